@@ -1,0 +1,26 @@
+// Finds the mock-ups in screens/ by name, and draws one: a worker's share of mockups.mjs.
+import fs from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { objects, screens } from '../kit/compose.mjs';
+import './parts.mjs';
+import { png } from './picture.mjs';
+
+const FOLDER = new URL('../screens/', import.meta.url), PICTURES = fileURLToPath(new URL('../../../build/mockups/', import.meta.url));
+
+// [name, file] of every screen whose name holds the word
+export const find = (word = '') =>
+  fs.readdirSync(FOLDER).flatMap(file =>
+    [...fs.readFileSync(new URL(file, FOLDER), 'utf8').matchAll(/^screen\('(\w+)'/gm)].map(([, name]) => [name, file])
+  )
+    .filter(([name]) => name.includes(word));
+export async function load([name, file]) {
+  await import(new URL(file, FOLDER));
+  return screens[name];
+}
+
+export async function work(screen, { width }) {
+  const picture = `${PICTURES}${screen[0]}${width === 1920 ? '' : '_' + width}.png`;
+  fs.mkdirSync(PICTURES, { recursive: true });
+  fs.writeFileSync(picture, png(objects((await load(screen))(width)), width));
+  return picture;
+}
