@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/reflection.h"
+
+// The files that ship with the game, by a path like "scenes/hub.json". The first content folder that has one wins.
+namespace Content {
+void SetFolders(std::vector<std::string> folders);
+
+std::optional<std::string> Locate(std::string_view path);  // the file on the disk; a path can't leave the folders
+std::optional<std::string> Read(std::string_view path);
+JsonDocument ReadJson(std::string_view path);  // a missing or bad file is a fault, and gives no root
+// The paths of all files below a folder that end so, sorted.
+std::vector<std::string> List(std::string_view folder, std::string_view ending);
+
+// Reads a file into a record, a list or a table; what is wrong in it is a fault.
+template <class T>
+bool ReadInto(T& value, std::string_view path) {
+    const JsonDocument document = ReadJson(path);
+    Reading reading(path, Reading::EKind::Content);
+    if (document.Root()) Codec<T>::Read(value, document.Root(), reading);
+    return static_cast<bool>(document.Root());
+}
+}  // namespace Content

@@ -1,0 +1,173 @@
+#include "engine/data/content.h"
+#include "engine/objects/hooks.h"
+#include "engine/objects/lifecycle.h"
+#include "engine/objects/scene.h"
+#include "engine/objects/scene_builder.h"
+
+// Pairs each object and component with its copy, carries the fields over, and turns references towards the copies.
+class TemplateCopier {
+public:
+    static Object& Copy(const Object& original, const CopyPlace& place) {
+        Object& parent = ParentFor(place);
+        Object& copy = *new Object(original.m_Name);
+        CopyTree(copy, original);
+        Relink(copy);
+        Unpair(original);
+        return Wake(copy, parent, place);
+    }
+
+    static Object& Copy(const Template& source, const CopyPlace& place) {
+        const Object& original = source.Original();
+        if (!source.m_RefersToScene) return Copy(original, place);
+        Object& parent = ParentFor(place);
+        Object& copy = *new Object("");
+        SceneBuilder::BuildTemplate(copy, source, parent.OwnScene() ? parent.OwnScene()->m_Root : nullptr);
+        return Wake(copy, parent, place);
+    }
+
+    static void BuildOriginal(const Template& source) {
+        source.m_Original.reset(new Object(""));
+        SceneBuilder::BuildTemplate(*source.m_Original, source, nullptr);
+    }
+
+    static void Reset(Object& copy, const Object& original) {
+        Matches matches;
+        Match(copy, original, matches);
+        for (const auto& [component, from] : matches.components) CopyFields(*component, *from, true);
+        for (const auto& [component, from] : matches.components) RelinkFields(*component, true);
+        Unpair(original);
+        for (const auto& [object, from] : matches.objects) {
+            object->m_Tag = from->m_Tag;
+            object->m_Layer = from->m_Layer;
+            object->SetLocalRotation(from->m_LocalRotation);
+            object->SetLocalScale(from->m_LocalScale);
+            if (object != &copy) object->SetLocalPosition(from->m_LocalPosition);
+        }
+        for (const auto& [component, from] : matches.components) {
+            if (!component->IsDestroyed()) component->OnReset();
+        }
+        for (const auto& [component, from] : matches.components) component->SetOn(from->m_On);
+        for (const auto& [object, from] : matches.objects) {
+            if (object != &copy) object->SetActive(from->m_Active);
+        }
+    }
+
+private:
+    struct Matches {
+        std::vector<std::pair<Object*, const Object*>> objects;
+        std::vector<std::pair<Component*, Component*>> components;
+    };
+
+    static Object& ParentFor(const CopyPlace& place) {
+        return place.parent && !place.parent->IsDestroyed() ? *place.parent : Scene::RootForNewObjects();
+    }
+
+    static Object& Wake(Object& copy, Object& parent, const CopyPlace& place) {
+        copy.m_Parent = &parent;
+        parent.m_Children.push_back(&copy);
+        copy.Moved();
+        if (place.position) copy.SetPosition(*place.position);
+        if (place.rotation) copy.SetRotation(*place.rotation);
+        if (place.parent && place.parent->IsDestroyed()) copy.Destroy();
+        Lifecycle::Refresh(copy);
+        Hooks::ChildrenChanged(parent);
+        return copy;
+    }
+
+    static void CopyTree(Object& copy, const Object& original) {
+        Pair(original, copy.m_Id.slot);
+        if (!original.m_Tag.empty()) copy.m_Tag = original.m_Tag;
+        copy.m_Layer = original.m_Layer;
+        copy.m_Active = original.m_Active;
+        copy.m_StartsFirst = original.m_StartsFirst;
+        copy.m_LocalPosition = original.m_LocalPosition;
+        copy.m_LocalRotation = original.m_LocalRotation;
+        copy.m_LocalScale = original.m_LocalScale;
+        for (Component* from : original.m_Components) {
+            Component& component = copy.Attach(from->Class());
+            Pair(*from, component.m_Id.slot);
+            component.m_On = from->m_On;
+            CopyFields(component, *from, false);
+        }
+        for (const Object* child : original.m_Children) CopyTree(copy.AppendChild(child->m_Name), *child);
+    }
+
+    // Children by name and components by class, each in their order.
+    static void Match(Object& copy, const Object& original, Matches& matches) {
+        Pair(original, copy.m_Id.slot);
+        matches.objects.emplace_back(&copy, &original);
+        std::vector<Component*> components = copy.m_Components;
+        for (Component* from : original.m_Components) {
+            const auto found = std::ranges::find(components, from->m_Class, &Component::m_Class);
+            if (found == components.end()) continue;
+            Pair(*from, (*found)->m_Id.slot);
+            matches.components.emplace_back(*found, from);
+            components.erase(found);
+        }
+        std::vector<Object*> children = copy.m_Children;
+        for (const Object* from : original.m_Children) {
+            const auto found = std::ranges::find(children, from->m_Name, &Object::m_Name);
+            if (found == children.end()) continue;
+            Match(**found, *from, matches);
+            children.erase(found);
+        }
+    }
+
+    static void CopyFields(Component& component, Component& from, bool keepEvents) {
+        for (const ComponentClass* type = &component.Class(); type; type = type->Base()) {
+            void *target = type->whole(&component), *source = type->whole(&from);
+            for (const Field& field : type->fields) {
+                if (!keepEvents || !field.type->isEvent) field.type->assign(field.In(target), field.In(source));
+            }
+        }
+    }
+
+    static void RelinkFields(Component& component, bool keepEvents) {
+        for (const ComponentClass* type = &component.Class(); type; type = type->Base()) {
+            void* target = type->whole(&component);
+            for (const Field& field : type->fields) {
+                if (!keepEvents || !field.type->isEvent) field.type->relink(field.In(target));
+            }
+        }
+    }
+
+    static void Relink(Object& copy) {
+        for (Component* component : copy.m_Components) RelinkFields(*component, false);
+        for (Object* child : copy.m_Children) Relink(*child);
+    }
+
+    static void Pair(const Referent& original, uint32_t slotOfCopy) {
+        if (!original.IsDestroyed()) Referent::s_Slots[original.m_Id.slot].link = slotOfCopy;
+    }
+
+    static void Unpair(const Object& original) {
+        Pair(original, 0);
+        for (const Component* component : original.m_Components) Pair(*component, 0);
+        for (const Object* child : original.m_Children) Unpair(*child);
+    }
+};
+
+std::shared_ptr<Template> Template::Load(std::string_view name) {
+    auto loaded = std::make_shared<Template>();
+    loaded->m_Name = name;
+    loaded->m_File = Join("templates/", name, ".json");
+    if (!Content::Locate(loaded->m_File)) return nullptr;
+    loaded->m_Document = Content::ReadJson(loaded->m_File);
+    return loaded->m_Document.Root() ? loaded : nullptr;
+}
+
+const Object& Template::Original() const {
+    if (!m_Original) TemplateCopier::BuildOriginal(*this);
+    return *m_Original;
+}
+
+Object& Instantiate(const Object& original, const CopyPlace& place) { return TemplateCopier::Copy(original, place); }
+
+Object& Instantiate(const Template& original, const CopyPlace& place) { return TemplateCopier::Copy(original, place); }
+
+Object* Instantiate(std::string_view templateName, const CopyPlace& place) {
+    const auto original = Asset<Template>::Load(templateName);
+    return original ? &Instantiate(*original, place) : nullptr;
+}
+
+void ResetFromTemplate(Object& copy, const Object& original) { TemplateCopier::Reset(copy, original); }

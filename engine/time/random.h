@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <iterator>
+#include <utility>
+
+#include "engine/data/math.h"
+
+// The one source of chance in play: plain uniform draws, the same on every platform for a seed. Not for codes and ids.
+namespace Random {
+void Seed(uint64_t seed);
+
+int Int(int from, int below);               // `from` where the range is empty
+float Float(float from = 0, float to = 1);  // both ends can come
+Vector3 InUnitSphere();
+
+void Shuffle(auto& list) {
+    for (int last = static_cast<int>(std::size(list)) - 1; last > 0; --last) std::swap(list[last], list[Int(0, last + 1)]);
+}
+}  // namespace Random

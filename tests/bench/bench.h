@@ -1,0 +1,27 @@
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <functional>
+
+// One line of ./bench: the time of `measured` over the time of `against`, both taken in one run.
+struct Comparison {
+    double measuredSeconds, againstSeconds;
+};
+
+// Seconds for one call: the middle one of many. `prepare` runs before each, outside the clock.
+double SecondsPerCall(const std::function<void()>& call, const std::function<void()>& prepare = {});
+
+struct Contender {
+    std::function<void()> call, prepare = {};
+};
+// The same for two, in turns, so that a busy machine slows both alike.
+Comparison Compare(const Contender& measured, const Contender& against);
+
+bool RegisterBench(const char* name, double wantedRatio, Comparison (*run)());
+
+// BENCH(moving10000, 5.0) { ...; return Compare({frame}, {plainCalls}); }
+#define BENCH(name, wantedRatio)                                                           \
+    static Comparison Bench_##name();                                                      \
+    static const bool registered_##name = RegisterBench(#name, wantedRatio, Bench_##name); \
+    static Comparison Bench_##name()
