@@ -6,11 +6,12 @@
 namespace {
 template <class Target, class Source>
 void Take(Target& value, std::optional<Source> read, Reading& reading, std::string_view expected) {
+    if (!read) return reading.Wrong(Join("expected ", expected));
     if constexpr (std::is_arithmetic_v<Target>) {
         using Limits = std::numeric_limits<Target>;
-        if (read && (*read < Limits::lowest() || *read > Limits::max())) read.reset();
+        if (*read < Limits::lowest() || *read > Limits::max()) return reading.Wrong("out of range");
     }
-    if (reading.Expect(read.has_value(), expected)) value = static_cast<Target>(std::move(*read));
+    value = static_cast<Target>(std::move(*read));
 }
 
 void ReadNumbers(std::initializer_list<float*> numbers, size_t least, Json json, Reading& reading, std::string_view expected) {

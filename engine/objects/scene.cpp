@@ -61,6 +61,13 @@ void Scene::UnloadNow() {
     if (std::erase(scenes->loaded, this)) m_Root->Destroy();
 }
 
+std::unique_ptr<Object> Scene::Inspect(std::string_view name) {
+    std::unique_ptr<Object> root(new Object(name));
+    root->m_IsSceneRoot = true;
+    SceneBuilder::BuildScene(*root, Content::ReadJson(FileOf(name)).Root(), FileOf(name));
+    return root;
+}
+
 bool Scene::Exists(std::string_view name) { return Content::Locate(FileOf(name)).has_value(); }
 
 Scene* Scene::Named(std::string_view name) {

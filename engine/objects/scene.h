@@ -32,6 +32,8 @@ public:
     static Scene* LoadNow(std::string_view name, Json content, ERole role = ERole::Main);
     void UnloadNow();  // its objects are destroyed; it goes itself at the end of the frame
 
+    // The objects of a file below one root, for checks: they never wake.
+    static std::unique_ptr<Object> Inspect(std::string_view name);
     static bool Exists(std::string_view name);
     static Scene* Named(std::string_view name);
     static Scene* Main();  // the newest main scene; none between two
