@@ -1,0 +1,6 @@
+#include "game/backend/backend_types.h"
+
+#include "engine/data/enums.h"
+
+ENUM(EUserCountry, Europe, USA, Asia)
+ENUM(ESocialLogin, None, Facebook, Google, UserEmail, Apple, MaxCount)

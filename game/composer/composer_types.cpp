@@ -1,0 +1,5 @@
+#include "game/composer/composer_types.h"
+
+#include "engine/data/enums.h"
+
+ENUM(ETutorialStep, Invalid, TapToAddNote, SwipeToDragNote, TapToRemoveNote, MaxCount)

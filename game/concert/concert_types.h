@@ -1,0 +1,4 @@
+#pragma once
+
+// The pools of listeners.
+enum class ECachedAssetPipeline { Invalid, PerformanceAudience, RockAudience };

@@ -1,0 +1,6 @@
+#include "game/economy/economy_types.h"
+
+#include "engine/data/enums.h"
+
+ENUM(EPriceType, Coins, Diamonds, MaxCount)
+ENUM(EPlayerAccessoryHat, Invalid, Christmas, Crown, Pharaoh, Pirate, Reggae, Viking, Wizard, MaxCount)

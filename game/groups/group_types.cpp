@@ -1,0 +1,5 @@
+#include "game/groups/group_types.h"
+
+#include "engine/data/enums.h"
+
+ENUM(EMusicCollaborationType, Common, StudyComposeTask, MaxCount)

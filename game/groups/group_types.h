@@ -1,0 +1,3 @@
+#pragma once
+
+enum class EMusicCollaborationType { Common, StudyComposeTask, MaxCount };

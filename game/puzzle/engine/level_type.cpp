@@ -1,0 +1,5 @@
+#include "game/puzzle/engine/level_type.h"
+
+#include "engine/data/enums.h"
+
+ENUM(ELevelType, Empty, Stairs, RiverBasic, RiverMelody, Melody, Interval, Chord, Compose, Bonus, Percussion, Bass, MaxCount)
