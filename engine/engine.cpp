@@ -5,27 +5,31 @@
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/routine_scheduler.h"
 #include "engine/objects/scene.h"
+#include "engine/sound/audio.h"
 
 Engine::Engine(const EngineSettings& settings) {
     PerRunBase::ResetAll();
     Content::SetFolders(settings.contentFolders);
     Random::Seed(settings.seed);
+    Audio::Open(settings.isHeadless);
     Time::EndSteps();
 }
 
 Engine::~Engine() {
     Scene::UnloadAll();
+    Audio::Close();
     PerRunBase::ResetAll();
 }
 
 void Engine::RunFrame([[maybe_unused]] EPicture picture) {
     Time::BeginFrame();
-    // (audio clock)
+    Audio::BeginFrame();
 
     Scene::RunJobs();
     // (HTTP answers, MIDI, device input)
 
     Lifecycle::RunStarts();
+    Audio::RunDueActions();
     RunSteps();
     // (interface events)
 
@@ -34,6 +38,7 @@ void Engine::RunFrame([[maybe_unused]] EPicture picture) {
     // (animators, particles)
 
     Lifecycle::Run(EHook::LateFrame);
+    Audio::Submit();
     // (layout)
 
     // (drawing)

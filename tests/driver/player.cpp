@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/sound/audio.h"
 #include "game/folders.h"
 
 namespace fs = std::filesystem;
@@ -68,6 +69,8 @@ bool Player::WaitUntil(const std::function<bool()>& holds, float atMostSeconds) 
     }
     return true;
 }
+
+void Player::Stall(double seconds) { Audio::PlayOn(seconds); }
 
 Object& Player::Find(std::string_view name) const {
     for (const EFind find : {EFind::Active, EFind::AlsoInactive}) {

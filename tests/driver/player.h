@@ -36,6 +36,9 @@ public:
     void Wait(float seconds);   // of real time
     [[nodiscard]] bool WaitUntil(const std::function<bool()>& holds, float atMostSeconds = 30);
 
+    // ---- Sound. A SoundRecorder (recording.h) hears it, the SoundLog tells what was handed over.
+    void Stall(double seconds);  // no frame runs, while the sound device plays on
+
     // ---- Finding: by name, or by path where names repeat. Active objects first; throws where there is none.
     Object& Find(std::string_view name) const;
     template <class T>

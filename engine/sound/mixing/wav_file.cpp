@@ -1,0 +1,102 @@
+#include "engine/sound/mixing/wav_file.h"
+
+#include <algorithm>
+#include <fstream>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/log.h"
+#include "engine/sound/mixing/lanes.h"
+
+namespace {
+
+constexpr uint32_t WholeNumbers = 1, Extended = 0xFFFE;  // kinds of format
+constexpr int64_t MaxDataSize = 256 << 20;               // bytes; what is longer is music, and is streamed
+constexpr int MaxChunks = 64;
+
+uint32_t LittleEndian(const char* bytes, int size) {
+    uint32_t number = 0;
+    while (size-- > 0) number = number << 8 | uint8_t(bytes[size]);
+    return number;
+}
+
+// Held as 16 bits, one channel after the other: half the memory of floats, for next to no time.
+class StoredFrames : public SoundFrames {
+public:
+    StoredFrames(const Format& format, const std::vector<char>& bytes, int valueSize)
+        : m_Values(format.channels * format.length) {
+        m_Format = format;
+        int16_t* to = m_Values.data();
+        for (int channel = 0; channel < format.channels; ++channel) {
+            const char* top = bytes.data() + (channel + 1) * valueSize - 2;
+            for (int64_t i = 0; i < format.length; ++i) *to++ = int16_t(LittleEndian(top + i * format.channels * valueSize, 2));
+        }
+    }
+
+    void Read(int channel, int64_t first, int count, float* to) const override {
+        for (first %= m_Format.length; count > 0; first = 0) {
+            const int run = int(std::min<int64_t>(count, m_Format.length - first));
+            Lanes::ToFloats(m_Values.data() + channel * m_Format.length + first, to, run);
+            to += run;
+            count -= run;
+        }
+    }
+
+private:
+    std::vector<int16_t> m_Values;
+};
+
+}  // namespace
+
+std::optional<WavFile> WavFile::Open(const std::string& path) {
+    WavFile file;
+    file.m_Path = path;
+    if (const char* fault = file.ReadHeader()) {
+        Log::Warning(path, ": ", fault);
+        return std::nullopt;
+    }
+    return file;
+}
+
+std::shared_ptr<SoundFrames> WavFile::ReadFrames() const {
+    std::vector<char> bytes(m_Format.length * m_Format.channels * m_ValueSize);
+    if (!std::ifstream(m_Path, std::ios::binary).seekg(m_DataStart).read(bytes.data(), std::ssize(bytes))) {
+        Log::Warning(m_Path, ": can no longer be read");
+        return nullptr;
+    }
+    return std::make_shared<StoredFrames>(m_Format, bytes, m_ValueSize);
+}
+
+// Answers what is wrong with it, or nothing.
+const char* WavFile::ReadHeader() {
+    std::ifstream file(m_Path, std::ios::binary | std::ios::ate);
+    const int64_t fileSize = file.tellg();
+    char head[12];
+    if (!file.seekg(0).read(head, 12) || std::string_view(head, 4) != "RIFF" || std::string_view(head + 8, 4) != "WAVE") {
+        return "is no WAV file";
+    }
+
+    int64_t at = 12;
+    for (int chunk = 0; chunk < MaxChunks && file.seekg(at).read(head, 8); ++chunk) {
+        const std::string_view name(head, 4);
+        const int64_t size = LittleEndian(head + 4, 4);
+        at += 8;
+        if (at + size > fileSize) return "is cut off";
+        if (name == "fmt ") {
+            char format[26] = {};
+            file.read(format, std::min<int64_t>(size, sizeof format));
+            const uint32_t kind = LittleEndian(format, 2), bits = LittleEndian(format + 14, 2);
+            if ((kind == Extended ? LittleEndian(format + 24, 2) : kind) != WholeNumbers) return "holds no whole numbers";
+            if (bits != 16 && bits != 24 && bits != 32) return "has neither 16 nor 24 nor 32 bits";
+            m_ValueSize = int(bits / 8);
+            m_Format = {.channels = int(LittleEndian(format + 2, 2)), .rate = int(LittleEndian(format + 4, 4))};
+        } else if (name == "data" && m_ValueSize > 0) {
+            if (size > MaxDataSize) return "is too long";
+            m_DataStart = at;
+            m_Format.length = size / (std::max(m_Format.channels, 1) * m_ValueSize);
+            return m_Format.Fault();
+        }
+        at += size + size % 2;
+    }
+    return "holds no sound";
+}

@@ -1,0 +1,159 @@
+#include "tests/driver/recording.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <utility>
+
+#include "engine/sound/audio_format.h"
+
+namespace {
+
+constexpr int LongestPeriod = AudioRate / 25;
+constexpr int PitchWindow = 2048;   // frames that are compared with later ones
+constexpr double Repeats = 0.15;    // how unlike two stretches may be, and still count as the same
+constexpr int LongestSpan = 12000;  // frames over which the period is measured at last
+
+// How unlike the sound is to itself `lag` frames later: 0 is the same, 1 is unrelated. Blind to a fading level.
+double Unlikeness(const std::vector<float>& wave, int lag) {
+    const float *now = wave.data(), *later = now + lag;
+    double product = 0, energyNow = 0, energyLater = 0;
+    for (int i = 0; i < PitchWindow; ++i) {
+        product += now[i] * later[i];
+        energyNow += now[i] * now[i];
+        energyLater += later[i] * later[i];
+    }
+    return 1 - product / std::sqrt(energyNow * energyLater + 1e-30);
+}
+
+struct Dip {
+    double lag, unlikeness;
+};
+
+// The bottom of the valley in which `lag` lies, to a fraction of a frame.
+Dip DipAround(const std::vector<float>& wave, int lag, int lastLag) {
+    double before = Unlikeness(wave, lag - 1), here = Unlikeness(wave, lag), after = Unlikeness(wave, lag + 1);
+    while (after < here && lag + 1 < lastLag) before = std::exchange(here, std::exchange(after, Unlikeness(wave, ++lag + 1)));
+    while (before < here && lag > 2) after = std::exchange(here, std::exchange(before, Unlikeness(wave, --lag - 1)));
+    const double bend = before - 2 * here + after;
+    const double shift = bend > 0 ? (before - after) / (2 * bend) : 0;
+    return {lag + shift, here - (before - after) * shift / 4};
+}
+
+// The shortest lag at which the sound repeats about as well as at any: a strong overtone repeats, too, but worse.
+double RoughPeriod(const std::vector<float>& wave, int lastLag) {
+    std::vector<double> curve(std::min(lastLag, LongestPeriod));
+    for (size_t lag = 0; lag < curve.size(); ++lag) curve[lag] = Unlikeness(wave, int(lag));
+    std::vector<Dip> dips;
+    for (int lag = int(std::ranges::find_if(curve, [](double at) { return at > 1; }) - curve.begin());
+         lag + 1 < std::ssize(curve); ++lag) {
+        if (curve[lag] < curve[lag - 1] && curve[lag] <= curve[lag + 1]) dips.push_back(DipAround(wave, lag, lastLag));
+    }
+    if (dips.empty()) return 0;
+    const double best = std::ranges::min(dips, {}, &Dip::unlikeness).unlikeness;
+    if (best > 2 * Repeats) return 0;
+    return std::ranges::find_if(dips, [&](Dip dip) { return dip.unlikeness < best + Repeats / 3; })->lag;
+}
+
+float Louder(const Recording& recording, size_t i) { return std::max(std::abs(recording.left[i]), std::abs(recording.right[i])); }
+
+}  // namespace
+
+int64_t Recording::FrameAt(double time) { return int64_t(std::ceil(time * AudioRate - 1e-4)); }
+
+Recording Recording::Between(double from, double to) const {
+    const int64_t begin = std::clamp<int64_t>(FrameAt(from) - firstFrame, 0, std::ssize(left));
+    const int64_t end = std::clamp<int64_t>(FrameAt(to) - firstFrame, begin, std::ssize(left));
+    return {firstFrame + begin, {left.begin() + begin, left.begin() + end}, {right.begin() + begin, right.begin() + end}};
+}
+
+double Recording::Seconds() const { return double(left.size()) / AudioRate; }
+
+std::vector<int64_t> Recording::Onsets(float threshold, double quiet) const {
+    std::vector<int64_t> onsets;
+    int64_t lastLoud = INT32_MIN;
+    for (int64_t i = 0; i < std::ssize(left); ++i) {
+        if (Louder(*this, i) <= threshold) continue;
+        if (double(i - lastLoud) > quiet * AudioRate) onsets.push_back(firstFrame + i);
+        lastLoud = i;
+    }
+    return onsets;
+}
+
+double Recording::Hertz() const {
+    const int lastLag = std::min(int(left.size()) - PitchWindow - 1, LongestSpan);
+    if (lastLag < 4) return 0;
+    double period = RoughPeriod(left, lastLag);
+    if (period == 0) return 0;
+    // The error is shared among ever more periods.
+    for (int periods = 2; period * (periods + 0.5) < lastLag; periods *= 2) {
+        const Dip dip = DipAround(left, int(std::lround(period * periods)), lastLag);
+        if (dip.unlikeness > 2 * Repeats) break;
+        period = dip.lag / periods;
+    }
+    return AudioRate / period;
+}
+
+double Recording::CentsAbove(double key) const { return 1200 * std::log2(Hertz() / 440) - 100 * (key - 69); }
+
+double Recording::Level() const {
+    double energy = 0;
+    for (size_t i = 0; i < left.size(); ++i) energy += left[i] * left[i] + right[i] * right[i];
+    return 10 * std::log10(energy / double(2 * std::max<size_t>(left.size(), 1)) + 1e-20);
+}
+
+float Recording::Peak() const {
+    float peak = 0;
+    for (size_t i = 0; i < left.size(); ++i) peak = std::max(peak, Louder(*this, i));
+    return peak;
+}
+
+float Recording::LargestClick() const {
+    float largest = 0;
+    for (const auto* side : {&left, &right}) {
+        const float* wave = side->data();
+        for (size_t i = 2; i < side->size(); ++i) largest = std::max(largest, std::abs(wave[i] - 2 * wave[i - 1] + wave[i - 2]));
+    }
+    return largest;
+}
+
+double Recording::LongestSilence(float threshold) const {
+    int longest = 0, run = 0;
+    for (size_t i = 0; i < left.size(); ++i) {
+        run = Louder(*this, i) > threshold ? 0 : run + 1;
+        longest = std::max(longest, run);
+    }
+    return double(longest) / AudioRate;
+}
+
+void Recording::Save(const std::string& path) const {
+    std::string bytes;
+    const auto put = [&](uint32_t number, int size) {
+        for (int i = 0; i < size; ++i) bytes += char(number >> 8 * i);
+    };
+    const uint32_t channels = left == right ? 1 : 2, dataSize = uint32_t(left.size()) * channels * 2;
+    bytes += "RIFF";
+    put(36 + dataSize, 4);
+    bytes += "WAVEfmt ";
+    put(16, 4), put(1, 2), put(channels, 2), put(AudioRate, 4), put(AudioRate * channels * 2, 4), put(channels * 2, 2),
+        put(16, 2);
+    bytes += "data";
+    put(dataSize, 4);
+    for (size_t i = 0; i < left.size(); ++i) {
+        put(uint32_t(std::lround(left[i] * 32767)), 2);
+        if (channels == 2) put(uint32_t(std::lround(right[i] * 32767)), 2);
+    }
+    std::ofstream(path, std::ios::binary) << bytes;
+}
+
+// It may allocate: the null device calls on the main thread.
+SoundRecorder::SoundRecorder()
+    : m_Callback(EAudioStage::Listen, [this](const AudioBuffer& buffer) {
+          if (m_Recording.left.empty()) m_Recording.firstFrame = Recording::FrameAt(buffer.time);
+          for (size_t i = 0; i < buffer.samples.size(); i += buffer.channels) {
+              m_Recording.left.push_back(buffer.samples[i]);
+              m_Recording.right.push_back(buffer.samples[i + 1]);
+          }
+      }) {}
+
+Recording SoundRecorder::Take() { return std::exchange(m_Recording, {}); }
