@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/drawing/batch.h"
+#include "engine/drawing/sorting_group.h"
+
+// A group of large sheets that lie over each other and seldom change: sky, rings, far hills. While they look the same
+// from frame to frame, one kept picture of them is painted instead. It notices by itself when a colour, a place, the
+// camera or the screen changes; so keep what always moves out of it.
+class StillScenery : public SortingGroup {
+public:
+    bool ShowsKeptPicture() const { return m_IsKept; }
+
+protected:
+    void OnDisable() override;
+    void Draw(Batch& batch) override;
+
+private:
+    bool Remember(const Batch& batch, size_t firstQuad);
+
+    std::vector<Batch::Quad> m_Quads;
+    uint64_t m_Fingerprint = 0;  // of the textures and the screen
+    int m_StillFrames = 0;
+    bool m_IsKept = false;
+    std::unique_ptr<Texture> m_Picture;
+};
