@@ -1,6 +1,10 @@
 #include "engine/engine.h"
 
 #include "engine/data/content.h"
+#include "engine/data/files.h"
+#include "engine/device/screen.h"
+#include "engine/input/input.h"
+#include "engine/time/date_time.h"
 
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/routine_scheduler.h"
@@ -10,7 +14,14 @@
 Engine::Engine(const EngineSettings& settings) {
     PerRunBase::ResetAll();
     Content::SetFolders(settings.contentFolders);
+    Files::SetFolder(settings.dataFolder);
     Random::Seed(settings.seed);
+    Screen::Set(settings.screenWidth, settings.screenHeight, settings.dpi);
+    if (settings.isHeadless) {
+        Clock::Set({settings.utcTicks});
+        Clock::SetZone(settings.zone);
+    }
+    Clock::BeginFrame();
     Audio::Open(settings.isHeadless);
     Time::EndSteps();
 }
@@ -23,10 +34,11 @@ Engine::~Engine() {
 
 void Engine::RunFrame([[maybe_unused]] EPicture picture) {
     Time::BeginFrame();
+    Clock::BeginFrame();
     Audio::BeginFrame();
 
     Scene::RunJobs();
-    // (HTTP answers, MIDI, device input)
+    InputFeed::BeginFrame();
 
     Lifecycle::RunStarts();
     Audio::RunDueActions();

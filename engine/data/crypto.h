@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// For codes, ids and checks, where the game's seeded Random would be guessed.
+namespace Crypto {
+std::string RandomBytes(size_t count);
+uint32_t RandomBelow(uint32_t limit);        // uniform
+std::string Sha256(std::string_view bytes);  // 64 small hexadecimal digits
+std::string Hex(std::string_view bytes);
+}  // namespace Crypto

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The player's own files, by a path below the data folder like "recordings/song.wav". A path that would leave the folder
+// is refused. Missing folders are made. Every failure is logged, and leaves what was there.
+namespace Files {
+void SetFolder(std::string folder);
+std::optional<std::string> Locate(std::string_view path);  // on the disk, whether it exists or not; "" is the folder
+
+bool Exists(std::string_view path);
+std::optional<std::string> Read(std::string_view path);  // a missing file gives none without a log line
+// On the disk when it returns. A kill or a power cut at any moment leaves the old or the new bytes.
+bool Write(std::string_view path, std::string_view bytes);
+bool Append(std::string_view path, std::string_view bytes);
+bool Move(std::string_view from, std::string_view to);  // replaces what is there
+bool Delete(std::string_view path);                     // a file, or a folder with all in it; true when it is gone
+
+// The names directly in a folder, sorted.
+std::vector<std::string> List(std::string_view folder);
+std::vector<std::string> ListFolders(std::string_view folder);
+}  // namespace Files
+
+// A file that is written piece by piece, like a recording. It takes the place of an older one only when it is finished;
+// dropped before that, it leaves nothing. One thread at a time may use it.
+class NewFile {
+public:
+    explicit NewFile(std::string_view path);
+    NewFile(const NewFile&) = delete;
+    ~NewFile();
+
+    // After one failure all answer false.
+    bool Write(std::string_view bytes);
+    bool Seek(int64_t offset);  // from the beginning
+    [[nodiscard]] bool Finish();
+
+private:
+    bool Check(bool succeeded);
+    void Drop();
+
+    std::string m_Path, m_Target, m_Draft;
+    int m_Descriptor = -1;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/data/preferences.h"
+
+// A table in a file of the data folder, read when it is first needed: what the preferences and the secrets stand on.
+class StoredTable {
+public:
+    enum class ESpare { None, PreviousFlush };  // what takes the place of a damaged file
+
+    StoredTable(std::string path, ESpare spare) : m_Path(std::move(path)), m_Spare(spare) {}
+
+    const Preferences::Table& Entries();
+    template <class T>
+    const T* Find(std::string_view key) {
+        const auto found = Entries().find(key);
+        return found == m_Entries.end() ? nullptr : std::get_if<T>(&found->second);
+    }
+    void Set(std::string_view key, Preferences::Value value);
+    void Delete(std::string_view key);
+    void DeleteAll();
+    bool Flush();
+
+private:
+    void Load();
+    bool SetDamagedFileAside();
+    void KeepSpare() const;
+    std::string SparePath() const { return m_Path + ".previous"; }
+
+    std::string m_Path;
+    ESpare m_Spare;
+    Preferences::Table m_Entries;
+    bool m_IsLoaded = false, m_IsChanged = false, m_IsFileDamaged = false, m_IsWiped = false;
+};

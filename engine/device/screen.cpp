@@ -1,0 +1,27 @@
+#include "engine/device/screen.h"
+
+namespace {
+constexpr float UsualDpi = 96;
+
+struct State {
+    int width = 1920, height = 1080;
+    float dpi = UsualDpi;
+    Event<> onChanged;
+};
+PerRun<State> screen;
+}  // namespace
+
+int Screen::Width() { return screen->width; }
+int Screen::Height() { return screen->height; }
+Vector2 Screen::Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
+float Screen::Aspect() { return Size().x / Size().y; }
+float Screen::Dpi() { return screen->dpi; }
+Event<>& Screen::OnChanged() { return screen->onChanged; }
+
+void Screen::Set(int width, int height, float dpi) {
+    const auto wanted = std::tuple(std::max(width, 1), std::max(height, 1), dpi > 0 ? dpi : UsualDpi);
+    auto present = std::tie(screen->width, screen->height, screen->dpi);
+    if (present == wanted) return;
+    present = wanted;
+    screen->onChanged.Raise();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+// The picture that the player sees, in pixels from the lower left. Never smaller than 1 × 1.
+namespace Screen {
+int Width();
+int Height();
+Vector2 Size();
+float Aspect();  // width / height
+float Dpi();     // never 0: 96 where it is unknown
+
+Event<>& OnChanged();  // the size or the dpi, with the new values in place
+
+void Set(int width, int height, float dpi);  // for the window and for tests
+}  // namespace Screen
