@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <utility>
 
 #include "engine/sound/audio_format.h"
@@ -126,7 +125,7 @@ double Recording::LongestSilence(float threshold) const {
     return double(longest) / AudioRate;
 }
 
-void Recording::Save(const std::string& path) const {
+std::string Recording::AsWav() const {
     std::string bytes;
     const auto put = [&](uint32_t number, int size) {
         for (int i = 0; i < size; ++i) bytes += char(number >> 8 * i);
@@ -143,7 +142,7 @@ void Recording::Save(const std::string& path) const {
         put(uint32_t(std::lround(left[i] * 32767)), 2);
         if (channels == 2) put(uint32_t(std::lround(right[i] * 32767)), 2);
     }
-    std::ofstream(path, std::ios::binary) << bytes;
+    return bytes;
 }
 
 // It may allocate: the null device calls on the main thread.

@@ -22,6 +22,7 @@ struct Recording {
     // overlap; of those that do, record one track at a time.
     std::vector<int64_t> Onsets(float threshold = 1e-4f, double quiet = 0.002) const;
     // The frequency at which it repeats, from 25 Hz up; 0 for silence and noise. Wants 0.1 s or more of one note.
+    // A pad of detuned voices hardly repeats, and may read 0 or far too low.
     double Hertz() const;
     // How far its pitch lies above that of a MIDI key (69 = 440 Hz); 100 is a semitone.
     double CentsAbove(double key) const;
@@ -34,8 +35,8 @@ struct Recording {
     // Seconds.
     double LongestSilence(float threshold = 1e-3f) const;
 
-    // As a WAV file, to listen to or to use as a sample. Mono where both sides are the same.
-    void Save(const std::string& path) const;
+    // The bytes of a WAV file, to listen to or to use as a sample. Mono where both sides are the same.
+    std::string AsWav() const;
 };
 
 // Records from its creation on. While one lives, the null device mixes.

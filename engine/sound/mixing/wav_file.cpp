@@ -1,6 +1,7 @@
 #include "engine/sound/mixing/wav_file.h"
 
 #include <algorithm>
+#include <bit>
 #include <fstream>
 #include <string_view>
 #include <vector>
@@ -23,15 +24,7 @@ uint32_t LittleEndian(const char* bytes, int size) {
 // Held as 16 bits, one channel after the other: half the memory of floats, for next to no time.
 class StoredFrames : public SoundFrames {
 public:
-    StoredFrames(const Format& format, const std::vector<char>& bytes, int valueSize)
-        : m_Values(format.channels * format.length) {
-        m_Format = format;
-        int16_t* to = m_Values.data();
-        for (int channel = 0; channel < format.channels; ++channel) {
-            const char* top = bytes.data() + (channel + 1) * valueSize - 2;
-            for (int64_t i = 0; i < format.length; ++i) *to++ = int16_t(LittleEndian(top + i * format.channels * valueSize, 2));
-        }
-    }
+    StoredFrames(const Format& format, std::vector<int16_t> values) : m_Values(std::move(values)) { m_Format = format; }
 
     void Read(int channel, int64_t first, int count, float* to) const override {
         for (first %= m_Format.length; count > 0; first = 0) {
@@ -59,12 +52,19 @@ std::optional<WavFile> WavFile::Open(const std::string& path) {
 }
 
 std::shared_ptr<SoundFrames> WavFile::ReadFrames() const {
-    std::vector<char> bytes(m_Format.length * m_Format.channels * m_ValueSize);
-    if (!std::ifstream(m_Path, std::ios::binary).seekg(m_DataStart).read(bytes.data(), std::ssize(bytes))) {
+    const auto [channels, rate, length] = m_Format;
+    std::vector<int16_t> values(length * channels);
+    const bool isAsHeld = channels == 1 && m_ValueSize == 2 && std::endian::native == std::endian::little;
+    std::vector<char> bytes(isAsHeld ? 0 : values.size() * m_ValueSize);
+    char* to = isAsHeld ? reinterpret_cast<char*>(values.data()) : bytes.data();
+    if (!std::ifstream(m_Path, std::ios::binary).seekg(m_DataStart).read(to, std::ssize(values) * m_ValueSize)) {
         Log::Warning(m_Path, ": can no longer be read");
         return nullptr;
     }
-    return std::make_shared<StoredFrames>(m_Format, bytes, m_ValueSize);
+    for (int64_t i = 0; !isAsHeld && i < std::ssize(values); ++i) {
+        values[i % channels * length + i / channels] = int16_t(LittleEndian(&bytes[(i + 1) * m_ValueSize - 2], 2));
+    }
+    return std::make_shared<StoredFrames>(m_Format, std::move(values));
 }
 
 // Answers what is wrong with it, or nothing.
