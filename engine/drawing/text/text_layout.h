@@ -8,7 +8,7 @@
 
 #include "engine/data/math.h"
 
-class Shape;
+struct Shape;
 
 enum class ETextAlign { Left, Center, Right, Justified };
 // Top: the first line begins at the box's top. Middle: the middle of the capitals lies on the box's middle.
@@ -61,16 +61,20 @@ public:
 private:
     struct Line {
         uint32_t first = 0, end = 0;  // glyphs, with the blanks and the break that end it
-        float width = 0;              // without those, in font sizes
-        bool isWrapped = false;
+        uint32_t inkEnd = 0;  // without those
+        float width = 0;  // up to there, in font sizes
+        bool isWrapped = false, hasRightToLeft = false;
         float left = 0, baseline = 0;
     };
 
-    void BreakLines(float room);
+    void ReadGlyphs(std::string_view text, const TextStyle& style);
+    bool BreakLines(float room);  // false where it had to break inside a word
+    void AddLine(uint32_t first, uint32_t end, bool isWrapped);
     void Shrink(const TextStyle& style, Vector2 room);
     float WidestLine() const;
     void PlaceLine(Line& line, ETextAlign align, Rect box);
-    const Line& LineOf(size_t glyph) const;
+    std::vector<int32_t> ShownOrder(const Line& line);
+    void PlaceGlyph(Glyph& glyph, float x, float baseline) const;
 
     std::vector<Glyph> m_Glyphs;
     std::vector<Line> m_Lines;
