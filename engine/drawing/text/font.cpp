@@ -18,7 +18,9 @@ int WidthOf(TTF_Font* font, const std::string& text) {
 
 // SDL_ttf counts ink that hangs over either end into a width, and shifts the picture by it. Between blanks none does.
 std::string BetweenBlanks(const std::string& text) { return "  " + text + "  "; }
-int AdvanceOf(TTF_Font* font, const std::string& text) { return WidthOf(font, BetweenBlanks(text)) - WidthOf(font, BetweenBlanks("")); }
+int AdvanceOf(TTF_Font* font, const std::string& text) {
+    return WidthOf(font, BetweenBlanks(text)) - WidthOf(font, BetweenBlanks(""));
+}
 
 struct Metrics {
     int left = 0, right = 0, bottom = 0, top = 0, advance = 0;

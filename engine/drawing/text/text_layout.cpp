@@ -18,7 +18,9 @@ constexpr int BoldWeight = 900;
 
 using EKind = Shape::EKind;
 
-bool TakesNoRoomAtTheEnd(const Glyph& glyph) { return glyph.shape->kind == EKind::Blank || glyph.shape->kind == EKind::LineBreak; }
+bool TakesNoRoomAtTheEnd(const Glyph& glyph) {
+    return glyph.shape->kind == EKind::Blank || glyph.shape->kind == EKind::LineBreak;
+}
 
 bool MayBreakBetween(const Glyph& left, const Glyph& right) {
     return left.shape->kind == EKind::Blank || left.shape->kind == EKind::Dash || right.shape->kind == EKind::Ideograph;
@@ -245,7 +247,8 @@ Rect TextLayout::CaretAt(size_t byte) const {
 size_t TextLayout::ByteAt(Vector2 point) const {
     if (m_Lines.empty()) return 0;
     const float middle = point.y - CapitalHeight * m_FontSize / 2;
-    const Line& line = *std::ranges::min_element(m_Lines, {}, [middle](const Line& one) { return std::abs(one.baseline - middle); });
+    const Line& line =
+        *std::ranges::min_element(m_Lines, {}, [middle](const Line& one) { return std::abs(one.baseline - middle); });
 
     const auto distance = [&](size_t byte) { return std::abs(CaretAt(byte).min.x - point.x); };
     size_t nearest = &line == &m_Lines.back() ? m_TextBytes : m_Glyphs[line.first].begin;

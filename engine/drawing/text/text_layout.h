@@ -61,8 +61,8 @@ public:
 private:
     struct Line {
         uint32_t first = 0, end = 0;  // glyphs, with the blanks and the break that end it
-        uint32_t inkEnd = 0;  // without those
-        float width = 0;  // up to there, in font sizes
+        uint32_t inkEnd = 0;          // without those
+        float width = 0;              // up to there, in font sizes
         bool isWrapped = false, hasRightToLeft = false;
         float left = 0, baseline = 0;
     };

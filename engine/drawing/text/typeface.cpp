@@ -17,9 +17,9 @@ constexpr int MostInCluster = 4, MostInWord = 24;  // characters; a hostile name
 constexpr const char* WideFonts[] = {"DejaVuSans-Bold.ttf", "wqy-microhei.ttc", "NotoSansCJK-Regular.ttc", "NotoSans-Bold.ttf"};
 constexpr const char* SystemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"};
 
-constexpr UScriptCode UnjoinedScripts[] = {USCRIPT_COMMON, USCRIPT_INHERITED, USCRIPT_UNKNOWN,  USCRIPT_LATIN,    USCRIPT_GREEK,
-                                           USCRIPT_CYRILLIC, USCRIPT_ARMENIAN, USCRIPT_GEORGIAN, USCRIPT_HAN,      USCRIPT_HIRAGANA,
-                                           USCRIPT_KATAKANA, USCRIPT_HANGUL,   USCRIPT_BOPOMOFO};
+constexpr UScriptCode UnjoinedScripts[] = {USCRIPT_COMMON,   USCRIPT_INHERITED, USCRIPT_UNKNOWN,  USCRIPT_LATIN, USCRIPT_GREEK,
+                                           USCRIPT_CYRILLIC, USCRIPT_ARMENIAN,  USCRIPT_GEORGIAN, USCRIPT_HAN,   USCRIPT_HIRAGANA,
+                                           USCRIPT_KATAKANA, USCRIPT_HANGUL,    USCRIPT_BOPOMOFO};
 
 // Searched and opened only when a text needs them.
 class SystemFonts {
@@ -41,7 +41,8 @@ private:
         for (const char* folder : SystemFolders) {
             std::error_code error;
             fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error);
-            for (; !error && entry != end(entry); entry.increment(error)) m_Paths.emplace(entry->path().filename(), entry->path());
+            for (; !error && entry != end(entry); entry.increment(error))
+                m_Paths.emplace(entry->path().filename(), entry->path());
         }
     }
 
