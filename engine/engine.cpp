@@ -9,6 +9,7 @@
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/routine_scheduler.h"
 #include "engine/objects/scene.h"
+#include "engine/physics/physics_world.h"
 #include "engine/sound/audio.h"
 
 Engine::Engine(const EngineSettings& settings) {
@@ -62,9 +63,12 @@ void Engine::RunFrame([[maybe_unused]] EPicture picture) {
 
 void Engine::RunSteps() {
     while (Time::BeginStep()) {
+        PhysicsWorld& physics = PhysicsWorld::Current();
+        physics.BeginStep();
         Lifecycle::Run(EHook::Step);
-        // (solver, contacts)
+        physics.Solve();
         RoutineScheduler::AfterStep(false);
+        physics.EndStep();
     }
     while (Time::BeginServiceStep()) RoutineScheduler::AfterStep(true);
     Time::EndSteps();

@@ -43,6 +43,7 @@ private:
     float m_ContactOffset = 0;
     uint32_t m_Index = 0;                  // among the enabled ones
     std::vector<Ref<Collider>> m_Ignored;  // kept on both sides
+    uint32_t m_IgnoredVersion = 0;
     mutable Outline m_Outline;
     mutable Form m_TracedForm;
     mutable uint32_t m_TracedPlacement = 0;

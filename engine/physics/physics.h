@@ -28,4 +28,7 @@ public:
     static bool CrossesOutline(Vector2 from, Vector2 to, LayerMask mask);
     // The line from the point to the middle of that ground crosses no outline on its layer. Good for open lines of edges too.
     static bool IsInsideGround(Vector2 point, const Collider& ground);
+
+private:
+    static bool IsInFront(const Collider* a, const Collider* b);
 };

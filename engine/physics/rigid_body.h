@@ -32,6 +32,7 @@ protected:
 private:
     friend class SolverBody;
     friend class PhysicsWorld;
+    friend class SolverShape;
 
     Vector2 m_Force;
     float m_Torque = 0;
