@@ -2,6 +2,8 @@
 
 #include <SDL_ttf.h>
 
+#include "engine/data/unicode.h"
+
 namespace {
 constexpr int MeasuringSize = 1000;  // SDL_ttf answers in whole pixels
 
@@ -28,9 +30,7 @@ struct Metrics {
     Metrics(TTF_Font* font, char32_t character) { TTF_GlyphMetrics32(font, character, &left, &right, &bottom, &top, &advance); }
 };
 
-bool IsOneCharacter(const Shape& shape) {
-    return !shape.joinedScript && std::ranges::count_if(shape.text, [](char byte) { return (byte & 0xc0) != 0x80; }) == 1;
-}
+bool IsOneCharacter(const Shape& shape) { return !shape.joinedScript && shape.text == Unicode::Encode(shape.first); }
 }  // namespace
 
 Font::Font(std::string path, Handle measuring)

@@ -6,15 +6,13 @@
 
 // For the COMPONENT line of a class that is a Lettering and a friend of its Declaration.
 #define LETTERING_FIELDS \
-    m_Text, m_Color, m_FontSize, m_Weight, m_Align, m_VerticalAlign, m_LineSpacing, m_Italic, m_Wrap, m_Shrink, m_Markup, SetText
+    m_Text, m_FontSize, m_Weight, m_Align, m_VerticalAlign, m_LineSpacing, m_Italic, m_Wrap, m_Shrink, m_Markup, SetText
 
 // What a text in the world and one in the interface have in common; Get<Lettering>() finds either.
 class Lettering {
 public:
     const std::string& GetText() const { return m_Text; }
     void SetText(const std::string& text) { Change(m_Text, text); }
-    Color GetColor() const { return m_Color; }
-    void SetColor(Color color) { m_Color = color; }
     float FontSize() const { return m_FontSize; }
     void SetFontSize(float size) { Change(m_FontSize, size); }
     void SetWeight(int weight) { Change(m_Weight, weight); }
@@ -43,7 +41,6 @@ protected:
     virtual void OnTextChanged() {}  // by a setter, in a way that may change its size
 
     std::string m_Text;
-    Color m_Color;
     float m_FontSize = TextStyle().fontSize, m_LineSpacing = TextStyle().lineSpacing;
     int m_Weight = TextStyle().weight;
     ETextAlign m_Align = TextStyle().align;

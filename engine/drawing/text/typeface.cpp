@@ -2,11 +2,11 @@
 
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
-#include <unicode/utf8.h>
 
 #include <filesystem>
 
 #include "engine/data/content.h"
+#include "engine/data/unicode.h"
 
 namespace {
 constexpr int Weights[] = {700, 800, 900};
@@ -53,26 +53,19 @@ private:
 PerRun<SystemFonts> systemFonts;
 PerRun<std::array<std::unique_ptr<Typeface>, std::size(Weights)>> typefaces;
 
-char32_t ReadCharacter(std::string_view text, size_t& at) {
-    UChar32 character;
-    U8_NEXT_OR_FFFD(text.data(), at, text.size(), character);
-    return character;
-}
-
 UScriptCode ScriptOf(char32_t character) {
     UErrorCode error = U_ZERO_ERROR;
     return uscript_getScript(character, &error);
 }
 
 bool Joins(char32_t character) { return u_isalpha(character) && !std::ranges::count(UnjoinedScripts, ScriptOf(character)); }
-bool IsMark(char32_t character) { return U_GET_GC_MASK(character) & U_GC_M_MASK; }
 bool IsUnseen(char32_t character) {
     return u_charType(character) == U_CONTROL_CHAR || u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 bool ContinuesWord(char32_t character, UScriptCode script) {
     const bool isJoiner = character == 0x200c || character == 0x200d;
-    return isJoiner || IsMark(character) || (u_isalpha(character) && uscript_hasScript(character, script));
+    return isJoiner || Unicode::IsMark(character) || (u_isalpha(character) && uscript_hasScript(character, script));
 }
 
 Shape::EKind KindOf(char32_t character) {
@@ -103,24 +96,21 @@ Typeface::Typeface(int weight) : m_Weight(weight) {
 }
 
 Shape& Typeface::Letter(char32_t character) {
-    char bytes[U8_MAX_LENGTH];
-    size_t length = 0;
-    U8_APPEND_UNSAFE(bytes, length, character);
-    Shape& shape = Find({bytes, length}, character);
+    Shape& shape = Find(Unicode::Encode(character), character);
     if (character < m_Ascii.size()) m_Ascii[character] = &shape;
     return shape;
 }
 
 Shape& Typeface::NextCluster(std::string_view text, size_t& at) {
     const size_t begin = at;
-    const char32_t first = ReadCharacter(text, at);
+    const char32_t first = Unicode::Next(text, at);
     if (!u_isalnum(first)) return Letter(first);
 
     const bool joins = Joins(first);
     int count = 1;
     for (size_t next = at; next < text.size() && count < (joins ? MostInWord : MostInCluster); at = next, ++count) {
-        const char32_t character = ReadCharacter(text, next);
-        if (joins ? !ContinuesWord(character, ScriptOf(first)) : !IsMark(character) || IsUnseen(character)) break;
+        const char32_t character = Unicode::Next(text, next);
+        if (joins ? !ContinuesWord(character, ScriptOf(first)) : !Unicode::IsMark(character) || IsUnseen(character)) break;
     }
     return count == 1 ? Letter(first) : Find(text.substr(begin, at - begin), first);
 }
@@ -131,12 +121,12 @@ Shape& Typeface::Find(std::string_view text, char32_t first) {
     Shape& shape = m_Shapes[std::string(text)];
     shape = {.text = std::string(text), .first = first, .weight = m_Weight, .kind = KindOf(first)};
     if (first == '\t') shape.advance = Letter(' ').advance;
-    if (IsUnseen(first) || IsMark(first) || shape.kind == Shape::EKind::LineBreak) return shape;
+    if (IsUnseen(first) || Unicode::IsMark(first) || shape.kind == Shape::EKind::LineBreak) return shape;
 
     shape.font = FontFor(text, first);
     if (!shape.font) {  // one sign for all that can't be shown
         shape.first = first == Replacement ? '?' : Letter(Replacement).first;
-        shape.text = shape.first == Replacement ? "\ufffd" : "?";
+        shape.text = Unicode::Encode(shape.first);
         shape.font = FontFor(shape.text, shape.first);
     }
     if (!shape.font) return shape;
@@ -144,7 +134,7 @@ Shape& Typeface::Find(std::string_view text, char32_t first) {
     const UCharDirection direction = u_charDirection(shape.first);
     shape.isRightToLeft = direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
     if (Joins(shape.first)) shape.joinedScript = uscript_getShortName(ScriptOf(first));
-    if (shape.font == m_Font.get() && text.size() == U8_LENGTH(first)) shape.kerningIndex = m_KernedCount++;
+    if (shape.font == m_Font.get() && text == Unicode::Encode(first)) shape.kerningIndex = m_KernedCount++;
     shape.font->Measure(shape);
     return shape;
 }
@@ -152,7 +142,7 @@ Shape& Typeface::Find(std::string_view text, char32_t first) {
 Font* Typeface::FontFor(std::string_view text, char32_t first) {
     const auto hasAll = [text](const Font* font) {
         for (size_t at = 0; font && at < text.size();) {
-            const char32_t character = ReadCharacter(text, at);
+            const char32_t character = Unicode::Next(text, at);
             if (!font->Has(character) && !IsUnseen(character)) return false;
         }
         return font != nullptr;
