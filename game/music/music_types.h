@@ -40,3 +40,11 @@ enum class EWorldType { Natural, Pop, Classic, Rock, Electronic, MaxCount };
 enum class ESongDifficulty { Tutorial, Easy, Medium, Hard, Max };
 
 enum class ESongMode { Default, Extreme, Max };
+
+enum class EMelodyType { Melody, Percussion, Max };
+
+// What a musician character holds.
+enum class ENpcInstrument { Marimba, Piano, Guitar, Bass, Drum };
+
+// The quality of a triad; the member's name is shown to the player.
+enum class ChordNameExtension { major, minor, dim };
