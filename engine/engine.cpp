@@ -3,6 +3,7 @@
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/drawing.h"
 #include "engine/input/input.h"
 #include "engine/time/date_time.h"
 
@@ -33,7 +34,7 @@ Engine::~Engine() {
     PerRunBase::ResetAll();
 }
 
-void Engine::RunFrame([[maybe_unused]] EPicture picture) {
+void Engine::RunFrame(EPicture picture) {
     Time::BeginFrame();
     Clock::BeginFrame();
     Audio::BeginFrame();
@@ -54,7 +55,7 @@ void Engine::RunFrame([[maybe_unused]] EPicture picture) {
     Audio::Submit();
     // (layout)
 
-    // (drawing)
+    if (picture == EPicture::Draw) Drawing::DrawFrame();
 
     RoutineScheduler::AtEndOfFrame();
     Lifecycle::FreeDestroyed();

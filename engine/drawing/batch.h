@@ -59,7 +59,9 @@ public:
 
     // Stretches all of the sprite over the place, from the size level that fits. A place from right to left mirrors it.
     void AddSprite(const Sprite& sprite, const Rect& place, const Tint& tint);
-    // The same, but its borders keep their size; they shrink only where the place is too small for them.
+    // Only these shares of it, which count from its upper left corner.
+    void AddPartOfSprite(const Sprite& sprite, const Rect& shares, const Rect& place, const Tint& tint);
+    // All of it, but its borders keep their size; they shrink only where the place is too small for them.
     void AddSliced(const Sprite& sprite, const Rect& place, const Tint& tint, const Slicing& slicing);
     void AddRect(const Rect& place, const Tint& tint);
     // `texels` count in the texture's pixels from its upper left corner.
@@ -74,19 +76,22 @@ public:
 
     // ---- For the frame
     bool waitsForPages = true;  // else a sprite shows in another size while the right one is being read
+    Color background = Color::Black();
 
     void Begin(Vector2 screenSize);
-    void SetView(const Matrix& worldToPixels);  // pixels from the upper left corner
-    Vector2 ScreenSize() const { return m_ScreenSize; }
+    uint64_t Begins() const { return m_Begins; }  // tells one picture from the next
+    void SetView(const Matrix& worldToPixels);    // pixels from the upper left corner
+    Vector2 ScreenSize() const { return m_Screen.max; }
     std::span<const Quad> Quads() const { return m_Quads; }
     std::span<const Run> Runs() const { return m_Runs; }
-    void Add(const Texture* texture, const Quad& quad);  // in pixels
+    void Append(const Texture* texture, const Quad& quad);  // in pixels, past all clips
     void KeepFirst(size_t quadCount);
 
 private:
     struct Flat {
         Vector2 right{1, 0}, up{0, 1}, origin;
-        Vector2 Point(Vector2 p) const { return right * p.x + up * p.y + origin; }
+        Vector2 Direction(Vector2 v) const { return right * v.x + up * v.y; }
+        Vector2 Point(Vector2 p) const { return Direction(p) + origin; }
     };
     struct Edge {
         Vector2 inwards;
@@ -100,16 +105,18 @@ private:
     };
     struct Polygon;
 
+    float SquaredScale(const Rect& place, Vector2 spritePixels) const;
     Rect PixelBounds(const Rect& place) const;
     const Rect& VisiblePixels() const { return m_Clips.empty() ? m_Screen : m_Clips.back().bounds; }
-    void Append(const Texture* texture, const Quad& quad);
+    void AddRect(const Rect& place, const Tint& tint, const Texture* texture, const Rect& texels);
     void AddClipped(const Texture* texture, const Quad& quad);
+    std::span<const Edge> EdgesOf(const Clip& clip) const { return std::span(m_Edges).subspan(clip.firstEdge, clip.edgeCount); }
+    void CutRim(const Texture* texture, const Polygon& polygon, size_t clipCount);
     void Cut(const Texture* texture, const Polygon& polygon, size_t clipCount);
 
-    Vector2 m_ScreenSize;
+    uint64_t m_Begins = 0;
     Rect m_Screen;
-    Matrix m_View;
-    Flat m_Placement;
+    Flat m_View, m_Placement;
     std::vector<Quad> m_Quads;
     std::vector<Run> m_Runs;
     std::vector<Clip> m_Clips;

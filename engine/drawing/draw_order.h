@@ -14,7 +14,16 @@ public:
     struct Entry {
         uint64_t layerAndOrder, depthAndTree;
         Renderer* renderer;
+
+        bool operator<(const Entry& other) const {
+            if (layerAndOrder != other.layerAndOrder) return layerAndOrder < other.layerAndOrder;
+            return depthAndTree != other.depthAndTree ? depthAndTree < other.depthAndTree : IsEarlierOnItsObject(other);
+        }
+        bool IsEarlierOnItsObject(const Entry& other) const;
     };
+
+    // Is the first painted later? For canvases, which have one camera or none and join no group.
+    static bool IsInFront(Renderer& first, Renderer& second);
 
     static void Join(Renderer& renderer);
     static void Leave(Renderer& renderer);
@@ -25,6 +34,7 @@ public:
     static void Paint(std::vector<Entry>& entries, Batch& batch);  // and empties the list
 
 private:
+    static void CloseGaps();
     static Entry EntryOf(Renderer& renderer);
     static void Enlist(Renderer& renderer, uint32_t groupVersion);
     static SortingGroup* FindGroup(const Renderer& renderer);

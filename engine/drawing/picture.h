@@ -22,16 +22,19 @@ public:
     Color At(int x, int y) const;  // clear outside the picture
     void Set(int x, int y, Color color);
     std::vector<Color> Colors() const;
+    // As files and textures have them: rows from the top.
     std::span<Rgba> Pixels() { return m_Pixels; }
     std::span<const Rgba> Pixels() const { return m_Pixels; }
 
     Picture Resized(int width, int height, EFilter filter) const;  // on all cores; returns when it is done
-    void FlipRows();
 
     std::vector<uint8_t> ToRgb8() const;
     std::string ToPng() const;
 
 private:
+    size_t IndexOf(int x, int y) const { return static_cast<size_t>(m_Height - 1 - y) * m_Width + x; }
+    bool Has(int x, int y) const { return x >= 0 && y >= 0 && x < m_Width && y < m_Height; }
+
     int m_Width = 0, m_Height = 0;
     std::vector<Rgba> m_Pixels;
 };

@@ -37,6 +37,8 @@ protected:
 private:
     friend class DrawOrder;
 
+    bool IsOverlay() const;
+
     Ref<Camera> m_OnlyCamera;
     bool m_HasOnlyCamera = false;
     uint32_t m_Slot = UINT32_MAX;  // among the enabled ones

@@ -19,6 +19,7 @@ private:
 
     std::vector<Batch::Quad> m_Quads;
     uint64_t m_Fingerprint = 0;  // of the textures and the screen
+    uint64_t m_LastBegin = 0;
     int m_StillFrames = 0;
     bool m_IsKept = false;
     std::unique_ptr<Texture> m_Picture;

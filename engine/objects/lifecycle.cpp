@@ -98,6 +98,7 @@ struct Lifecycle::State {
     std::vector<std::unique_ptr<Object>> deadObjects;
     std::vector<std::unique_ptr<Component>> deadComponents;
     bool isTreeNumbered = false;
+    uint32_t parentChanges = 0;
 
     CallingOrder& OrderOf(const Component& component) { return orders[!component.m_Owner->m_StartsFirst]; }
 };
@@ -233,6 +234,8 @@ void Lifecycle::FreeDestroyed() {
 }
 
 void Lifecycle::TreeChanged() { s_State->isTreeNumbered = false; }
+
+uint32_t& Lifecycle::ParentChanges() { return s_State->parentChanges; }
 
 void Lifecycle::NumberTree() {
     if (std::exchange(s_State->isTreeNumbered, true)) return;

@@ -20,6 +20,7 @@ public:
 
     static void TreeChanged();
     static void NumberTree();
+    static uint32_t& ParentChanges();  // counts every SetParent, for whoever remembers an ancestor
 
     // Goes on rightly when `visit` adds or removes components.
     static void ForEachComponent(Object& object, auto visit) {

@@ -68,6 +68,7 @@ void Object::SetParent(Object* parent, EKeep keep) {
         SetLocalScale({share(scale.x, outer.x, m_LocalScale.x), share(scale.y, outer.y, m_LocalScale.y), scale.z / outer.z});
     }
     Lifecycle::TreeChanged();
+    ++Lifecycle::ParentChanges();
     Hooks::ParentChanged(*this);
     Lifecycle::Refresh(*this);
     if (formerParent) Hooks::ChildrenChanged(*formerParent);

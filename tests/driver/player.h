@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/drawing/picture.h"
 #include "engine/engine.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene.h"
@@ -35,6 +36,10 @@ public:
     void Steps(int count = 1);  // until so many physics steps have run
     void Wait(float seconds);   // of real time
     [[nodiscard]] bool WaitUntil(const std::function<bool()>& holds, float atMostSeconds = 30);
+
+    // ---- Seeing. Each runs one frame and gives what is then on the screen; pixels count from the lower left.
+    ::Picture Look();
+    ::Picture Picture(std::string_view name);  // also writes build/pictures/name.png
 
     // ---- Sound. A SoundRecorder (recording.h) hears it, the SoundLog tells what was handed over.
     void Stall(double seconds);  // no frame runs, while the sound device plays on

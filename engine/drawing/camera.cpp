@@ -1,0 +1,87 @@
+#include "engine/drawing/camera.h"
+
+#include "engine/device/screen.h"
+#include "engine/drawing/bounds.h"
+#include "engine/objects/scene.h"
+
+COMPONENT(Camera, Component, m_Size, background, depth, sees, SetSize)
+
+namespace {
+PerRun<std::vector<Camera*>> enabledCameras;
+PerRun<Event<>> allChanged;
+
+// Its right on the screen, of length 1.
+Vector2 RightOf(const Object& object) {
+    const Vector2 right = object.WorldMatrix().right.XY();
+    return right.y == 0 ? Vector2{1, 0} : right.Normalized();
+}
+}  // namespace
+
+void Camera::OnEnable() {
+    enabledCameras->push_back(this);
+    allChanged->Raise();
+}
+
+void Camera::OnDisable() {
+    std::erase(*enabledCameras, this);
+    allChanged->Raise();
+}
+
+void Camera::OnReset() { onSizeChanged.Raise(); }
+
+Camera* Camera::Main() {
+    Camera* first = nullptr;
+    for (Camera* camera : *enabledCameras) {
+        const Object& object = camera->Owner();
+        if (object.Tag() != MainTag || object.OwnScene() != Scene::Main()) continue;
+        if (!first || object.TreeOrder() < first->Owner().TreeOrder()) first = camera;
+    }
+    return first;
+}
+
+const std::vector<Camera*>& Camera::All() { return *enabledCameras; }
+
+Event<>& Camera::OnAllChanged() { return *allChanged; }
+
+bool Camera::DrawsBefore(const Camera& other) const {
+    return depth != other.depth ? depth < other.depth : Owner().TreeOrder() < other.Owner().TreeOrder();
+}
+
+void Camera::SetSize(float size) {
+    if (std::exchange(m_Size, size) != size) onSizeChanged.Raise();
+}
+
+float Camera::Aspect() const { return Screen::Aspect(); }
+
+Rect Camera::View() const {
+    const Vector2 right = RightOf(Owner()), size = HalfExtent() * 2;
+    return AroundSides(Owner().Position().XY(), right * size.x, Vector2{-right.y, right.x} * size.y);
+}
+
+Vector2 Camera::ScreenToWorld(Vector2 pixel) const { return ViewportToWorld(ScreenToViewport(pixel)); }
+
+Vector2 Camera::WorldToScreen(Vector3 point) const { return ViewportToScreen(WorldToViewport(point)); }
+
+Vector2 Camera::ViewportToWorld(Vector2 share) const {
+    const Vector2 right = RightOf(Owner()), away = (share * 2 - Vector2{1, 1}) * HalfExtent();
+    return Owner().Position().XY() + right * away.x + Vector2{-right.y, right.x} * away.y;
+}
+
+Vector2 Camera::WorldToViewport(Vector3 point) const {
+    const Vector2 right = RightOf(Owner()), away = (point - Owner().Position()).XY(), size = HalfExtent() * 2;
+    return {0.5f + DivideOrZero(away.Dot(right), size.x), 0.5f + DivideOrZero(away.Dot({-right.y, right.x}), size.y)};
+}
+
+Vector2 Camera::ScreenToViewport(Vector2 pixel) const { return {pixel.x / Screen::Size().x, pixel.y / Screen::Size().y}; }
+
+Vector2 Camera::ViewportToScreen(Vector2 share) const { return share * Screen::Size(); }
+
+Matrix Camera::WorldToPixels() const {
+    const float scale = DivideOrZero(Screen::Size().y, 2 * m_Size);
+    const Vector2 right = RightOf(Owner()) * scale;
+    Matrix view{{right.x, right.y}, {right.y, -right.x}};
+    view.origin = Vector3(Screen::Size() / 2) - view.Direction(Owner().Position().XY());
+    return view;
+}
+
+void Camera::SetFieldOfView(float) { Log::Info(Owner().Path(), ": a field of view is ignored, all cameras are orthographic"); }

@@ -1,0 +1,68 @@
+#include "engine/drawing/drawing.h"
+
+#include "engine/device/screen.h"
+#include "engine/drawing/batch.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/draw_order.h"
+#include "engine/drawing/graphics_card.h"
+
+namespace {
+struct Frame {
+    Batch batch;
+    std::vector<Camera*> cameras;
+    std::unique_ptr<Texture> hiddenScreen;  // takes the pictures that no window shows
+};
+PerRun<Frame> frame;
+
+const Texture* HiddenScreen() {
+    const int width = Screen::Width(), height = Screen::Height();
+    auto& screen = frame->hiddenScreen;
+    if (!screen || screen->Width() != width || screen->Height() != height) screen = std::make_unique<Texture>(width, height);
+    return screen.get();
+}
+
+// With no target: into the window.
+bool Paint(const Texture* target) {
+    Batch& batch = frame->batch;
+    batch.waitsForPages = target;
+    Drawing::Build(batch);
+    return GraphicsCard::Paint(batch, 0, batch.background, target);
+}
+}  // namespace
+
+bool Drawing::UseWindow(SDL_Window* window, bool waitsForDisplay) { return GraphicsCard::UseWindow(window, waitsForDisplay); }
+
+void Drawing::DrawFrame() {
+    GraphicsCard::DropIdlePages();
+    if (!GraphicsCard::HasWindow()) {
+        Paint(HiddenScreen());
+    } else if (Paint(nullptr)) {
+        GraphicsCard::Present();
+    }
+}
+
+void Drawing::WaitForPicture() { GraphicsCard::Read(GraphicsCard::HasWindow() ? nullptr : HiddenScreen(), 1, 1); }
+
+Picture Drawing::Capture() {
+    const Texture* screen = HiddenScreen();
+    Paint(screen);
+    Picture picture = GraphicsCard::Read(screen, screen->Width(), screen->Height());
+    if (GraphicsCard::HasWindow()) frame->hiddenScreen.reset();
+    return picture;
+}
+
+void Drawing::Build(Batch& batch) {
+    batch.Begin(Screen::Size());
+    auto& cameras = frame->cameras;
+    cameras = Camera::All();
+    std::ranges::sort(cameras, [](const Camera* a, const Camera* b) { return a->DrawsBefore(*b); });
+
+    size_t first = 0;  // a background hides all cameras before it
+    for (size_t index = 0; index < cameras.size(); ++index) {
+        if (!cameras[index]->background) continue;
+        first = index;
+        batch.background = cameras[index]->background->WithAlpha(1);
+    }
+    for (const Camera* camera : std::span(cameras).subspan(first)) DrawOrder::PaintCamera(*camera, batch);
+    DrawOrder::PaintOverlays(batch);
+}

@@ -1,0 +1,184 @@
+#include "engine/drawing/graphics_card.h"
+
+#include <SDL.h>
+
+#include <atomic>
+
+#include "engine/data/log.h"
+#include "engine/data/per_run.h"
+#include "engine/drawing/batch.h"
+#include "engine/drawing/texture_store.h"
+
+namespace {
+constexpr int64_t IdlePicturesOfAPage = 60 * 60;  // a minute: a rare effect must not wait for its page each time
+constexpr uint32_t QuadsInACall = 16384;          // as many as indices of 16 bits reach
+
+static_assert(sizeof(Vertex) == sizeof(SDL_Vertex));
+
+// These belong to the process, not to a run.
+SDL_Renderer* renderer = nullptr;
+bool wasOpened = false, hasWindow = false;
+std::atomic<uint32_t> lostTargets = 0;
+
+struct Pages {
+    std::vector<const Texture*> loaded;
+    int64_t picture = 0;
+};
+PerRun<Pages> pages;
+
+SDL_BlendMode Premultiplied() {
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+int NoteLostTargets(void*, SDL_Event* event) {
+    if (event->type == SDL_RENDER_TARGETS_RESET) ++lostTargets;
+    return 0;
+}
+
+bool Open(SDL_Window* window, bool waitsForDisplay) {
+    wasOpened = true;
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    // "Accelerated" rules out SDL's own software renderer, which crashes on large mirrored sprites.
+    const uint32_t flags =
+        SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (waitsForDisplay ? SDL_RENDERER_PRESENTVSYNC : 0);
+    renderer = window ? SDL_CreateRenderer(window, -1, flags) : nullptr;
+    if (!renderer) {
+        Log::Warning("nothing can be drawn: ", SDL_GetError());
+        return false;
+    }
+    SDL_SetRenderDrawBlendMode(renderer, Premultiplied());
+    SDL_AddEventWatch(NoteLostTargets, nullptr);
+    return true;
+}
+
+bool IsOpen() {
+    if (wasOpened) return renderer;
+    SDL_setenv("XDG_RUNTIME_DIR", "/tmp", false);  // without one the GL library prints an error
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    return Open(hasVideo ? SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN) : nullptr, false);
+}
+
+SDL_Texture* NewTexture(const Texture& texture, SDL_TextureAccess access) {
+    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, access, texture.Width(), texture.Height());
+    if (!made) return nullptr;
+    SDL_SetTextureBlendMode(made, Premultiplied());
+    // What was painted into a target is shown pixel for pixel.
+    SDL_SetTextureScaleMode(made, access == SDL_TEXTUREACCESS_TARGET ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
+    return made;
+}
+
+void PaintQuads(SDL_Texture* texture, std::span<const Batch::Quad> quads) {
+    static const auto indices = [] {
+        std::array<uint16_t, QuadsInACall * 6> all;
+        constexpr int OfAQuad[] = {0, 1, 2, 0, 2, 3};
+        for (size_t index = 0; index < all.size(); ++index)
+            all[index] = static_cast<uint16_t>(index / 6 * 4 + OfAQuad[index % 6]);
+        return all;
+    }();
+    for (size_t first = 0; first < quads.size(); first += QuadsInACall) {
+        const int count = static_cast<int>(std::min<size_t>(QuadsInACall, quads.size() - first));
+        const Vertex& vertex = quads[first][0];
+        SDL_RenderGeometryRaw(renderer, texture, &vertex.position.x, sizeof(Vertex),
+                              reinterpret_cast<const SDL_Color*>(&vertex.color), sizeof(Vertex), &vertex.uv.x, sizeof(Vertex),
+                              count * 4, indices.data(), count * 6, sizeof(uint16_t));
+    }
+}
+}  // namespace
+
+bool GraphicsCard::UseWindow(SDL_Window* window, bool waitsForDisplay) {
+    if (renderer) {
+        Log::Fault("the window must be named before the first picture, and only once");
+        return false;
+    }
+    return hasWindow = Open(window, waitsForDisplay);
+}
+
+bool GraphicsCard::HasWindow() { return hasWindow; }
+
+bool GraphicsCard::Paint(const Batch& batch, size_t firstQuad, Color background, const Texture* target) {
+    if (!IsOpen() || !AimAt(target)) return false;
+    for (const Batch::Run& run : batch.Runs()) {  // all missing pages are read side by side
+        if (run.texture) run.texture->Prefetch();
+    }
+    const Rgba clear = Rgba::Premultiplied(background);
+    SDL_SetRenderDrawColor(renderer, clear.r, clear.g, clear.b, clear.a);
+    SDL_RenderClear(renderer);
+    for (const Batch::Run& run : batch.Runs()) {
+        const size_t first = std::max<size_t>(run.first, firstQuad), end = run.first + run.count;
+        if (first >= end) continue;
+        SDL_Texture* texture = run.texture ? Upload(*run.texture) : nullptr;
+        if (texture || !run.texture) PaintQuads(texture, batch.Quads().subspan(first, end - first));
+    }
+    if (target) SDL_RenderFlush(renderer);
+    return true;
+}
+
+void GraphicsCard::Present() { SDL_RenderPresent(renderer); }
+
+Picture GraphicsCard::Read(const Texture* target, int width, int height) {
+    Picture picture(width, height, Color::Black());
+    const SDL_Rect area{0, 0, width, height};
+    if (renderer && AimAt(target))
+        SDL_RenderReadPixels(renderer, &area, SDL_PIXELFORMAT_RGBA32, picture.Pixels().data(), width * 4);
+    return picture;
+}
+
+uint32_t GraphicsCard::LostTargets() { return lostTargets; }
+
+void GraphicsCard::WatchPage(const Texture& page) {
+    page.m_Store->lastPainted = pages->picture;
+    pages->loaded.push_back(&page);
+}
+
+void GraphicsCard::DropIdlePages() {
+    const int64_t oldest = ++pages->picture - IdlePicturesOfAPage;
+    for (size_t index = pages->loaded.size(); index-- > 0;) {
+        if (pages->loaded[index]->m_Store->lastPainted < oldest) Release(*pages->loaded[index]);
+    }
+}
+
+int GraphicsCard::LoadedPages() { return static_cast<int>(pages->loaded.size()); }
+
+void GraphicsCard::Release(const Texture& texture) {
+    Texture::Store& store = *texture.m_Store;
+    if (store.onCard) SDL_DestroyTexture(std::exchange(store.onCard, nullptr));
+    if (store.file.empty()) return;
+    store.reading = {};
+    texture.m_IsReady = false;
+    std::erase(pages->loaded, &texture);
+}
+
+SDL_Texture* GraphicsCard::Upload(const Texture& texture) {
+    Texture::Store& store = *texture.m_Store;
+    store.lastPainted = pages->picture;
+    if (store.reading.valid()) UploadPage(texture);
+    if (store.firstNewRow == store.endNewRow) return store.onCard;
+
+    if (!store.onCard) store.onCard = NewTexture(texture, SDL_TEXTUREACCESS_STATIC);
+    const SDL_Rect rows{0, store.firstNewRow, texture.Width(), store.endNewRow - store.firstNewRow};
+    if (store.onCard) SDL_UpdateTexture(store.onCard, &rows, &store.pixels[static_cast<size_t>(rows.y) * rows.w], rows.w * 4);
+    store.firstNewRow = store.endNewRow = 0;
+    return store.onCard;
+}
+
+void GraphicsCard::UploadPage(const Texture& page) {
+    Texture::Store& store = *page.m_Store;
+    const std::optional<Picture> picture = store.reading.get();
+    page.m_IsReady = true;
+    if (!picture || picture->Width() != page.Width() || picture->Height() != page.Height()) {
+        return Log::Fault(store.file, ": missing, or not the page that the index describes");
+    }
+    store.onCard = NewTexture(page, SDL_TEXTUREACCESS_STATIC);
+    if (!store.onCard) return Log::Warning(store.file, ": ", SDL_GetError());
+    SDL_UpdateTexture(store.onCard, nullptr, picture->Pixels().data(), page.Width() * 4);
+}
+
+bool GraphicsCard::AimAt(const Texture* target) {
+    if (!target) return SDL_SetRenderTarget(renderer, nullptr) == 0;
+    SDL_Texture*& onCard = target->m_Store->onCard;
+    if (!onCard) onCard = NewTexture(*target, SDL_TEXTUREACCESS_TARGET);
+    return onCard && SDL_SetRenderTarget(renderer, onCard) == 0;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <future>
+#include <vector>
+
+#include "engine/drawing/picture.h"
+
+struct SDL_Texture;
+
+// Where a texture's pixels are. Shared by Texture and GraphicsCard alone.
+struct Texture::Store {
+    SDL_Texture* onCard = nullptr;
+
+    std::vector<Rgba> pixels;            // of one that is written to
+    int firstNewRow = 0, endNewRow = 0;  // not yet on the card
+
+    std::string file;  // of a page
+    std::future<std::optional<Picture>> reading;
+    int64_t lastPainted = 0;  // the number of that picture
+};

@@ -1,0 +1,20 @@
+#include <filesystem>
+#include <fstream>
+
+#include "engine/drawing/drawing.h"
+#include "game/folders.h"
+#include "tests/driver/player.h"
+
+::Picture Player::Look() {
+    Frames();
+    return Drawing::Capture();
+}
+
+::Picture Player::Picture(std::string_view name) {
+    ::Picture picture = Look();
+    const std::filesystem::path file = Join(SourceFolder(), "/build/pictures/", name, ".png");
+    std::filesystem::create_directories(file.parent_path());
+    if (!(std::ofstream(file, std::ios::binary) << picture.ToPng()))
+        throw std::runtime_error(Join("can't write ", file.string()));
+    return picture;
+}
