@@ -2,9 +2,12 @@
 
 #include "engine/data/content.h"
 #include "engine/data/files.h"
+#include "engine/data/http.h"
+#include "engine/device/application.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/drawing.h"
 #include "engine/input/input.h"
+#include "engine/input/midi.h"
 #include "engine/time/date_time.h"
 
 #include "engine/objects/lifecycle.h"
@@ -18,10 +21,13 @@ Engine::Engine(const EngineSettings& settings) {
     Content::SetFolders(settings.contentFolders);
     Files::SetFolder(settings.dataFolder);
     Random::Seed(settings.seed);
+    Device::SetPlatform(settings.platform);
     Screen::Set(settings.screenWidth, settings.screenHeight, settings.dpi);
     if (settings.isHeadless) {
         Clock::Set({settings.utcTicks});
         Clock::SetZone(settings.zone);
+    } else {
+        Midi::UseSystem();
     }
     Clock::BeginFrame();
     Audio::Open(settings.isHeadless);
@@ -40,6 +46,8 @@ void Engine::RunFrame(EPicture picture) {
     Audio::BeginFrame();
 
     Scene::RunJobs();
+    Http::BeginFrame();
+    Midi::BeginFrame();
     InputFeed::BeginFrame();
 
     Lifecycle::RunStarts();
@@ -60,6 +68,9 @@ void Engine::RunFrame(EPicture picture) {
     RoutineScheduler::AtEndOfFrame();
     Lifecycle::FreeDestroyed();
     Scene::FreeUnloaded();
+
+    Device::ShowSharingDialogs();
+    Application::QuitIfAsked();
 }
 
 void Engine::RunSteps() {

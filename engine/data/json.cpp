@@ -3,25 +3,17 @@
 #include <boost/json.hpp>
 #include <charconv>
 
+#include "engine/data/numbers.h"
+#include "engine/data/unicode.h"
+
 namespace {
 constexpr size_t DeepestNesting = 128;
-
-template <class Number>
-std::optional<Number> Parse(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
+constexpr std::string_view ByteOrderMark = "\xef\xbb\xbf";
 
 template <class Number>
 void WriteNumber(JsonWriter& writer, Number number) {
     char text[32];
     writer.Raw({text, std::to_chars(text, text + sizeof text, number).ptr});
-}
-
-bool IsWord(std::string_view text, std::string_view smallLetters) {
-    return std::ranges::equal(text, smallLetters, [](char a, char b) { return (a | 0x20) == b; });
 }
 }  // namespace
 
@@ -39,21 +31,19 @@ Json::EKind Json::Kind() const {
 
 std::optional<bool> Json::AsBool() const {
     if (Kind() == EKind::Bool) return m_Value->get_bool();
-    if (IsWord(Text(), "true")) return true;
-    if (IsWord(Text(), "false")) return false;
-    return {};
+    return Numbers::ParseBool(Text());
 }
 
 std::optional<int64_t> Json::AsInteger() const {
     if (m_Value && m_Value->is_int64()) return m_Value->get_int64();
-    if (const auto whole = Parse<int64_t>(Text())) return whole;
+    if (const auto whole = Numbers::ParseInt64(Text())) return whole;
     const auto number = AsNumber();
     if (!number || std::abs(*number) >= 0x1p63) return {};
     return static_cast<int64_t>(*number);
 }
 
 std::optional<double> Json::AsNumber() const {
-    const auto number = IsNumber() ? m_Value->to_number<double>() : Parse<double>(Text());
+    const auto number = IsNumber() ? m_Value->to_number<double>() : Numbers::ParseDouble(Text());
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
@@ -85,6 +75,7 @@ JsonMember Json::Member(size_t index) const {
 }
 
 JsonDocument::JsonDocument(std::string_view text) {
+    if (text.starts_with(ByteOrderMark)) text.remove_prefix(ByteOrderMark.size());
     boost::json::parse_options options;
     options.max_depth = DeepestNesting;
     options.allow_comments = options.allow_trailing_commas = true;
@@ -111,7 +102,8 @@ void JsonWriter::Number(double value) { WriteNumber(*this, std::isfinite(value) 
 
 void JsonWriter::Text(std::string_view text) {
     Open('"');
-    for (const char letter : text) {
+    for (size_t offset = 0; offset < text.size();) {
+        const char32_t letter = Unicode::Next(text, offset);  // a byte that is no UTF-8 would make the whole unreadable
         switch (letter) {
             case '"': m_Text += "\\\""; break;
             case '\\': m_Text += "\\\\"; break;
@@ -119,10 +111,10 @@ void JsonWriter::Text(std::string_view text) {
             case '\r': m_Text += "\\r"; break;
             case '\t': m_Text += "\\t"; break;
             default:
-                if (static_cast<unsigned char>(letter) >= ' ') {
-                    m_Text += letter;
+                if (letter >= ' ') {
+                    m_Text += Unicode::Encode(letter);
                 } else {
-                    m_Text += Join("\\u00", letter / 16, "0123456789abcdef"[letter % 16]);
+                    m_Text += Join("\\u00", letter < 16 ? '0' : '1', "0123456789abcdef"[letter % 16]);
                 }
         }
     }

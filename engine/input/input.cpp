@@ -99,6 +99,11 @@ void InputFeed::FingerUp(int64_t finger) {
     if (Finger* found = FingerOnScreen(finger)) found->end = ETouchPhase::Ended;
 }
 
+std::optional<Vector2> InputFeed::FingerPosition(int64_t finger) {
+    const Finger* found = FingerOnScreen(finger);
+    return found ? std::optional(found->latest) : std::nullopt;
+}
+
 void InputFeed::CancelAll() {
     for (Finger& finger : input->fingers) finger.end = finger.end.value_or(ETouchPhase::Canceled);
     input->coming.released |= std::exchange(input->coming.held, {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -55,7 +56,8 @@ namespace InputFeed {
 void FingerDown(int64_t finger, Vector2 position);
 void FingerMove(int64_t finger, Vector2 position);
 void FingerUp(int64_t finger);
-void CancelAll();  // fingers and keys, when the game goes to the background
+std::optional<Vector2> FingerPosition(int64_t finger);  // none unless it is down
+void CancelAll();                                       // fingers and keys, when the game goes to the background
 
 // With Control held the button puts down a second finger, mirrored at the screen's middle, for a pinch; with Shift one
 // that moves along.

@@ -26,6 +26,8 @@ double Audio::Time() { return AudioOutput::Get().Time(); }
 
 bool Audio::HasDevice() { return AudioOutput::Get().HasDevice(); }
 
+void Audio::SetSuspended(bool isSuspended) { AudioOutput::Get().SetSuspended(isSuspended); }
+
 void Audio::PlayOn(double seconds) { AudioOutput::Get().PlayOn(Time::ToUnits(seconds)); }
 
 void Audio::Open(bool isHeadless) {

@@ -13,6 +13,7 @@ public:
     // Seconds that the device has played; the same all through a frame, and it runs on in a pause.
     static double Time();
     static bool HasDevice();
+    static void SetSuspended(bool isSuspended);  // in the background the device and its clock stand still
 
     // Lets the null device play on without a frame, as a real one does while the game stalls.
     static void PlayOn(double seconds);

@@ -30,7 +30,10 @@ void Player::StartEngine() {
     m_Engine = std::make_unique<Engine>(settings);
 }
 
-void Player::StopEngine() { m_Engine.reset(); }
+void Player::StopEngine() {
+    if (m_Engine) settings.utcTicks = Clock::UtcNow().ticks;
+    m_Engine.reset();
+}
 
 void Player::WriteContent(std::string_view path, std::string_view bytes) {
     const fs::path file = fs::path(m_Folder) / "content" / path;

@@ -7,8 +7,10 @@
 
 #include "engine/drawing/picture.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene.h"
+#include "engine/time/date_time.h"
 
 // Plays the engine headless, as a person would, on a data folder of its own. Nothing is drawn or mixed unless asked for.
 class Player {
@@ -24,7 +26,7 @@ public:
     ~Player();
 
     // ---- Runs
-    void StartEngine();  // ends the run before; the data folder stays
+    void StartEngine();  // ends the run before; the data folder stays, and the wall clock goes on
     void StopEngine();   // without pause or quit, as a kill does
     // A content file for this test alone, in front of the game's own.
     void WriteContent(std::string_view path, std::string_view bytes);
@@ -40,6 +42,29 @@ public:
     // ---- Seeing. Each runs one frame and gives what is then on the screen; pixels count from the lower left.
     ::Picture Look();
     ::Picture Picture(std::string_view name);  // also writes build/pictures/name.png
+
+    // ---- Fingers and keys, in pixels from the lower left. Each runs the frames in which the game sees it. A finger that
+    // is down rests. For two that come down in one frame, or a held key, there is InputFeed.
+    void Press(Vector2 pixel, int finger = 0);
+    void Move(Vector2 pixel, int finger = 0, int frames = 1);  // evenly
+    void MoveTogether(const std::map<int, Vector2>& pixelOfFinger, int frames = 1);
+    void Lift(int finger = 0);
+    void TapAt(Vector2 pixel);
+    void Swipe(Vector2 from, Vector2 to, int frames = 10);
+    void TurnWheel(Vector2 pixel, float notches);
+    void PressKey(EKey key);               // down and up
+    void TypeText(std::string_view text);  // a letter a frame
+
+    // ---- The device. What is set holds for this run and the next.
+    void SetScreen(int width, int height, float dpi = 96);
+    void SetClock(DateTime utc);
+    void SetZone(std::string_view zone);  // "Europe/Helsinki"
+    void Pause();                         // into the background
+    void Resume();
+    void StayAway(TimeSpan time);  // in the background, or between two runs: only the wall clock moves
+    void Quit();                   // closes the window: pause, quit, and the run ends
+    const std::vector<Sharing>& Shared() const { return Device::Shared(); }
+    const std::vector<std::string>& Opened() const { return Device::Opened(); }
 
     // ---- Sound. A SoundRecorder (recording.h) hears it, the SoundLog tells what was handed over.
     void Stall(double seconds);  // no frame runs, while the sound device plays on
@@ -62,4 +87,15 @@ private:
     std::string m_Folder;
     std::vector<LogLine> m_Log;
     std::unique_ptr<Engine> m_Engine;
+};
+
+// While it lives, the system lets no file of this process grow beyond so many bytes.
+class FullDisk {
+public:
+    explicit FullDisk(size_t roomForEachFile = 0);
+    FullDisk(const FullDisk&) = delete;
+    ~FullDisk();
+
+private:
+    uint64_t m_LimitBefore;
 };

@@ -57,8 +57,10 @@ bool AudioDevice::IsLost() {
     const int64_t frames = m_Mixer.FramesPlayed();
     m_IdleGameFrames = frames == m_FramesSeen ? m_IdleGameFrames + 1 : 0;
     m_FramesSeen = frames;
-    return m_IdleGameFrames > MaxIdleGameFrames || SDL_GetAudioDeviceStatus(m_Id) != SDL_AUDIO_PLAYING;
+    return m_IdleGameFrames > MaxIdleGameFrames || SDL_GetAudioDeviceStatus(m_Id) == SDL_AUDIO_STOPPED;
 }
+
+void AudioDevice::SetSuspended(bool isSuspended) { SDL_PauseAudioDevice(m_Id, isSuspended); }
 
 void AudioDevice::Fill(float* stereo, int frames) {
     const double origin = SteadySeconds() - double(m_Mixer.FramesPlayed()) / AudioRate;

@@ -20,6 +20,7 @@ public:
     double Frames() const;
     // Asked once a frame. True when it was pulled out, or has stopped asking for sound.
     bool IsLost();
+    void SetSuspended(bool isSuspended);
 
 private:
     explicit AudioDevice(Mixer& mixer) : m_Mixer(mixer) {}

@@ -29,6 +29,10 @@ void AudioOutput::Reset() {
     m_Lingering.clear();
 }
 
+void AudioOutput::SetSuspended(bool isSuspended) {
+    if (m_Device) m_Device->SetSuspended(isSuspended);
+}
+
 void AudioOutput::BeginFrame() {
     if (m_WantsDevice) WatchDevice();
     Submit();

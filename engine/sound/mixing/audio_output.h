@@ -20,6 +20,7 @@ public:
     // Back to the null device, to silence and to time 0.
     void Reset();
     bool HasDevice() const { return m_Device != nullptr; }
+    void SetSuspended(bool isSuspended);
 
     // Reads the clock; the null device first plays the frame's time.
     void BeginFrame();

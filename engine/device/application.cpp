@@ -1,0 +1,36 @@
+#include "engine/device/application.h"
+
+#include "engine/data/preferences.h"
+#include "engine/input/input.h"
+#include "engine/sound/audio.h"
+
+namespace {
+struct State {
+    Event<bool> onPause;
+    Event<> onQuit;
+    bool isPaused = false, isAskedToQuit = false, hasQuit = false;
+};
+PerRun<State> application;
+}  // namespace
+
+Event<bool>& Application::OnPause() { return application->onPause; }
+Event<>& Application::OnQuit() { return application->onQuit; }
+bool Application::IsPaused() { return application->isPaused; }
+bool Application::HasQuit() { return application->hasQuit; }
+void Application::Quit() { application->isAskedToQuit = true; }
+
+void Application::SetPaused(bool isPaused) {
+    if (HasQuit() || std::exchange(application->isPaused, isPaused) == isPaused) return;
+    Audio::SetSuspended(isPaused);
+    if (isPaused) InputFeed::CancelAll();
+    OnPause().Raise(isPaused);
+    if (isPaused) Preferences::Flush();  // a phone ends a game in the background without another word
+}
+
+void Application::QuitIfAsked() {
+    if (!application->isAskedToQuit || HasQuit()) return;
+    SetPaused(true);
+    application->hasQuit = true;
+    OnQuit().Raise();
+    Preferences::Flush();
+}

@@ -1,0 +1,114 @@
+#include "engine/device/device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+
+#include "engine/data/files.h"
+#include "engine/data/unicode.h"
+#include "engine/device/application.h"
+#include "engine/device/screen.h"
+#include "engine/device/window.h"
+#include "engine/time/date_time.h"
+
+ENUM(EPlatform, Desktop, Android, IPhone)
+
+namespace {
+constexpr float SmallestTabletInches = 6.5f;
+constexpr std::string_view SharedFolder = "shared";
+constexpr const char* CopiedNotice = "Copied! Paste it wherever you want to share it.";
+
+struct State {
+    EPlatform platform = EPlatform::Desktop;
+    bool isReachable = true;
+    std::string clipboard;  // while there is no window
+    std::vector<Sharing> shared;
+    size_t dialogsShown = 0;
+    std::vector<std::string> opened;
+};
+PerRun<State> device;
+
+// The address goes to the browser as one argument, and no shell sees it.
+void OpenOutside(const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("could not open an address: ", SDL_GetError());
+}
+
+// A copy, because the game writes its next recording or screenshot under the same name.
+void KeepSharedCopy(const std::string& file) {
+    const std::string name = Join(Clock::LocalNow().Format("yyyy-MM-dd HH.mm.ss "), file.substr(file.rfind('/') + 1));
+    if (const auto bytes = Files::Read(file)) Files::Write(Join(SharedFolder, "/", name), *bytes);
+}
+
+void ShowDialog(const Sharing& sharing) {
+    if (!sharing.file.empty()) OpenOutside(Files::Locate(SharedFolder).value_or(""));
+    if (sharing.text.empty()) return;
+    Device::SetClipboard(sharing.text);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, sharing.title.c_str(), CopiedNotice, Window::Handle());
+}
+}  // namespace
+
+EPlatform Device::Platform() { return device->platform; }
+void Device::SetPlatform(EPlatform platform) { device->platform = platform; }
+
+std::string Device::PlatformName() {
+    return Platform() == EPlatform::Desktop ? SDL_GetPlatform() : std::string(Enum::Name(Platform()));
+}
+
+std::string Device::Model() {
+    utsname system{};
+    uname(&system);
+    return Join(system.sysname, " ", system.machine);
+}
+
+bool Device::IsTablet() {
+    return Platform() != EPlatform::Desktop && Screen::Size().Length() / Screen::Dpi() >= SmallestTabletInches;
+}
+
+bool Device::IsReachable() { return device->isReachable; }
+void Device::SetReachable(bool isReachable) { device->isReachable = isReachable; }
+
+bool Device::Share(Sharing sharing) {
+    if (!sharing.file.empty() && !Files::Exists(sharing.file)) {
+        Log::Warning("there is no file to share");
+        return false;
+    }
+    if (!sharing.file.empty() && Window::Handle()) KeepSharedCopy(sharing.file);
+    device->shared.push_back(std::move(sharing));
+    return true;
+}
+
+bool Device::OpenAddress(std::string_view address) {
+    const std::string small = Unicode::Lower(address);
+    const bool isWeb = small.starts_with("http://") || small.starts_with("https://");
+    if (!isWeb || std::ranges::any_of(address, [](unsigned char byte) { return byte < ' ' || byte == 0x7f; })) {
+        Log::Warning("refused to open what is no web address");
+        return false;
+    }
+    // Some openers split their argument at blanks.
+    device->opened.push_back(Unicode::Replace(address, " ", "%20"));
+    if (Window::Handle()) OpenOutside(device->opened.back());
+    return true;
+}
+
+std::string Device::Clipboard() {
+    if (!Window::Handle()) return device->clipboard;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void Device::SetClipboard(std::string_view text) {
+    device->clipboard = text;
+    if (Window::Handle()) SDL_SetClipboardText(device->clipboard.c_str());
+}
+
+const std::vector<Sharing>& Device::Shared() { return device->shared; }
+const std::vector<std::string>& Device::Opened() { return device->opened; }
+
+void Device::ShowSharingDialogs() {
+    while (device->dialogsShown < device->shared.size()) {
+        const Sharing sharing = device->shared[device->dialogsShown++];
+        const bool wasPaused = Application::IsPaused();
+        Application::SetPaused(true);
+        if (Window::Handle()) ShowDialog(sharing);
+        Application::SetPaused(wasPaused);
+    }
+}
