@@ -63,7 +63,10 @@ void Engine::RunFrame(EPicture picture) {
     Audio::Submit();
     // (layout)
 
-    if (picture == EPicture::Draw) Drawing::DrawFrame();
+    if (picture == EPicture::Draw) {
+        const SmoothedBodies smoothed;
+        Drawing::DrawFrame();
+    }
 
     RoutineScheduler::AtEndOfFrame();
     Lifecycle::FreeDestroyed();

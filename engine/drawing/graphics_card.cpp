@@ -6,6 +6,7 @@
 
 #include "engine/data/log.h"
 #include "engine/data/per_run.h"
+#include "engine/device/window.h"
 #include "engine/drawing/batch.h"
 #include "engine/drawing/texture_store.h"
 
@@ -70,6 +71,19 @@ SDL_Texture* NewTexture(const Texture& texture, SDL_TextureAccess access) {
     return made;
 }
 
+// A window of another shape than the picture gets black margins.
+void Clear(Color background, Vector2 margin, Vector2 size) {
+    const auto use = [](Rgba color) { SDL_SetRenderDrawColor(renderer, color.r, color.g, color.b, color.a); };
+    const SDL_Rect viewport{RoundToInt(margin.x), RoundToInt(margin.y), RoundToInt(size.x), RoundToInt(size.y)};
+    const bool hasMargin = margin != Vector2();
+    SDL_RenderSetViewport(renderer, &viewport);
+    use(Rgba::Premultiplied(hasMargin ? Color::Black() : background));
+    SDL_RenderClear(renderer);
+    if (!hasMargin) return;
+    use(Rgba::Premultiplied(background));
+    SDL_RenderFillRect(renderer, nullptr);
+}
+
 void PaintQuads(SDL_Texture* texture, std::span<const Batch::Quad> quads) {
     static const auto indices = [] {
         std::array<uint16_t, QuadsInACall * 6> all;
@@ -103,9 +117,7 @@ bool GraphicsCard::Paint(const Batch& batch, size_t firstQuad, Color background,
     for (const Batch::Run& run : batch.Runs()) {  // all missing pages are read side by side
         if (run.texture) run.texture->Prefetch();
     }
-    const Rgba clear = Rgba::Premultiplied(background);
-    SDL_SetRenderDrawColor(renderer, clear.r, clear.g, clear.b, clear.a);
-    SDL_RenderClear(renderer);
+    Clear(background, target ? Vector2() : Window::Margin(), batch.ScreenSize());
     for (const Batch::Run& run : batch.Runs()) {
         const size_t first = std::max<size_t>(run.first, firstQuad), end = run.first + run.count;
         if (first >= end) continue;
