@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/sound/mixer_group.h"
+#include "game/music/music_types.h"
+#include "game/music/theory/note.h"
+
+// How a sample is made: read by tools/instruments alone.
+struct SampleRecipe {
+    void ReadFrom(Json, Reading&) {}
+};
+
+struct DrumSound {
+    Note note = Note::C1;
+    SampleRecipe sound;
+};
+
+// A file of content/instruments/; the README there explains its fields.
+struct InstrumentData {
+    std::string instrumentID;  // the file's name
+    std::string shopItemName;
+    EWorldType worldType = EWorldType::Natural;
+    EInstrumentCategory instrumentCategory = EInstrumentCategory::Special;
+    ENpcInstrument musician = ENpcInstrument::Marimba;
+
+    Note lowestNote = Note::C1, highestNote = Note::C8;
+    std::vector<Note> rootNotes;  // they have a sample, and play their neighbours with it
+    int rootInterval = 1;         // semitones that a note may lie from its root
+    SampleRecipe sound;
+    std::vector<DrumSound> drums;  // in place of range and roots: only these notes, each with its own sample
+
+    Note puzzleDefaultNote = Note::C1, sequencerDefaultNote = Note::C1;
+    bool enableNoteScales = true;  // false: its rows are white notes, whatever the key
+    bool enableSequencerChords = true, enableIntervalPuzzles = true;
+
+    int voices = 0;  // for each sample; 0: as many as the Tuner says
+    bool isLooping = false;
+    bool enableForcedNoteCut = false;  // a note ends the others of its track
+    bool enableRowNoteCut = false;     // or only those of its own sample
+    bool enableNoteLengthFadeOut = false;
+    float noteLengthFadeOutDuration = 0.3f;  // seconds for each beat of the note's length
+
+    MixerGroup mixerGroup;
+    float volumePuzzle = 0, volumeSequencer = 0;  // decibels at which the group rests in puzzles, and elsewhere
+
+    // Read at the first call, so also before the instruments are loaded. For Max the defaults.
+    static const InstrumentData& Of(EInstrumentType type);
+
+    bool HasNote(Note note) const;
+    std::vector<Note> SampledNotes() const;
+    std::string SampleName(Note note) const;
+};

@@ -1,0 +1,82 @@
+"""What is done to a wave between the sound font and the game. Each function answers a new one."""
+import numpy as np
+
+from incremental import Fault
+from programs import RATE
+
+LOOP_START = 0.5157 * RATE  # frames; NotePlay goes back to here
+SUSTAIN = RATE // 4         # from this frame on a looping note keeps its level
+JOIN = RATE // 4            # frames over which a loop's end turns into what lies before its start
+INAUDIBLE = 10 ** (-54 / 20)  # of the peak
+
+
+def without_rumble(wave):
+    """Takes out what lies below 15 Hz: an offset would thump whenever a note is cut."""
+    size = 1 << (len(wave) + RATE // 4).bit_length()
+    slope = 1j * np.fft.rfftfreq(size, 1 / RATE) / 15
+    return np.fft.irfft(np.fft.rfft(wave, size) * slope / (1 + slope), size)[:len(wave)]
+
+
+def from_attack(wave):
+    """Begins a third of a millisecond before the attack, so that a note is heard on its beat."""
+    lead = RATE // 3000
+    attack = np.argmax(np.abs(wave) > 0.03 * np.abs(wave).max())
+    wave = wave[max(attack - lead, 0):].copy()
+    wave[:lead] *= np.arange(1, lead + 1) / lead
+    return wave
+
+
+def dying_away(wave, decay):
+    """Falls by `decay` more decibels a second, ends where it can't be heard, and reaches silence over its last third."""
+    wave = wave * 10 ** (-decay / 20 * np.arange(len(wave)) / RATE)
+    wave = wave[:np.flatnonzero(np.abs(wave) > INAUDIBLE * np.abs(wave).max())[-1]]
+    tail = len(wave) // 3
+    wave[-tail:] *= np.cos(np.linspace(0, np.pi / 2, tail)) ** 2
+    return wave
+
+
+def looped(wave):
+    """Holds its level, and ends just as it sounds before the loop's start."""
+    if len(wave) < LOOP_START + 1.5 * RATE:
+        raise Fault('a loop needs "seconds" of 2.1 at least, to outlast a late frame')
+    wave = _sustained(wave)
+    before = _between_frames(wave, LOOP_START % 1)[int(LOOP_START) - JOIN:int(LOOP_START)]
+    end = _most_like(wave, before, len(wave) - RATE // 2)
+    share = np.sin(np.linspace(0, np.pi / 2, JOIN)) ** 2
+    likeness = max(0, np.corrcoef(wave[end - JOIN:end], before)[0, 1])
+    dip = np.sqrt(1 - 2 * share * (1 - share) * (1 - likeness))  # unlike waves lose level while they are mixed
+    return np.concatenate([wave[:end - JOIN], (wave[end - JOIN:end] * (1 - share) + before * share) / dip])
+
+
+def below(wave, ceiling):
+    """Rounds off the peaks that come near the ceiling."""
+    knee = 0.7 * ceiling
+    over = np.maximum(np.abs(wave) - knee, 0)
+    return wave - np.sign(wave) * (over - (ceiling - knee) * np.tanh(over / (ceiling - knee)))
+
+
+def _sustained(wave):
+    window = np.hanning(RATE // 6)
+    level = np.sqrt(_smoothed(wave ** 2, window) / _smoothed(np.ones(len(wave)), window))
+    held = 0.8 * level[:SUSTAIN].max()
+    share = np.minimum(np.arange(len(wave)) / SUSTAIN, 1)
+    return wave * (held / level) ** share
+
+
+def _smoothed(values, window):
+    return _convolved(values, window)[len(window) // 2:][:len(values)]
+
+
+def _convolved(a, b):
+    size = 1 << (len(a) + len(b)).bit_length()
+    return np.fft.irfft(np.fft.rfft(a, size) * np.fft.rfft(b, size), size)
+
+
+def _between_frames(wave, fraction):
+    size = 1 << len(wave).bit_length()
+    return np.fft.irfft(np.fft.rfft(wave, size) * np.exp(2j * np.pi * np.fft.rfftfreq(size) * fraction), size)
+
+
+def _most_like(wave, stretch, earliest):
+    """The frame from `earliest` on before which the wave is most like the stretch."""
+    return earliest + 1 + int(np.argmax(_convolved(wave, stretch[::-1])[earliest:len(wave)]))
