@@ -38,6 +38,7 @@ protected:
     ~Lettering() = default;
 
     virtual Rect TextBox() const = 0;
+    virtual float UnitsPerFontPixel() const { return 1; }
     virtual void OnTextChanged() {}  // by a setter, in a way that may change its size
 
     std::string m_Text;
