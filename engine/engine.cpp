@@ -6,6 +6,8 @@
 #include "engine/device/application.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/drawing.h"
+#include "engine/drawing/animation/animator.h"
+#include "engine/drawing/particles/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/input/midi.h"
 #include "engine/time/date_time.h"
@@ -57,7 +59,8 @@ void Engine::RunFrame(EPicture picture) {
 
     Lifecycle::Run(EHook::Frame);
     RoutineScheduler::AfterFrame();
-    // (animators, particles)
+    Animator::AdvanceAll();
+    ParticleSystem::AdvanceAll();
 
     Lifecycle::Run(EHook::LateFrame);
     Audio::Submit();

@@ -3,7 +3,7 @@
 #include "engine/data/content.h"
 
 RECORD(PartKeys, x, y, angle, scaleX, scaleY, scale, alpha, color, sprite, visible)
-RECORD(Clip, when, next, length, fade, loop, finish, parts, events)
+RECORD(AnimationClip, when, next, length, fade, loop, finish, parts, events)
 RECORD(Animation::Blink, clip, every)
 RECORD(Animation, m_Start, m_Fade, m_Blink, m_Parameters)
 
@@ -76,8 +76,8 @@ std::shared_ptr<Animation> Animation::Load(std::string_view name) {
     return animation;
 }
 
-const Clip* Animation::FindClip(AnimationId name) const {
-    const auto found = std::ranges::find_if(m_Clips, [name](const Clip& clip) { return name == AnimationId(clip.name); });
+const AnimationClip* Animation::FindClip(AnimationId name) const {
+    const auto found = std::ranges::find_if(m_Clips, [name](const AnimationClip& clip) { return name == AnimationId(clip.name); });
     return found == m_Clips.end() ? nullptr : &*found;
 }
 
@@ -88,8 +88,8 @@ uint64_t Animation::BitOf(AnimationId parameter) const {
     return index < std::min(m_ParameterIds.size(), MostParameters) ? uint64_t{1} << index : 0;
 }
 
-const Clip& Animation::ClipFor(uint64_t parameterBits) const {
-    for (const Clip& clip : m_Clips) {
+const AnimationClip& Animation::ClipFor(uint64_t parameterBits) const {
+    for (const AnimationClip& clip : m_Clips) {
         if (clip.parameterBits & parameterBits) return clip;
     }
     return *m_StartClip;
@@ -116,10 +116,10 @@ bool Animation::ReadFile(std::string_view name, int depth) {
 
 void Animation::ReadClip(std::string_view name, Json json, Reading& reading) {
     const Reading::At atClip(reading, name);
-    const auto known = std::ranges::find(m_Clips, name, &Clip::name);
-    Clip& clip = known != m_Clips.end() ? *known : m_Clips.emplace_back(Clip{.name = std::string(name)});
+    const auto known = std::ranges::find(m_Clips, name, &AnimationClip::name);
+    AnimationClip& clip = known != m_Clips.end() ? *known : m_Clips.emplace_back(AnimationClip{.name = std::string(name)});
 
-    const Clip* model = json["like"] ? FindClip(json["like"].Text()) : nullptr;
+    const AnimationClip* model = json["like"] ? FindClip(json["like"].Text()) : nullptr;
     if (json["like"] && reading.Expect(model && model != &clip, "an earlier clip to be like")) {
         clip = *model;
         clip.name = name;
@@ -137,7 +137,7 @@ void Animation::ReadClip(std::string_view name, Json json, Reading& reading) {
 
 void Animation::Link(Reading& reading) {
     m_ParameterIds.assign(m_Parameters.begin(), m_Parameters.end());
-    for (const Clip& clip : m_Clips) {
+    for (const AnimationClip& clip : m_Clips) {
         for (const std::string& parameter : clip.when) {
             if (!BitOf(parameter)) m_ParameterIds.push_back(parameter);
         }
@@ -147,7 +147,7 @@ void Animation::Link(Reading& reading) {
         }
     }
     reading.Expect(m_ParameterIds.size() <= MostParameters, "fewer parameters");
-    for (Clip& clip : m_Clips) LinkClip(clip, reading);
+    for (AnimationClip& clip : m_Clips) LinkClip(clip, reading);
 
     m_StartClip = FindClip(m_Start);
     m_BlinkClip = FindClip(m_Blink.clip);
@@ -156,7 +156,7 @@ void Animation::Link(Reading& reading) {
     if (!m_StartClip) m_StartClip = &m_Clips.front();
 }
 
-void Animation::LinkClip(Clip& clip, Reading& reading) {
+void Animation::LinkClip(AnimationClip& clip, Reading& reading) {
     const Reading::At atClips(reading, "clips"), atClip(reading, clip.name);
     std::ranges::stable_sort(clip.events, {}, &Timed<std::string>::time);
     float lastKey = LastTime(clip.events);

@@ -58,7 +58,7 @@ struct PartKeys {
     const bool* VisibleAt(float time) const;
 };
 
-struct Clip {
+struct AnimationClip {
     std::string name, next;
     std::vector<std::string> when;
     float length = 0;
@@ -87,12 +87,12 @@ public:
 
     const std::string& Name() const { return m_Name; }
     const std::vector<Part>& Parts() const { return m_Parts; }
-    const Clip* FindClip(AnimationId name) const;
-    const Clip* BlinkClip() const { return m_BlinkClip; }
+    const AnimationClip* FindClip(AnimationId name) const;
+    const AnimationClip* BlinkClip() const { return m_BlinkClip; }
     float DrawBlinkPause() const;
     uint64_t BitOf(AnimationId parameter) const;  // 0 for an unknown one
-    const Clip& ClipFor(uint64_t parameterBits) const;
-    float FadeInto(const Clip& clip) const { return clip.fade.value_or(m_Fade); }
+    const AnimationClip& ClipFor(uint64_t parameterBits) const;
+    float FadeInto(const AnimationClip& clip) const { return clip.fade.value_or(m_Fade); }
 
 private:
     friend Declaration<Animation>;
@@ -100,15 +100,15 @@ private:
     bool ReadFile(std::string_view name, int depth);
     void ReadClip(std::string_view name, Json json, Reading& reading);
     void Link(Reading& reading);
-    void LinkClip(Clip& clip, Reading& reading);
+    void LinkClip(AnimationClip& clip, Reading& reading);
 
     std::string m_Name, m_Start;
     float m_Fade = 0.1f;
     Blink m_Blink;
     std::vector<std::string> m_Parameters;
-    std::vector<Clip> m_Clips;
+    std::vector<AnimationClip> m_Clips;
 
     std::vector<Part> m_Parts;
     std::vector<AnimationId> m_ParameterIds;
-    const Clip *m_StartClip = nullptr, *m_BlinkClip = nullptr;
+    const AnimationClip *m_StartClip = nullptr, *m_BlinkClip = nullptr;
 };

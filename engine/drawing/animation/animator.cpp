@@ -41,7 +41,7 @@ void Animator::SetBool(AnimationId parameter, bool value) {
 bool Animator::GetBool(AnimationId parameter) const { return m_Animation && m_Parameters & m_Animation->BitOf(parameter); }
 
 void Animator::Play(AnimationId state, float share) {
-    const Clip* clip = m_Animation ? m_Animation->FindClip(state) : nullptr;
+    const AnimationClip* clip = m_Animation ? m_Animation->FindClip(state) : nullptr;
     if (!clip) return WarnOnce("state", state);
     if (!m_AskedClip) m_AskedClip = &m_Animation->ClipFor(0);
     Begin(*clip, 0, Clamp01(share) * clip->length);
@@ -52,7 +52,7 @@ float Animator::StateLength() const { return m_Animation ? CurrentClip()->length
 float Animator::StateShare() const { return DivideOrZero(m_Time, StateLength()); }
 
 float Animator::ClipLength(AnimationId name) const {
-    const Clip* clip = m_Animation ? m_Animation->FindClip(name) : nullptr;
+    const AnimationClip* clip = m_Animation ? m_Animation->FindClip(name) : nullptr;
     return clip ? clip->length : 0;
 }
 
@@ -71,7 +71,7 @@ void Animator::AdvanceAll() {
     });
 }
 
-const Clip* Animator::CurrentClip() const { return m_Clip ? m_Clip : &m_Animation->ClipFor(m_Parameters); }
+const AnimationClip* Animator::CurrentClip() const { return m_Clip ? m_Clip : &m_Animation->ClipFor(m_Parameters); }
 
 AnimatedPart Animator::Bind(const Animation::Part& part) const {
     return {part.path == "." ? &Owner() : Owner().Child(part.path), part.channels};
@@ -97,7 +97,7 @@ void Animator::Advance() {
 }
 
 void Animator::FollowParameters() {
-    const Clip& asked = m_Animation->ClipFor(m_Parameters);
+    const AnimationClip& asked = m_Animation->ClipFor(m_Parameters);
     if (&asked == m_AskedClip) return;
     const bool isReleased = !(asked.parameterBits & m_Parameters);
     if (isReleased && m_Clip && m_Clip->finish && !m_Clip->loop && !HasEnded()) {
@@ -109,7 +109,7 @@ void Animator::FollowParameters() {
     if (&asked != m_Clip || (!asked.loop && !isReleased)) Begin(asked, m_Animation->FadeInto(asked));
 }
 
-void Animator::Begin(const Clip& clip, float fadeSeconds, double time) {
+void Animator::Begin(const AnimationClip& clip, float fadeSeconds, double time) {
     m_Clip = &clip;
     m_Time = time;
     m_NextEvent = std::ranges::lower_bound(clip.events, time - Slack, {}, &Timed<std::string>::time) - clip.events.begin();
@@ -127,7 +127,7 @@ void Animator::RunClip(double seconds) {
         if (m_Clip->loop && m_Clip->length > 0) {
             m_Time = 0;
             m_NextEvent = 0;
-        } else if (const Clip* next = m_Clip->next.empty() ? nullptr : m_Animation->FindClip(m_Clip->next)) {
+        } else if (const AnimationClip* next = m_Clip->next.empty() ? nullptr : m_Animation->FindClip(m_Clip->next)) {
             Begin(*next, m_Animation->FadeInto(*next));
         } else {
             return;
@@ -159,14 +159,14 @@ void Animator::Raise(const std::string& event) {
 
 // Eyes blink at their own pace, however fast the clip runs.
 void Animator::RunBlink(float seconds) {
-    const Clip* blink = m_Animation->BlinkClip();
+    const AnimationClip* blink = m_Animation->BlinkClip();
     if (!blink) return;
     m_BlinkTime += seconds;
     if (m_BlinkTime >= blink->length) m_BlinkTime = -m_Animation->DrawBlinkPause();
 }
 
 void Animator::ShowPose() {
-    const Clip* blink = m_BlinkTime >= 0 ? m_Animation->BlinkClip() : nullptr;
+    const AnimationClip* blink = m_BlinkTime >= 0 ? m_Animation->BlinkClip() : nullptr;
     const float time = m_Time + Slack;
     for (size_t index = 0; index < m_Parts.size(); ++index) {
         AnimatedPart& part = m_Parts[index];

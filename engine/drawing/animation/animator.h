@@ -32,13 +32,13 @@ protected:
 private:
     friend Declaration<Animator>;
 
-    const Clip* CurrentClip() const;
+    const AnimationClip* CurrentClip() const;
     AnimatedPart Bind(const Animation::Part& part) const;
     void WarnOnce(std::string_view kind, AnimationId unknown);
 
     void Advance();
     void FollowParameters();
-    void Begin(const Clip& clip, float fadeSeconds, double time = 0);
+    void Begin(const AnimationClip& clip, float fadeSeconds, double time = 0);
     void RunClip(double seconds);
     bool RaiseDueEvents();
     void Raise(const std::string& event);
@@ -50,7 +50,7 @@ private:
 
     std::vector<AnimatedPart> m_Parts;
     uint64_t m_Parameters = 0;
-    const Clip *m_Clip = nullptr, *m_AskedClip = nullptr;  // none until something is played or asked for
+    const AnimationClip *m_Clip = nullptr, *m_AskedClip = nullptr;  // none until something is played or asked for
     double m_Time = 0;
     size_t m_NextEvent = 0;
     int m_BeginCount = 0;

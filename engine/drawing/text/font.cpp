@@ -7,7 +7,7 @@
 namespace {
 constexpr int MeasuringSize = 1000;  // SDL_ttf answers in whole pixels
 
-void SetScript(TTF_Font* font, const Shape& shape) {
+void SetScript(TTF_Font* font, const LetterShape& shape) {
     TTF_SetFontScriptName(font, shape.joinedScript ? shape.joinedScript : "Latn");
     TTF_SetFontDirection(font, shape.isRightToLeft ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
 }
@@ -30,7 +30,7 @@ struct Metrics {
     Metrics(TTF_Font* font, char32_t character) { TTF_GlyphMetrics32(font, character, &left, &right, &bottom, &top, &advance); }
 };
 
-bool IsOneCharacter(const Shape& shape) { return !shape.joinedScript && shape.text == Unicode::Encode(shape.first); }
+bool IsOneCharacter(const LetterShape& shape) { return !shape.joinedScript && shape.text == Unicode::Encode(shape.first); }
 }  // namespace
 
 Font::Font(std::string path, Handle measuring)
@@ -50,7 +50,7 @@ Font::Handle Font::OpenAt(const std::string& path, int pixelSize) {
 
 bool Font::Has(char32_t character) const { return TTF_GlyphIsProvided32(m_Measuring.get(), character); }
 
-void Font::Measure(Shape& shape) {
+void Font::Measure(LetterShape& shape) {
     TTF_Font* font = m_Measuring.get();
     SetScript(font, shape);
     if (IsOneCharacter(shape)) {
@@ -66,7 +66,7 @@ void Font::Measure(Shape& shape) {
 }
 
 // The library's own kerning call knows only the old table, which this font doesn't have.
-float Font::Kerning(const Shape& left, const Shape& right) {
+float Font::Kerning(const LetterShape& left, const LetterShape& right) {
     TTF_Font* font = m_Measuring.get();
     SetScript(font, left);
     const auto width = [font](const std::string& text) { return WidthOf(font, "|" + text + "|"); };
@@ -74,7 +74,7 @@ float Font::Kerning(const Shape& left, const Shape& right) {
     return static_cast<float>(kerning) / MeasuringSize;
 }
 
-Coverage Font::Draw(const Shape& shape, int pixelSize) {
+Coverage Font::Draw(const LetterShape& shape, int pixelSize) {
     if (!m_Drawing) m_Drawing = OpenAt(m_Path, pixelSize);
     TTF_Font* font = m_Drawing.get();
     if (!font) return {};

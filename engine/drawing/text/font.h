@@ -12,7 +12,7 @@ struct LetterPictures;
 struct _TTF_Font;
 
 // What is drawn as one: a letter with its marks, or a word of a script whose letters join. Lengths are font sizes.
-struct Shape {
+struct LetterShape {
     enum class EKind : uint8_t {
         Letter,
         Blank,      // a line may break after it, and it takes no room at a line's end
@@ -49,9 +49,9 @@ public:
     static std::unique_ptr<Font> Open(const std::string& path);  // none where it can't be read
 
     bool Has(char32_t character) const;
-    void Measure(Shape& shape);
-    float Kerning(const Shape& left, const Shape& right);
-    Coverage Draw(const Shape& shape, int pixelSize);
+    void Measure(LetterShape& shape);
+    float Kerning(const LetterShape& left, const LetterShape& right);
+    Coverage Draw(const LetterShape& shape, int pixelSize);
 
 private:
     using Handle = std::unique_ptr<_TTF_Font, void (*)(_TTF_Font*)>;

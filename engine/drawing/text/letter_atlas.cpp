@@ -54,7 +54,7 @@ size_t LetterAtlas::SizeIndexFor(float pixelsOnScreen) {
     return index;
 }
 
-LetterPicture LetterAtlas::Draw(const Shape& shape, size_t sizeIndex) {
+LetterPicture LetterAtlas::Draw(const LetterShape& shape, size_t sizeIndex) {
     const Vector2 box = shape.box.Size();
     const LetterPicture nothing{.filling = m_Filling};
     if (!shape.font || box.x <= 0 || box.y <= 0) return nothing;

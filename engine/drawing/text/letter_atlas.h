@@ -23,7 +23,7 @@ public:
     static LetterAtlas& ForThisFrame();
     static size_t SizeIndexFor(float pixelsOnScreen);
 
-    const LetterPicture& PictureOf(Shape& shape, size_t sizeIndex) {
+    const LetterPicture& PictureOf(LetterShape& shape, size_t sizeIndex) {
         if (!shape.pictures) shape.pictures = &m_Pictures.emplace_back();
         LetterPicture& picture = (*shape.pictures)[sizeIndex];
         if (picture.filling != m_Filling) picture = Draw(shape, sizeIndex);
@@ -36,7 +36,7 @@ private:
         int x, y, height;
     };
 
-    LetterPicture Draw(const Shape& shape, size_t sizeIndex);
+    LetterPicture Draw(const LetterShape& shape, size_t sizeIndex);
     Shelf TakeRoom(int width, int height);
 
     std::deque<LetterPictures> m_Pictures;

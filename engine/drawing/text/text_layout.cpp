@@ -16,7 +16,7 @@ constexpr float SmallestShare = 0.5f, ShrinkStep = 0.96f;
 constexpr float Slack = 0.001f;  // font sizes: a text must fit into a box of its own measured width
 constexpr int BoldWeight = 900;
 
-using EKind = Shape::EKind;
+using EKind = LetterShape::EKind;
 
 bool TakesNoRoomAtTheEnd(const Glyph& glyph) {
     return glyph.shape->kind == EKind::Blank || glyph.shape->kind == EKind::LineBreak;
@@ -95,7 +95,7 @@ void TextLayout::ReadGlyphs(std::string_view text, const TextStyle& style) {
             continue;
         }
         const size_t begin = at;
-        Shape& shape = typeface->Next(text, at);
+        LetterShape& shape = typeface->Next(text, at);
         if (!m_Glyphs.empty()) m_Glyphs.back().advance += Typeface::Kerning(*m_Glyphs.back().shape, shape);
 
         Glyph& glyph = m_Glyphs.emplace_back();
@@ -187,7 +187,7 @@ void TextLayout::PlaceLine(Line& line, ETextAlign align, Rect box) {
 std::vector<int32_t> TextLayout::ShownOrder(const Line& line) {
     std::u16string standIns;  // one for each glyph
     for (uint32_t index = line.first; index < line.inkEnd; ++index) {
-        const Shape& shape = *m_Glyphs[index].shape;
+        const LetterShape& shape = *m_Glyphs[index].shape;
         standIns += shape.first <= 0xffff ? static_cast<char16_t>(shape.first) : shape.isRightToLeft ? u'\u05d0' : u'*';
     }
     std::vector<int32_t> order(standIns.size());

@@ -8,7 +8,7 @@
 
 #include "engine/data/math.h"
 
-struct Shape;
+struct LetterShape;
 
 enum class ETextAlign { Left, Center, Right, Justified };
 // Top: the first line begins at the box's top. Middle: the middle of the capitals lies on the box's middle.
@@ -37,7 +37,7 @@ struct Glyph {
     Color color;                  // from markup
     uint32_t begin = 0, end = 0;  // its bytes in the text
     float x = 0, advance = 0;     // the room that it takes on its line
-    Shape* shape = nullptr;
+    LetterShape* shape = nullptr;
 };
 
 // Where the letters of a text stand in a box, y up. Needs no display. Bytes that are no UTF-8 show as U+FFFD.

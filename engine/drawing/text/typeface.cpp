@@ -68,16 +68,16 @@ bool ContinuesWord(char32_t character, UScriptCode script) {
     return isJoiner || Unicode::IsMark(character) || (u_isalpha(character) && uscript_hasScript(character, script));
 }
 
-Shape::EKind KindOf(char32_t character) {
+LetterShape::EKind KindOf(char32_t character) {
     switch (u_getIntPropertyValue(character, UCHAR_LINE_BREAK)) {
         case U_LB_LINE_FEED:
-        case U_LB_MANDATORY_BREAK: return Shape::EKind::LineBreak;
+        case U_LB_MANDATORY_BREAK: return LetterShape::EKind::LineBreak;
         case U_LB_SPACE:
-        case U_LB_ZWSPACE: return Shape::EKind::Blank;
-        case U_LB_HYPHEN: return Shape::EKind::Dash;
-        case U_LB_BREAK_AFTER: return u_isspace(character) ? Shape::EKind::Blank : Shape::EKind::Dash;
-        case U_LB_IDEOGRAPHIC: return Shape::EKind::Ideograph;
-        default: return Shape::EKind::Letter;
+        case U_LB_ZWSPACE: return LetterShape::EKind::Blank;
+        case U_LB_HYPHEN: return LetterShape::EKind::Dash;
+        case U_LB_BREAK_AFTER: return u_isspace(character) ? LetterShape::EKind::Blank : LetterShape::EKind::Dash;
+        case U_LB_IDEOGRAPHIC: return LetterShape::EKind::Ideograph;
+        default: return LetterShape::EKind::Letter;
     }
 }
 }  // namespace
@@ -95,13 +95,13 @@ Typeface::Typeface(int weight) : m_Weight(weight) {
     if (!m_Font) Log::Fault(file, " can't be read: tools/make makes it");
 }
 
-Shape& Typeface::Letter(char32_t character) {
-    Shape& shape = Find(Unicode::Encode(character), character);
+LetterShape& Typeface::Letter(char32_t character) {
+    LetterShape& shape = Find(Unicode::Encode(character), character);
     if (character < m_Ascii.size()) m_Ascii[character] = &shape;
     return shape;
 }
 
-Shape& Typeface::NextCluster(std::string_view text, size_t& at) {
+LetterShape& Typeface::NextCluster(std::string_view text, size_t& at) {
     const size_t begin = at;
     const char32_t first = Unicode::Next(text, at);
     if (!u_isalnum(first)) return Letter(first);
@@ -115,13 +115,13 @@ Shape& Typeface::NextCluster(std::string_view text, size_t& at) {
     return count == 1 ? Letter(first) : Find(text.substr(begin, at - begin), first);
 }
 
-Shape& Typeface::Find(std::string_view text, char32_t first) {
+LetterShape& Typeface::Find(std::string_view text, char32_t first) {
     if (const auto known = m_Shapes.find(text); known != m_Shapes.end()) return known->second;
 
-    Shape& shape = m_Shapes[std::string(text)];
+    LetterShape& shape = m_Shapes[std::string(text)];
     shape = {.text = std::string(text), .first = first, .weight = m_Weight, .kind = KindOf(first)};
     if (first == '\t') shape.advance = Letter(' ').advance;
-    if (IsUnseen(first) || Unicode::IsMark(first) || shape.kind == Shape::EKind::LineBreak) return shape;
+    if (IsUnseen(first) || Unicode::IsMark(first) || shape.kind == LetterShape::EKind::LineBreak) return shape;
 
     shape.font = FontFor(text, first);
     if (!shape.font) {  // one sign for all that can't be shown
