@@ -1,4 +1,5 @@
 #include "engine/data/content.h"
+#include "engine/drawing/animation/animator.h"
 #include "tests/driver/engine_test.h"
 
 // Whatever is unknown in a file is a fault in the log, and that fails these tests.
@@ -18,13 +19,25 @@ void ExpectSingletonsActive(const Object& object, bool isActive, std::string_vie
     }
     for (const Object* child : object.Children()) ExpectSingletonsActive(*child, isActive && child->IsActive(), scene);
 }
+
+void ExpectAnimatedPartsThere(const Object& root, std::string_view file) {
+    for (const Animator* animator : root.GetAllInChildren<Animator>(EFind::AlsoInactive)) {
+        EXPECT_EQ(animator->FirstBadPart(), "") << file << ": " << animator->Owner().Path() << " lacks what its clips key";
+    }
+}
 }  // namespace
+
+TEST_F(ContentTest, EveryCurveAndAnimationLoads) {
+    for (const std::string& name : NamesIn("curves")) EXPECT_FALSE(Curve::Named(name).IsEmpty()) << name;
+    for (const std::string& name : NamesIn("animations")) EXPECT_TRUE(Asset<Animation>::Load(name)) << name;
+}
 
 TEST_F(ContentTest, EveryTemplateLoads) {
     for (const std::string& name : NamesIn("templates")) {
         const auto loaded = Asset<Template>::Load(name);
         ASSERT_TRUE(loaded) << name;
         EXPECT_NE(loaded->Original().Name(), "") << name << " has no name";
+        ExpectAnimatedPartsThere(loaded->Original(), name);
     }
 }
 
