@@ -14,7 +14,8 @@ BENCH(labels2000, 1.5) {
     const auto sprite = Asset<Sprite>::Load("puzzle/fx_glitter");
 
     std::string letters;
-    for (int index = 0; index < 1000 + Length; ++index) letters += static_cast<char>((index % 6 ? 'a' : 'A') + Random::Int(0, 26));
+    for (int index = 0; index < 1000 + Length; ++index)
+        letters += static_cast<char>((index % 6 ? 'a' : 'A') + Random::Int(0, 26));
     Object &labelRoot = Object::Create("Labels"), &spriteRoot = Object::Create("Sprites");
     std::vector<WorldText*> labels;
     for (int index = 0; index < Count; ++index) {
@@ -43,7 +44,8 @@ BENCH(labels2000, 1.5) {
     size_t shift = 0;
     const auto changedLabels = [&] {
         ++shift;
-        for (size_t index = 0; index < labels.size(); ++index) labels[index]->SetText(letters.substr((index + shift) % 1000, Length));
+        for (size_t index = 0; index < labels.size(); ++index)
+            labels[index]->SetText(letters.substr((index + shift) % 1000, Length));
         picture();
     };
     return Compare({changedLabels, [&] { showLabels(true); }}, {picture, [&] { showLabels(false); }});

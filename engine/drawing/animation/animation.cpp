@@ -41,7 +41,8 @@ PartPose PartPose::Blend(const PartPose& from, const PartPose& to, float share) 
 int PartKeys::Channels() const {
     const auto of = [](const Curve& curve, int channels) { return curve.IsEmpty() ? 0 : channels; };
     return of(x, X) | of(y, Y) | of(angle, Angle) | of(scaleX, ScaleX) | of(scaleY, ScaleY) | of(scale, ScaleX | ScaleY) |
-           of(alpha, Alpha) | (color.IsEmpty() ? 0 : Tone | Alpha) | (sprite.empty() ? 0 : Drawing) | (visible.empty() ? 0 : Visible);
+           of(alpha, Alpha) | (color.IsEmpty() ? 0 : Tone | Alpha) | (sprite.empty() ? 0 : Drawing) |
+           (visible.empty() ? 0 : Visible);
 }
 
 float PartKeys::EndTime() const {
@@ -77,7 +78,8 @@ std::shared_ptr<Animation> Animation::Load(std::string_view name) {
 }
 
 const AnimationClip* Animation::FindClip(AnimationId name) const {
-    const auto found = std::ranges::find_if(m_Clips, [name](const AnimationClip& clip) { return name == AnimationId(clip.name); });
+    const auto found =
+        std::ranges::find_if(m_Clips, [name](const AnimationClip& clip) { return name == AnimationId(clip.name); });
     return found == m_Clips.end() ? nullptr : &*found;
 }
 

@@ -153,7 +153,8 @@ void Animator::Raise(const std::string& event) {
     for (Component* listener : std::vector(Owner().Components())) {
         const Operation* operation = listener->Class().FindOperationWithParameter(EventOperation);
         if (!operation || listener->IsDestroyed()) continue;
-        if (const auto argument = operation->parameter->readConstant(name.Root(), reading)) operation->Call(*listener, argument.get());
+        if (const auto argument = operation->parameter->readConstant(name.Root(), reading))
+            operation->Call(*listener, argument.get());
     }
 }
 

@@ -6,9 +6,9 @@
 #include "engine/drawing/batch.h"
 
 ENUM(EParticleShape, Circle, Ring, Box)
-COMPONENT(ParticleSystem, Renderer, playsWhenEnabled, isLooping, delay, duration, rate, bursts, maxCount, shape, radius, shapeScale,
-          direction, spread, isEven, isLocal, sprites, color, palette, life, speed, size, angle, spin, flutter, facesMotion, gravity,
-          drag, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear, Restart)
+COMPONENT(ParticleSystem, Renderer, playsWhenEnabled, isLooping, delay, duration, rate, bursts, maxCount, shape, radius,
+          shapeScale, direction, spread, isEven, isLocal, sprites, color, palette, life, speed, size, angle, spin, flutter,
+          facesMotion, gravity, drag, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear, Restart)
 
 namespace {
 PerRun<BusyList<ParticleSystem>> playing;

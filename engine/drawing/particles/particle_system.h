@@ -13,18 +13,18 @@ class ParticleSystem : public Renderer {
 public:
     // ---- When
     bool playsWhenEnabled = true, isLooping = false;
-    float delay = 0, duration = 1;            // seconds; those that live then live on
-    float rate = 0;                           // a second
+    float delay = 0, duration = 1;             // seconds; those that live then live on
+    float rate = 0;                            // a second
     std::vector<std::array<float, 2>> bursts;  // [seconds, count]
     int maxCount = 1000;
 
     // ---- Where, and which way. On a circle or a ring each starts on the side towards which it flies.
     EParticleShape shape = EParticleShape::Circle;
     float radius = 0;
-    Vector2 shapeScale{1, 1};           // stretches a circle or a ring; the size of a box
+    Vector2 shapeScale{1, 1};            // stretches a circle or a ring; the size of a box
     float direction = 90, spread = 360;  // degrees: 90 is up
-    bool isEven = false;                // a burst divides the spread evenly, as the rays of a star do
-    bool isLocal = false;               // the living ones move, turn and scale with its object
+    bool isEven = false;                 // a burst divides the spread evenly, as the rays of a star do
+    bool isLocal = false;                // the living ones move, turn and scale with its object
 
     // ---- Each particle
     std::vector<Asset<Sprite>> sprites;  // one of them

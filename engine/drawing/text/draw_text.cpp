@@ -41,7 +41,8 @@ void DrawText(Batch& batch, const TextLayout& layout, const Tint& tint) {
         if (!glyph.isVisible) continue;
         const LetterPicture& picture = atlas.PictureOf(*glyph.shape, sizeIndex);
         if (!picture.page) continue;
-        const auto colors = isPlain && !glyph.hasOwnColor ? std::array{plain, plain, plain, plain} : ColorsOf(glyph, tint, bounds);
+        const auto colors =
+            isPlain && !glyph.hasOwnColor ? std::array{plain, plain, plain, plain} : ColorsOf(glyph, tint, bounds);
         batch.AddQuad(CornersOf(glyph, picture.covers), colors, picture.page, picture.texels);
     }
 }

@@ -1,7 +1,15 @@
 #include "engine/drawing/text/lettering.h"
 
 TextStyle Lettering::Style() const {
-    return {m_FontSize * UnitsPerFontPixel(), m_Weight, m_Align, m_VerticalAlign, m_LineSpacing, m_Italic, m_Wrap, m_Shrink, m_Markup};
+    return {m_FontSize * UnitsPerFontPixel(),
+            m_Weight,
+            m_Align,
+            m_VerticalAlign,
+            m_LineSpacing,
+            m_Italic,
+            m_Wrap,
+            m_Shrink,
+            m_Markup};
 }
 
 TextLayout& Lettering::Layout() const {

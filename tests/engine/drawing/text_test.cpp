@@ -34,12 +34,12 @@ struct Ink {
     explicit Ink(const Picture& picture) {
         int full = 0, partial = 0;
         for (int index = 0; const Rgba pixel : picture.Pixels()) {
-            const Vector2 at(index % picture.Width(), index / picture.Width());
+            const Vector2 at(index % picture.Width(), picture.Height() - 1 - index / picture.Width());
             ++index;
             full += pixel.r > 230;
             partial += pixel.r > 25 && pixel.r <= 230;
             if (pixel.r < 128) continue;
-            box = {{std::min(box.min.x, at.x), std::min(box.min.y, at.y)}, {std::max(box.max.x, at.x + 1), at.y + 1}};
+            box = {{std::min(box.min.x, at.x), at.y}, {std::max(box.max.x, at.x + 1), std::max(box.max.y, at.y + 1)}};
         }
         blur = DivideOrZero(partial, full);
     }
@@ -109,11 +109,13 @@ TEST_F(TextLayoutTest, CaretsAndPointsFindEachOther) {
 }
 
 TEST_F(TextLayoutTest, HostileTextsDoNoHarm) {
-    player.LoadObjects(R"([{ "Camera": {} }, { "name": "Label", "WorldText": { "fontSize": 400, "wrap": true, "size": [9, 9] } }])");
+    player.LoadObjects(
+        R"([{ "Camera": {} }, { "name": "Label", "WorldText": { "fontSize": 400, "wrap": true, "size": [9, 9] } }])");
     std::string accents = "a", word, noise;
     for (int count = 0; count < 200; ++count) accents += "\u0301", word += "ش", noise += static_cast<char>(Random::Int(0, 256));
     auto& label = player.Find<WorldText>("Label");
-    for (const std::string& text : {std::string("a\0b\xff\xc3", 5), std::string("\xed\xa0\x80\U0010ffff"), accents, word, noise}) {
+    for (const std::string& text :
+         {std::string("a\0b\xff\xc3", 5), std::string("\xed\xa0\x80\U0010ffff"), accents, word, noise}) {
         label.SetText(text);
         EXPECT_GT(label.RenderedWidth(), 0);
         label.Layout().CaretAt(label.Layout().ByteAt({}));
