@@ -114,12 +114,11 @@ void Batch::AddSliced(const Sprite& sprite, const Rect& place, const Tint& tint,
     if (slicing.corner) {
         const float corner = Clamp(*slicing.corner, 0.f, std::min(room.x, room.y) / 2);
         drawn = {corner, corner, corner, corner};
-        borderScale = corner / std::max(own.left, own.top);
+        if (corner > 0) borderScale = corner / std::max(own.left, own.top);  // small corners need a small level to be smooth
     }
     const Cuts x(sprite.size.x, own.left, own.right, drawn.left, drawn.right, room.x);
     const Cuts y(sprite.size.y, own.top, own.bottom, drawn.top, drawn.bottom, room.y);
-    // Never below the level of its size: plain paper stays on the page of its neighbours, and its sides stay sharp.
-    const float scale = PixelsPerUnit() * slicing.unitsPerPixel * std::max(borderScale, 1.f);
+    const float scale = PixelsPerUnit() * slicing.unitsPerPixel * borderScale;
     const Sprite::Piece& piece = LevelFor(sprite, scale * scale, waitsForPages).pieces[0];
 
     for (int row = 0; row < 3; ++row) {

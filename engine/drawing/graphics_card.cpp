@@ -141,9 +141,11 @@ Picture GraphicsCard::Read(const Texture* target, int width, int height) {
 uint32_t GraphicsCard::LostTargets() { return lostTargets; }
 
 void GraphicsCard::WatchPage(const Texture& page) {
-    page.m_Store->lastPainted = pages->picture;
+    MarkAsUsed(page);
     pages->loaded.push_back(&page);
 }
+
+void GraphicsCard::MarkAsUsed(const Texture& texture) { texture.m_Store->lastPainted = pages->picture; }
 
 void GraphicsCard::DropIdlePages() {
     const int64_t oldest = ++pages->picture - IdlePicturesOfAPage;
@@ -165,7 +167,7 @@ void GraphicsCard::Release(const Texture& texture) {
 
 SDL_Texture* GraphicsCard::Upload(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
-    store.lastPainted = pages->picture;
+    MarkAsUsed(texture);
     if (store.reading.valid()) UploadPage(texture);
     if (store.firstNewRow == store.endNewRow) return store.onCard;
 

@@ -21,6 +21,7 @@ public:
     static uint32_t LostTargets();  // counts the times that the system has wiped what was painted into textures
 
     static void WatchPage(const Texture& page);
+    static void MarkAsUsed(const Texture& texture);
     static void DropIdlePages();  // once for each picture
     static int LoadedPages();
     static void Release(const Texture& texture);

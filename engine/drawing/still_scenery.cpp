@@ -58,6 +58,7 @@ bool StillScenery::Remember(const Batch& batch, size_t firstQuad) {
     mix(std::bit_cast<uint64_t>(batch.ScreenSize()));
     for (const Batch::Run& run : batch.Runs()) {
         if (run.first + run.count <= firstQuad) continue;
+        if (run.texture) GraphicsCard::MarkAsUsed(*run.texture);  // needed again the moment that anything moves
         mix(run.texture ? run.texture->Version() : 0);
         mix(run.first + run.count - firstQuad);
     }

@@ -1,3 +1,4 @@
+#include "engine/drawing/graphics_card.h"
 #include "engine/drawing/quad.h"
 #include "engine/drawing/still_scenery.h"
 #include "tests/engine/drawing/drawing_fixture.h"
@@ -137,6 +138,8 @@ TEST_F(DrawingTest, StillSceneryIsKeptUntilAnythingAboutItChanges) {
         EXPECT_EQ(Triangles().Quads().size(), 3u);
         EXPECT_LT(Difference(player.Look(), fresh), 0.015f);
     }
+    for (int picture = 0; picture < 2 * 60 * 60; ++picture) Triangles(), GraphicsCard::DropIdlePages();
+    EXPECT_GT(GraphicsCard::LoadedPages(), 0) << "the ring's pages must be there when the camera moves again";
 }
 
 TEST_F(DrawingTest, AScreenOfOnePixelAndSizesOfNothingDoNoHarm) {
