@@ -5,6 +5,9 @@
 #include "game/folders.h"
 #include "tests/driver/player.h"
 
+// SDL looks for the desktop's message bus when it starts, and that library loses some bytes where there is none.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1.so"; }
+
 ::Picture Player::Look() {
     Frames();
     return Drawing::Capture();
