@@ -61,6 +61,30 @@ def make(maker, out, jobs, tools=()):
         sys.exit("\n".join(sorted(faults)))
 
 
+def make_together(maker, out, sources, action, arguments=()):
+    """For files that come out of one piece of work: `action(*arguments)` gives {name: text, or data to write as JSON}.
+
+    It runs when an argument or a file below the folders `sources` changed.
+    """
+    out = Path(out)
+    ledger = out / ".hashes" / f"{maker}.json"
+    made = _read(ledger)
+    files = sorted(path for folder in sources for path in folder.rglob("*")
+                   if path.is_file() and path.suffix not in (".md", ".pyc", ".svg"))
+    wanted = _hash((*files, *(path.name for path in files), *arguments))
+    if made and all(value == wanted and (out / name).exists() for name, value in made.items()):
+        return
+    contents = action(*arguments)
+    _write(ledger, dict.fromkeys(contents, ""))
+    for name in made.keys() | contents.keys():
+        (out / name).unlink(missing_ok=True)  # a copied folder may share its files with the original
+    for name, content in contents.items():
+        (out / name).parent.mkdir(parents=True, exist_ok=True)
+        text = content if isinstance(content, str) else json.dumps(content, ensure_ascii=False, indent=1) + "\n"
+        (out / name).write_text(text, encoding="utf-8")
+    _write(ledger, dict.fromkeys(contents, wanted))
+
+
 def _run_all(out, jobs):
     from multiprocessing import Pool  # takes longer to import than a run takes that has nothing to do
     with Pool() as pool:

@@ -1,0 +1,72 @@
+// tokens.json with its names turned into colours, and the tables of the tunables that follow from it and the palette.
+import { C, MAPS, SCENERY, T } from '../art/kit/palette.mjs';
+
+const WORLDS = { Natural: 'universal', Pop: 'pop', Classic: 'classical', Rock: 'rock', Electronic: 'electronic' };
+const byWorld = table => Object.fromEntries(Object.entries(WORLDS).map(([world, name]) => [world, table[name]]));
+const CLEAR = '#00000000';
+
+function buttonStyle(button) {
+  const s = { ...T.buttonDefaults, ...button };
+  return {
+    type: s.name,
+    spriteButton: s.round ? 'ui/round_face' : 'ui/paper',
+    spriteShadow: s.round ? 'ui/round_shadow' : 'ui/shadow',
+    shadowDepth: s.shadowDepth,
+    shadowAlpha: s.shadowAlpha,
+    isShadow: s.shadow,
+    isOutline: !!s.outline,
+    colors: s.colours,
+    colorOutline: s.outline || CLEAR,
+    colorText: s.text,
+  };
+}
+
+function infoButtonStyle(button) {
+  const { colors, colorText, ...shared } = buttonStyle({ ...button, round: true });
+  return { ...shared, colorBackground: colors, colorInfoLetter: colorText };
+}
+
+// Top and bottom of the sky's upper half, then of its lower half. Rings count from the sun, which stands low.
+const gradient = rings => [rings.at(-1), rings[5], rings[5], rings[0]];
+
+// Some worlds are asked for their sky by the kind of puzzle; ours have one sky for all kinds.
+const SKY_KINDS = { Pop: ['Melody', 'RiverBasic', 'Chord'], Classic: ['Melody', 'RiverBasic'], Electronic: ['Empty', 'RiverBasic'] };
+const worldColors = Object.entries(byWorld(SCENERY)).flatMap(([worldType, { sky }]) =>
+  (SKY_KINDS[worldType] ?? ['Empty']).map(levelType => ({ worldType, levelType, skyGradient: gradient(sky), popupBackground: C.panel }))
+);
+
+export const look = {
+  ...T,
+  paints: C,
+  maps: byWorld(MAPS),
+  scenery: byWorld(SCENERY),
+  Tuner: {
+    popUpFaderColor: T.fader.colour,
+    popUpFaderAlphaMax: T.fader.alpha,
+    popUpFadeUpTime: T.motion.popUpOpen.seconds,
+    popUpFadeDownTime: T.motion.popUpClose.seconds,
+    buttonLockedColor: T.TunerGuiColors.colorPopUpDefaultButtonBackgroundDisabled[0],
+    worldColors,
+    colorSkyStar: Object.entries(byWorld(MAPS)).map(([worldType, { cloud }]) => ({ worldType, starColor: cloud })),
+    welcomeSkyColorNormal: gradient(MAPS.universal.sky),
+    welcomeSkyColorDark: gradient(MAPS.universal.dusk),
+    gradientWallClassic: gradient(MAPS.classical.sky),
+    gradientWallElectronic: gradient(MAPS.electronic.sky),
+  },
+  TunerGuiButtonTypes: {
+    buttonStyles: T.buttons.map(buttonStyle),
+    infoButtonStyles: T.buttons.filter(({ name }) => name === 'CommonBlue').map(infoButtonStyle),
+    outlineColorAlpha: 1,
+  },
+  TunerGuiButtonIconShadow: { buttonIconShadow: [{ type: 'Action', color: CLEAR }] },
+  TunerGuiSpeechBubbleTypes: {
+    speechBubbleStyles: ['Puzzle', 'Hint'].map(type => ({ type, colorBackground: T.bubbles[type].paper, colorText: T.bubbles[type].text })),
+  },
+  TunerGuiDimensions: { popUpDefaultButtonHeight: T.touch.buttonHeight, popUpDefaultButtonTextSize: T.text.button },
+  TunerSequencer: {
+    colorMainScreenBackground: C.amber85,
+    colorGridOutsideArea: C.plum38,
+    colorGridBackground: C.straw98,
+    colorGridRowHighlight: C.panelRow,
+  },
+};
