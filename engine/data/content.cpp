@@ -34,9 +34,8 @@ std::optional<std::string> Content::Read(std::string_view path) {
 
 JsonDocument Content::ReadJson(std::string_view path) {
     const auto text = Read(path);
-    JsonDocument document = text ? JsonDocument(*text) : JsonDocument();
-    if (!document.Root()) Log::Fault(path, ": ", text ? document.Error() : "no such file");
-    return document;
+    if (!text) Log::Fault(path, ": no such file");
+    return text ? ParseJson(*text, path) : JsonDocument();
 }
 
 std::vector<std::string> Content::List(std::string_view folder, std::string_view ending) {

@@ -50,6 +50,7 @@ public:
     Iterator end() const { return {m_Value, Size()}; }
 
 private:
+    friend class ValueFiller;
     const boost::json::value* m_Value = nullptr;
 };
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/sound/audio.h"
+#include "engine/data/content.h"
 #include "game/folders.h"
 
 namespace fs = std::filesystem;
@@ -48,7 +49,7 @@ Scene& Player::LoadScene(std::string_view name) {
 }
 
 Scene& Player::LoadObjects(std::string_view jsonList, std::string_view sceneName) {
-    const JsonDocument document(Join("{\"children\":", jsonList, "}"));
+    const JsonDocument document = Content::ParseJson(Join("{\"children\":", jsonList, "}"), sceneName);
     if (!document.Root()) throw std::runtime_error(document.Error());
     return *Scene::LoadNow(sceneName, document.Root());
 }

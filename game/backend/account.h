@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/backend/backend_types.h"
+#include "game/core/stand_in.h"
+
+// ---- Sign-in and the connection's watchdog
+
+class PlayerSignInManager : public ResidentStandIn<PlayerSignInManager> {
+public:
+    bool isSocialLoggedIn = false;
+
+    bool IsSocialLoggedIn() const { return isSocialLoggedIn; }  // with a provider, or with e-mail and password
+};
+
+class ServerConnectorManager : public StandIn<ServerConnectorManager> {
+public:
+    bool isInitialized = false;  // it watches from the first real scene on
+
+    virtual void ForceConnect() {}
+};
+
+// ---- Screens
+
+// A question that only a grown-up can answer. Where there is none, nobody has passed it.
+class ParentAgeGate : public PopUpStandIn<ParentAgeGate> {
+public:
+    bool isCorrectAnswer = false;
+
+    virtual void OnButtonShow() { isOpen = true, isCorrectAnswer = false; }
+    bool IsClosed() const { return !isOpen; }
+    bool IsCorrectAnswer() const { return isCorrectAnswer; }
+};
+
+class LostWifiPopUp : public PopUpStandIn<LostWifiPopUp> {
+public:
+    bool isOnline = false;
+
+    // True where it opened: with isCheckConnection only when offline.
+    virtual bool Show(Object* /*caller*/, bool isCheckConnection) { return isOpen = !(isCheckConnection && isOnline); }
+};
+
+class PlayerAccountScreen : public PopUpStandIn<PlayerAccountScreen> {
+public:
+    virtual void Show() { isOpen = true; }
+};
+
+class UnderageSignInPopUp : public PopUpStandIn<UnderageSignInPopUp> {
+public:
+    bool isWaitForUnderageSignIn = false;
+
+    virtual void ShowPopUp() { isOpen = true; }
+    bool IsWaitForUnderageSignIn() const { return isWaitForUnderageSignIn; }
+};
+
+class WithdrawConsentPopUp : public PopUpStandIn<WithdrawConsentPopUp> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/util/per_aspect.h"
+#include "game/music/music_types.h"
+
+class TunerScale : public SingletonComponent<TunerScale> {
+public:
+    PerAspect<float> scaleUi{1, 1, 1, 0.8f, 0.7428572f};
+
+    float MyScaleUiValue();  // for the screen on which it was first asked
+
+private:
+    std::optional<float> m_MyScaleUiValue;
+};
+
+class TunerMap : public SingletonComponent<TunerMap> {
+public:
+    float levelMarkerDistance = 4.8f;       // on a straight path
+    int signpostConcertUnlockLevelMax = 3;  // the concert opens half-way, but after this level at the latest
+    int musicianForcedDepthOffset = -800;   // on the draw order of a map's musicians
+};
+
+class TunerSequencer : public SingletonComponent<TunerSequencer> {
+public:
+    float trackVolumeDefault = 0.8f;  // of a track made from a practice run
+    Color colorMainScreenBackground, colorGridOutsideArea, colorGridBackground, colorGridRowHighlight;
+    float gridLineCameraSizeMax_Phone = 7, gridLineCameraSizeMax_Tablet = 12;  // step lines hide above this camera size,
+    float gridLineCameraSizeMax_BarLineOffset = 1.5f;                          // bar lines so much later
+    float trackCameraDefaultSize = 5;
+    std::map<EInstrumentType, PerAspect<float>> trackZoomMax;  // largest camera size; without one the grid finds its own
+    PerAspect<float> barNumberFontSize{3.7f, 4.3f, 4.5f, 5.5f, 6};
+    PerAspect<float> barNumberOffsetY{-0.064f, 4.3f, 0.271f, 0.06f, 0.079f};
+
+    float GetBarNumberFontSize() const { return barNumberFontSize.Current(); }
+    float GetBarNumberOffsetY() const { return barNumberOffsetY.Current(); }
+};

@@ -1,0 +1,37 @@
+#include "game/core/util/resolution_utils.h"
+
+#include "engine/device/device.h"
+#include "engine/device/screen.h"
+
+namespace {
+constexpr float TabletInches = 6.5f;
+}
+
+EScreenAspectType ResolutionUtils::GetScreenAspectType() { return GetScreenAspectType(Screen::Aspect()); }
+
+EScreenAspectType ResolutionUtils::GetScreenAspectType(float aspectRatio) {
+    if (aspectRatio >= 2.33f) return EScreenAspectType::SonyXperia;
+    if (aspectRatio >= 2.0f) return EScreenAspectType::iPhoneX;
+    if (aspectRatio >= 1.7f) return EScreenAspectType::WideScreen;
+    if (aspectRatio >= 1.5f) return EScreenAspectType::Custom;
+    return EScreenAspectType::Box;
+}
+
+float ResolutionUtils::DeviceDiagonalSizeInInches() { return Screen::Size().Length() / Screen::Dpi(); }
+
+bool ResolutionUtils::IsTabletDevice() {
+    const auto [shorter, longer] = std::minmax({Screen::Width(), Screen::Height()});
+    return DeviceDiagonalSizeInInches() > TabletInches && longer < 2 * shorter;
+}
+
+EDeviceModel ResolutionUtils::GetDeviceModel() {
+    const Vector2 size = Screen::Size();
+    if (size == Vector2{2340, 1080}) return EDeviceModel::Android_Nova3;
+    if (size == Vector2{2310, 1080}) return EDeviceModel::Android_HonorView20;
+    if (size == Vector2{1488, 720}) return EDeviceModel::Android_Honor_1488;
+    return EDeviceModel::Other;
+}
+
+bool DeviceUtils::IsTablet() { return Device::IsMobile() && ResolutionUtils::DeviceDiagonalSizeInInches() >= TabletInches; }
+
+bool DeviceUtils::IsPhone() { return Device::IsMobile() && !IsTablet(); }

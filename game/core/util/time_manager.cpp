@@ -1,0 +1,3 @@
+#include "game/core/util/time_manager.h"
+
+COMPONENT(TimeManager, Component)

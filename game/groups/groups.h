@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include "game/core/stand_in.h"
+#include "game/groups/group_types.h"
+
+class UserGroupBaseData;
+
+class ServerStudyGroupManager : public ResidentStandIn<ServerStudyGroupManager> {
+public:
+    bool isOccupied = false;
+    struct {
+        std::string groupId;
+    } studentPracticeRunResults;
+
+    bool IsOccupied() const { return isOccupied; }
+    virtual UserGroupBaseData* GetGroupData(const std::string& /*groupId*/) { return nullptr; }
+    virtual void CheckStudyGroupExist(UserGroupBaseData*) {}  // occupied until the backend has answered
+};
+
+class UserGroupsScreen : public PopUpStandIn<UserGroupsScreen> {
+public:
+    bool isInitialized = true;
+
+    bool IsInitialized() const { return isInitialized; }
+    // Each opens the screen where the player left it.
+    virtual void BackFromStudentTaskCompleteSong(const std::string& /*groupId*/) { isOpen = true; }
+    virtual void BackFromStudentTaskPractice(const std::string& /*groupId*/) { isOpen = true; }
+    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/, const std::string& /*uniqueId*/) {
+        isOpen = true;
+    }
+    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/, const std::string& /*name*/,
+                                                                   const std::string& /*description*/, EMusicCollaborationType) {
+        isOpen = true;
+    }
+};
+
+class AccessStudyGroupTaskCompleteSongPopUp : public StandIn<AccessStudyGroupTaskCompleteSongPopUp> {
+public:
+    bool isReturnToTaskList = false;
+    std::string previousGroupId;
+};
+
+// A teacher's pop-up for a task to compose; it stays active while the song is in the composer.
+template <class T>
+class CollaborationPopUpStandIn : public StandIn<T> {
+public:
+    bool isActive = false;
+
+    bool IsActive() const { return isActive; }
+    virtual void ReturnFromComposer() {}
+};
+class CreateMusicCollaborationPopUp : public CollaborationPopUpStandIn<CreateMusicCollaborationPopUp> {};
+class EditMusicCollaborationPopUp : public CollaborationPopUpStandIn<EditMusicCollaborationPopUp> {};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include "game/core/stand_in.h"
+#include "game/music/music_types.h"
+
+class LibraryScreen : public PopUpStandIn<LibraryScreen> {
+public:
+    virtual void OpenSongsLibrary() { isOpen = true; }
+    virtual void ShowPublishedSongs() {}
+    virtual void ShowNewSongs() {}
+    virtual void ShowTemplates() {}
+};
+
+class SongSelectionPopUp : public PopUpStandIn<SongSelectionPopUp> {
+public:
+    virtual void OpenSongPackMode(EWorldType, int /*forcedSongId*/) { isOpen = true; }
+};
+
+class SongPreviewManager : public ResidentStandIn<SongPreviewManager> {
+public:
+    void CreatePuzzleSongTracks(const auto& /*tracks*/) {}
+};
+
+// The player's own songs.
+class UserSongManager : public ResidentStandIn<UserSongManager> {
+public:
+    std::string artistName;
+
+    virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
+    virtual std::string FindPlayerArtistName() const { return artistName; }
+    virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/core/stand_in.h"
+
+class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
+public:
+    bool isDailyChallenge = false;  // its run is being played
+    bool isWaitingWeeklyChallengeReward = false;
+
+    virtual void RefreshWeeklyChallengeReward() {}
+    bool IsWaitingWeeklyChallengeReward() const { return isWaitingWeeklyChallengeReward; }
+    virtual void ShowWeeklyChallengeReward() { isWaitingWeeklyChallengeReward = false; }
+};
+
+class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
+};

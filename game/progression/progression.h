@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <vector>
+#include "game/core/stand_in.h"
+#include "game/core/util/time_manager.h"
+#include "game/music/music_types.h"
+#include "game/puzzle/engine/level_type.h"
+
+// ---- Player level and milestones
+
+class PlayerDataManager : public ResidentStandIn<PlayerDataManager> {
+public:
+    std::vector<int> requiredExp;  // of levels 1, 2 …
+
+    int LevelUpDataCount() const { return static_cast<int>(requiredExp.size()); }
+    int GetRequiredExp(int level) const { return level >= 1 && level <= LevelUpDataCount() ? requiredExp[level - 1] : 0; }
+    virtual void ValidatePlayerLevel() {}  // raises the saved level to what the experience reaches
+};
+
+class LevelUpPopUp : public StandIn<LevelUpPopUp> {
+public:
+    virtual void Clear() {}
+};
+
+class TrophyRoadManager : public ResidentStandIn<TrophyRoadManager> {
+public:
+    virtual void SetGemsAcquired(int /*gems*/) {}
+    virtual void SetInstrumentAcquired(const std::string& /*instrument*/) {}
+    virtual void SetCustomSongOpen(int /*songId*/, ESongMode) {}
+};
+
+// ---- Missions
+
+class PlayerMissionManager : public ResidentStandIn<PlayerMissionManager> {
+public:
+    bool isPlayerMissionRun = false;  // the player comes back from one
+};
+
+class EffectMyMissionProgress : public StandIn<EffectMyMissionProgress> {
+public:
+    bool isActive = false;
+
+    bool IsActive() const { return isActive; }
+};
+
+// ---- Daily rewards
+
+class LogInDateManager : public ResidentStandIn<LogInDateManager> {
+public:
+    bool isNextDayLogIn = false;
+
+    bool IsNextDayLogIn() const { return isNextDayLogIn; }
+    DateTime GetCurrentDateTime() const { return TimeManager::Instance()->MyDateTime(); }
+};
+
+class DailyRewardsManager : public ResidentStandIn<DailyRewardsManager> {
+public:
+    bool isLoading = false;
+
+    bool IsLoading() const { return isLoading; }
+};
+
+class DailyRewardsPopUp : public PopUpStandIn<DailyRewardsPopUp> {
+public:
+    bool isGiveWeeklyChallengeReward = false;
+
+    virtual void Open() { isOpen = true; }
+};
+
+class DailyRewardTimer : public StandIn<DailyRewardTimer> {
+public:
+    virtual void Activate() {}
+};
+
+class HubDailyRewards : public StandIn<HubDailyRewards> {
+public:
+    virtual void OnOpenPopUp() {}
+    virtual void OnClosePopUp() {}
+};
+
+// ---- Profile
+
+class ProfileManager : public ResidentStandIn<ProfileManager> {
+public:
+    virtual void IncrementSongPackPuzzle(ELevelType) {}
+    virtual void IncrementUserSongPuzzle(ELevelType) {}
+    virtual void UpdatePlayerProfileScreenData() {}
+    virtual void OnPausedAction() {}  // saves what has changed, on the device only
+};
+
+class PlayerProfilePopUp : public PopUpStandIn<PlayerProfilePopUp> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
+    virtual void RefreshContentOnSceneLoad() {}
+};
+
+class ProfilePopUpOld : public PopUpStandIn<ProfilePopUpOld> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
+    virtual void BackToMyMissions() { isOpen = true; }
+    virtual void RefreshContentOnSceneLoad() {}
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/core/stand_in.h"
+#include "game/puzzle/engine/level_type.h"
+
+// The builder of the puzzle on the screen.
+class PuzzleBaseController : public StandIn<PuzzleBaseController> {
+public:
+    bool isPuzzleEndRightSideReached = false, isVirtualInstrumentClosing = false;
+
+    bool IsPuzzleEndRightSideReached() const { return isPuzzleEndRightSideReached; }
+    bool IsVirtualInstrumentClosing() const { return isVirtualInstrumentClosing; }
+    virtual void RefreshNoteFaces() {}
+};
+
+// Runs a level.
+class PuzzleController : public StandIn<PuzzleController> {
+public:
+    bool isPillarPuzzle = false;
+
+    bool IsPillarPuzzle() const { return isPillarPuzzle; }
+};
+
+// Makes levels of a song.
+class MySongAnalyzeManager : public ResidentStandIn<MySongAnalyzeManager> {
+public:
+    bool isAnalyzing = false;
+    int mapLevelCount = 0;
+
+    virtual void AnalyzeCustomSongPack(int /*songPackId*/) {}
+    bool IsAnalyzing() const { return isAnalyzing; }
+    int MapLevelCount() const { return mapLevelCount; }
+};
+
+class TunerPuzzles : public ResidentStandIn<TunerPuzzles> {
+public:
+    float speechBubbleHidePosY = 5000;  // where a bubble waits while it is measured
+};

@@ -1,0 +1,3 @@
+#include "game/tutorials/tutorials.h"
+
+COMPONENT(TutorialButtonTap, Component, OnClick)

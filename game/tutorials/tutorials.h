@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/core_types.h"
+#include "game/core/stand_in.h"
+#include "game/tutorials/tutorial_types.h"
+
+// The guided first play-through.
+class FTUE_Tutorial_Manager : public ResidentStandIn<FTUE_Tutorial_Manager> {
+public:
+    virtual void Init() {}  // after the save was read
+    virtual void AdvanceTutorial() {}
+    virtual void CompleteHubButtonSequencer() {}
+    virtual void GoToGameScene(ESceneType /*nextScene*/) {}
+};
+
+class PuzzleTutorialManager : public StandIn<PuzzleTutorialManager> {
+public:
+    EPuzzleTutorialType currentTutorialType = EPuzzleTutorialType::MaxValue;
+
+    EPuzzleTutorialType CurrentTutorialType() const { return currentTutorialType; }
+};
+
+class OneByOneTutorialController : public StandIn<OneByOneTutorialController> {
+public:
+    static bool IsAlive() { return Instance(); }
+};
+
+// A hand that points at a button.
+class TutorialButtonTap : public Component {
+public:
+    virtual void OnClick() {}
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/core/stand_in.h"
+
+class CanvasHubManager : public StandIn<CanvasHubManager> {
+public:
+    bool isHubMainCanvasEnabled = true;
+
+    virtual void Init() {}  // shows the main canvas and hides the hub's other screens
+    bool IsHubMainCanvasEnabled() const { return isHubMainCanvasEnabled; }
+};
+
+// The widget in the hub's corner; it keeps quiet under a pop-up.
+class HubMiniGames : public StandIn<HubMiniGames> {
+public:
+    virtual void Activate() {}
+    virtual void OnOpenPopUp() {}
+    virtual void OnClosePopUp() {}
+};
