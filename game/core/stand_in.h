@@ -27,18 +27,16 @@ protected:
 template <class T>
 class ResidentStandIn : public StandIn<T> {
 public:
-    static T* Instance() { return StandIn<T>::Instance() ? StandIn<T>::Instance() : &*s_Idle; }
-
-private:
-    struct Idle : T {
-        Idle() {
-            if (ResidentStandIn::s_Own == this) ResidentStandIn::s_Own = nullptr;
-        }
-    };
-    static PerRun<Idle> s_Idle;
+    static T* Instance() {
+        struct Idle : T {
+            Idle() {
+                if (this->s_Own == this) this->s_Own = nullptr;
+            }
+        };
+        static PerRun<Idle> idle;
+        return StandIn<T>::Instance() ? StandIn<T>::Instance() : &*idle;
+    }
 };
-template <class T>
-PerRun<typename ResidentStandIn<T>::Idle> ResidentStandIn<T>::s_Idle;
 
 // A pop-up that is open when a test or a call says so.
 template <class T>

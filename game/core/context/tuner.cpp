@@ -35,7 +35,9 @@ int Tuner::GetPlayerUnderageLimit(std::string_view countryCode) const {
     return parentAgeLimitDefault;
 }
 
-bool Tuner::MobileDevice() const { return Device::IsMobile(); }
+bool Tuner::AndroidDevice() const { return Device::Platform() == EPlatform::Android; }
+
+bool Tuner::IPhoneDevice() const { return Device::Platform() == EPlatform::IPhone; }
 
 float Tuner::GetScreenDPI() const { return Screen::Dpi(); }
 

@@ -66,7 +66,9 @@ public:
     Vector2 screenSizeIphoneX;  // pixels of the screen that has skyStarCount stars
 
     bool IsPhoneDevice() const { return !ResolutionUtils::IsTabletDevice(); }  // a very wide desktop window too
-    bool MobileDevice() const;
+    bool AndroidDevice() const;
+    bool IPhoneDevice() const;
+    bool MobileDevice() const { return AndroidDevice() || IPhoneDevice(); }
     float GetScreenDPI() const;
 
     // ---- Pop-ups, faders and buttons

@@ -32,6 +32,6 @@ EDeviceModel ResolutionUtils::GetDeviceModel() {
     return EDeviceModel::Other;
 }
 
-bool DeviceUtils::IsTablet() { return Device::IsMobile() && ResolutionUtils::DeviceDiagonalSizeInInches() >= TabletInches; }
+bool DeviceUtils::IsTablet() { return Device::IsTablet(); }
 
-bool DeviceUtils::IsPhone() { return Device::IsMobile() && !IsTablet(); }
+bool DeviceUtils::IsPhone() { return Device::Platform() != EPlatform::Desktop && !IsTablet(); }
