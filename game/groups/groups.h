@@ -26,7 +26,8 @@ public:
     // Each opens the screen where the player left it.
     virtual void BackFromStudentTaskCompleteSong(const std::string& /*groupId*/) { isOpen = true; }
     virtual void BackFromStudentTaskPractice(const std::string& /*groupId*/) { isOpen = true; }
-    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/, const std::string& /*uniqueId*/) {
+    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/,
+                                                                   const std::string& /*uniqueId*/) {
         isOpen = true;
     }
     virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/, const std::string& /*name*/,

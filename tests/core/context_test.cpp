@@ -29,7 +29,7 @@ TEST_F(ContextTest, TheShippedTunerHasItsTablesTextsAndColours) {
 TEST_F(ContextTest, TheAgeLimitIsTheHighestUntilAKnownCountryIsTold) {
     Tuner& tuner = *Tuner::Instance();
     EXPECT_EQ(tuner.ParentAgeLimit(), 18);
-    for (const auto& [country, limit] : {std::pair{"US", 13}, {"us", 18}, {"", 18}}) {
+    for (const auto& [country, limit] : {std::pair{"DE", 16}, {"de", 18}, {"", 18}}) {
         tuner.userCountryCode = country;
         EXPECT_EQ(tuner.ParentAgeLimit(), limit) << country;
     }

@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/sound/audio.h"
 #include "engine/data/content.h"
+#include "engine/sound/audio.h"
 #include "game/folders.h"
 
 namespace fs = std::filesystem;

@@ -5,7 +5,8 @@ namespace {
 class ContentValuesTest : public EngineTest {
 protected:
     void SetUp() override {
-        player.WriteContent("values/zoo.json", R"({"Owl": {"Title": "Hoo", "age": 3, "calls": ["a", "@b"]}, "Cat": {"age": 9, "legs": 4}})");
+        player.WriteContent("values/zoo.json",
+                            R"({"Owl": {"Title": "Hoo", "age": 3, "calls": ["a", "@b"]}, "Cat": {"age": 9, "legs": 4}})");
     }
 };
 }  // namespace

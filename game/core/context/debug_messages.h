@@ -2,7 +2,19 @@
 
 #include "engine/objects/component.h"
 
-enum class EDebugMessageType { AudioController, Tutorial, LevelData, LevelState, WorldLayoutLevelUnlock, PuzzleGrid, SequencerGrid, AssetBundles, Addressables, Analytics_SplashScreen, Analytics_TutorialSteps };
+enum class EDebugMessageType {
+    AudioController,
+    Tutorial,
+    LevelData,
+    LevelState,
+    WorldLayoutLevelUnlock,
+    PuzzleGrid,
+    SequencerGrid,
+    AssetBundles,
+    Addressables,
+    Analytics_SplashScreen,
+    Analytics_TutorialSteps
+};
 
 // The developers' log by categories; silent unless the core scene switches one on.
 class Debug_Messages : public SingletonComponent<Debug_Messages> {

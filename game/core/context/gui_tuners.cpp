@@ -2,15 +2,23 @@
 
 #include "engine/drawing/sprite.h"
 
-RECORD(GuiButtonStyle, type, spriteButton, spriteShadow, shadowDepth, shadowAlpha, isSingleColor, isBackground, isShadow, isOutline, colorOutline, colors, colorText)
-RECORD(GuiButtonStyleInfoButton, type, spriteButton, spriteShadow, shadowDepth, shadowAlpha, isSingleColor, isBackground, isShadow, isOutline, colorOutline, colorBackground, colorInfoLetter)
+RECORD(GuiButtonStyle, type, spriteButton, spriteShadow, shadowDepth, shadowAlpha, isSingleColor, isBackground, isShadow,
+       isOutline, colorOutline, colors, colorText)
+RECORD(GuiButtonStyleInfoButton, type, spriteButton, spriteShadow, shadowDepth, shadowAlpha, isSingleColor, isBackground,
+       isShadow, isOutline, colorOutline, colorBackground, colorInfoLetter)
 RECORD(GuiButtonIconShadowStyle, type, color)
 RECORD(GuiSpeechBubbleStyle, type, colorBackground, colorText)
 
 COMPONENT(TunerGuiButtonTypes, Component, buttonStyles, infoButtonStyles, outlineColorAlpha)
 COMPONENT(TunerGuiButtonIconShadow, Component, buttonIconShadow)
 COMPONENT(TunerGuiSpeechBubbleTypes, Component, speechBubbleStyles)
-COMPONENT(TunerGuiColors, Component, colorBackgroundBlueGradient1, colorBackgroundBlueGradient2, colorBackgroundBlueGradient3, colorBackgroundBlueGradient4, colorBackgroundBlueGradient5, colorBackgroundBlueGradient6, colorBackgroundBlueGradient7, colorPopUpWarningRed, colorPopUpDefaultBackground, colorPopUpDefaultInputBox, colorPopUpDefaultButtonBackgroundActive, colorPopUpDefaultButtonBackgroundDisabled, colorPopUpDefaultButtonText, colorPopUpNeutralButtonBackgroundActive, colorPopUpNeutralButtonBackgroundDisabled, colorPopUpNeutralButtonText, colorButtonActionDefaultBackground, colorButtonActionDefaultText, colorButtonIconStandardBlue, colorTempoSliderOuter, colorTempoSliderInner, colorTempoSliderFill, colorTempoSliderButton, colorVolumeSliderBackground, colorVolumeSliderFill, colorHubSideIconText)
+COMPONENT(TunerGuiColors, Component, colorBackgroundBlueGradient1, colorBackgroundBlueGradient2, colorBackgroundBlueGradient3,
+          colorBackgroundBlueGradient4, colorBackgroundBlueGradient5, colorBackgroundBlueGradient6, colorBackgroundBlueGradient7,
+          colorPopUpWarningRed, colorPopUpDefaultBackground, colorPopUpDefaultInputBox, colorPopUpDefaultButtonBackgroundActive,
+          colorPopUpDefaultButtonBackgroundDisabled, colorPopUpDefaultButtonText, colorPopUpNeutralButtonBackgroundActive,
+          colorPopUpNeutralButtonBackgroundDisabled, colorPopUpNeutralButtonText, colorButtonActionDefaultBackground,
+          colorButtonActionDefaultText, colorButtonIconStandardBlue, colorTempoSliderOuter, colorTempoSliderInner,
+          colorTempoSliderFill, colorTempoSliderButton, colorVolumeSliderBackground, colorVolumeSliderFill, colorHubSideIconText)
 COMPONENT(TunerGuiDimensions, Component, popUpDefaultButtonHeight, popUpDefaultButtonHeightByAspect, popUpDefaultButtonTextSize)
 
 namespace {

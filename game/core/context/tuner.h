@@ -93,9 +93,9 @@ public:
     int maxAudioSourcesPerNote = 4;
     float instrumentIntervalVolume = 0.8f, instrumentChordVolume = 0.6f;  // of each of two, and of more, notes together
     float instrumentNoteCutFadeOutDuration = 0;
-    float noteMultiTapTimeMargin = 0.1f;    // in a puzzle, within which a note that starts again cuts the sounding one
+    float noteMultiTapTimeMargin = 0.1f;     // in a puzzle, within which a note that starts again cuts the sounding one
     float sequencerChordTimeMargin = 0.05f;  // the same in the composer
-    float audioFadeDurationMin = 0.15f;     // the short fade, of notes and around previews
+    float audioFadeDurationMin = 0.15f;      // the short fade, of notes and around previews
     Curve nonLinearFadeCurve, musicFadeInCurve, musicFadeOutCurve;  // the progress of a fade, 0 to 1
     bool isPuzzleEndInstrumentFadeOut = false;
     float puzzleEndInstrumentFadeOut = 1;
@@ -161,7 +161,7 @@ public:
 
     // ---- Map and concert
     float worldMapConcertSignpostOpenDelay = 0.4f;
-    Curve mapLevelBeamActivationCurve;  // by the camera's nearness, 0 to 1
+    Curve mapLevelBeamActivationCurve;                                             // by the camera's nearness, 0 to 1
     float worldMapLevelZoomInOffsetY = 2.8f, worldMapLevelZoomOutOffsetY = 1.12f;  // the larger lifts the map's upper bound
     float tutorialDelayDuration = 1.5f;
     float performanceIntroWalkDuration = 3;
@@ -218,7 +218,7 @@ public:
     bool enablePuzzleEndScenario = true, enablePuzzleEndContinueButton = false;
     Curve cameraAutoZoomCurve, puzzleAutoZoomCurve;
     float puzzleZoomIntroDuration = 2;
-    float puzzleZoomOutDuration_SoloJumpStart_Default = 0.5f;                           // before the bird's first jump
+    float puzzleZoomOutDuration_SoloJumpStart_Default = 0.5f;                   // before the bird's first jump
     PerAspect<int> pixelToWorldUnitScreenHeight{1500, 1157, 1157, 1157, 1157};  // finds the camera's start
     bool isEnablePuzzleTopBorder = false;
     bool isPuzzlePauseMenuFader = false;

@@ -1,8 +1,8 @@
 #include "game/core/util/text_utils.h"
 
+#include "engine/data/crypto.h"
 #include "engine/data/log.h"
 #include "engine/data/math.h"
-#include "engine/data/crypto.h"
 #include "engine/data/unicode.h"
 #include "game/core/util/number_utils.h"
 #include "game/core/util/random_code_manager.h"
@@ -52,7 +52,8 @@ std::string TextUtils::GetHoursMinutesSecondsFromSeconds(float exactSeconds, boo
 
 std::string TextUtils::GetMinutesSecondsFromSeconds(float exactSeconds, bool isMilliseconds) {
     const int whole = WholeSeconds(exactSeconds);
-    std::string text = Join(GetNumberValueText(NumberUtils::GetMinutes(whole)), ':', GetNumberValueText(NumberUtils::GetSeconds(whole)));
+    std::string text =
+        Join(GetNumberValueText(NumberUtils::GetMinutes(whole)), ':', GetNumberValueText(NumberUtils::GetSeconds(whole)));
     if (isMilliseconds) text += ':' + GetNumberValueText(RoundToInt(100 * (exactSeconds - std::trunc(exactSeconds))));
     return text;
 }
