@@ -10,6 +10,8 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/input/midi.h"
+#include "engine/interface/event_system.h"
+#include "engine/interface/layout.h"
 #include "engine/time/date_time.h"
 
 #include "engine/objects/lifecycle.h"
@@ -55,7 +57,7 @@ void Engine::RunFrame(EPicture picture) {
     Lifecycle::RunStarts();
     Audio::RunDueActions();
     RunSteps();
-    // (interface events)
+    EventSystem::Update();
 
     Lifecycle::Run(EHook::Frame);
     RoutineScheduler::AfterFrame();
@@ -64,7 +66,7 @@ void Engine::RunFrame(EPicture picture) {
 
     Lifecycle::Run(EHook::LateFrame);
     Audio::Submit();
-    // (layout)
+    Layout::Update();
 
     if (picture == EPicture::Draw) {
         const SmoothedBodies smoothed;

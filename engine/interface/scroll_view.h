@@ -33,7 +33,7 @@ protected:
     void OnEndDrag(const PointerEvent& event) override;
     void OnResized() override;
     void Arrange() override;
-    bool Catches(Vector2 localPoint) const override { return LocalRect().Contains(localPoint); }
+    bool Catches(Vector2 localPoint) const override { return Covers(localPoint); }
 
     // All in local positions of the content.
     virtual Rect Limits() const;
@@ -49,13 +49,14 @@ protected:
 private:
     Vector2 Position() const;
     void Want(int axis, float share);
+    bool HasWish() const { return m_Wanted[0] || m_Wanted[1]; }
     void GoToWanted();
 
     bool m_IsDragged = false;
     int m_Finger = 0;
     Vector2 m_Pulled;  // by the finger, in this frame
     Vector2 m_LastPlace;
-    std::array<std::optional<float>, 2> m_Wanted;
+    std::array<std::optional<float>, 2> m_Wanted;  // a position that was set in this frame or the last
     Rect m_WantedLimits;
     int64_t m_WantedFrame = 0;
 };

@@ -23,6 +23,7 @@ protected:
     virtual void OnResized() {}  // its own rectangle, inside the call that changed it
     virtual void Arrange() {}    // in the next layout after AskForLayout
     void AskForLayout();
+    bool Covers(Vector2 localPoint) const;  // a point covers nothing
 
 private:
     bool m_WaitsForLayout = false;

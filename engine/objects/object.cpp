@@ -67,9 +67,11 @@ void Object::SetParent(Object* parent, EKeep keep) {
         SetRotation(rotation);
         SetLocalScale({share(scale.x, outer.x, m_LocalScale.x), share(scale.y, outer.y, m_LocalScale.y), scale.z / outer.z});
     }
+    const Vector3 placed = m_LocalPosition;
     Lifecycle::TreeChanged();
     ++Lifecycle::ParentChanges();
     Hooks::ParentChanged(*this);
+    if (keep == EKeep::WorldPlacement && m_LocalPosition != placed) SetLocalPosition(placed);  // a rectangle went with its anchor
     Lifecycle::Refresh(*this);
     if (formerParent) Hooks::ChildrenChanged(*formerParent);
     Hooks::ChildrenChanged(*parent);

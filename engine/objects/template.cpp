@@ -66,7 +66,10 @@ private:
         copy.m_Parent = &parent;
         parent.m_Children.push_back(&copy);
         copy.Moved();
-        if (place.position) copy.SetPosition(*place.position);
+        if (place.position) {
+            Hooks::ParentChanged(copy);  // a rectangle goes to its anchor first
+            copy.SetPosition(*place.position);
+        }
         if (place.rotation) copy.SetRotation(*place.rotation);
         if (place.parent && place.parent->IsDestroyed()) copy.Destroy();
         Lifecycle::Refresh(copy);

@@ -69,6 +69,20 @@ public:
     // ---- Sound. A SoundRecorder (recording.h) hears it, the SoundLog tells what was handed over.
     void Stall(double seconds);  // no frame runs, while the sound device plays on
 
+    // ---- The interface, by name or path. All of it is done with a finger, so blockers, locks and disabled buttons count.
+    // Taps its middle, after scrolling to it; also a collider in the world. False where the tap can't arrive; throws where it
+    // is inactive.
+    bool Tap(std::string_view name) { return Tap(Find(name)); }
+    bool Tap(Object& object);
+    bool CanTouch(std::string_view name) const { return CanTouch(Find(name)); }
+    bool CanTouch(const Object& object) const;
+    void Drag(std::string_view slider, float share);           // its handle, to that share of its track
+    void Scroll(std::string_view list, Vector2 pixels);        // pulls from its middle, and rests before lifting
+    void ScrollTo(std::string_view name);                      // pulls the lists around it until it is in view
+    void Type(std::string_view field, std::string_view text);  // in place of what it held; it keeps the keyboard
+    Vector2 PixelOf(std::string_view name) const { return PixelOf(Find(name)); }  // of its middle
+    Vector2 PixelOf(const Object& object) const;
+
     // ---- Finding: by name, or by path where names repeat. Active objects first; throws where there is none.
     Object& Find(std::string_view name) const;
     template <class T>

@@ -1,0 +1,101 @@
+#include "engine/interface/canvas.h"
+
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "engine/interface/canvas_walk.h"
+
+COMPONENT(Canvas, Renderer, takesTouches, m_Camera, m_UsesCamera, m_ReferenceSize)
+
+namespace {
+constexpr float HeightWithoutCamera = 10.8f;  // in the world
+
+PerRun<std::vector<Ref<Canvas>>> canvases;
+
+// While a scene is being created, its camera isn't on yet.
+Camera* MainCameraToBe() {
+    if (Camera* main = Camera::Main()) return main;
+    const Object* tagged = Object::FindWithTag(Camera::MainTag);
+    return tagged ? tagged->Get<Camera>() : nullptr;
+}
+}  // namespace
+
+Canvas::Canvas() { layer = SortingLayer::Named("Interface"); }
+
+void Canvas::OnEnable() {
+    Renderer::OnEnable();
+    if (m_UsesCamera && !m_Camera && Camera::Main() && Camera::Main() != m_Bound) Bind(Camera::Main());
+}
+
+void Canvas::OnParentChanged() {
+    if (m_IsFitted) Fit();
+}
+
+void Canvas::Draw(Batch& batch) { CanvasWalk::Paint(*this, batch); }
+
+Camera* Canvas::GetCamera() const {
+    FitIfThere(Owner());
+    return m_Bound;
+}
+
+void Canvas::SetCamera(Camera* camera) {
+    FitIfThere(Owner());
+    m_Camera = camera;
+    m_UsesCamera |= camera != nullptr;
+    Bind(camera ? camera : m_UsesCamera ? Camera::Main() : nullptr);
+}
+
+Vector2 Canvas::WorldToScreen(Vector3 point) const {
+    if (const Camera* camera = GetCamera()) return camera->WorldToScreen(point);
+    return point.XY() * (Screen::Size().y / HeightWithoutCamera) + Screen::Size() / 2;
+}
+
+Vector2 Canvas::ScreenToWorld(const Camera* camera, Vector2 pixel) {
+    return camera ? camera->ScreenToWorld(pixel) : (pixel - Screen::Size() / 2) * (HeightWithoutCamera / Screen::Size().y);
+}
+
+void Canvas::FollowMainCamera() {
+    if (canvases->empty()) return;
+    std::erase_if(*canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+    Camera* main = Camera::Main();
+    for (size_t index = 0; index < canvases->size(); ++index) {
+        Canvas* canvas = (*canvases)[index];
+        if (!canvas || !canvas->m_UsesCamera) continue;
+        Camera* wanted = canvas->m_Camera ? canvas->m_Camera.Get() : main;
+        if (wanted != canvas->m_Bound || (!wanted && canvas->m_HasCamera)) canvas->Bind(wanted);
+    }
+}
+
+void Canvas::FitIfThere(const Object& object) {
+    Canvas* canvas = object.Get<Canvas>();
+    if (!canvas || std::exchange(canvas->m_IsFitted, true)) return;
+    canvases->push_back(canvas);
+    Screen::OnChanged().Add(canvas, &Canvas::Fit);
+    canvas->Bind(!canvas->m_UsesCamera ? nullptr : canvas->m_Camera ? canvas->m_Camera.Get() : MainCameraToBe());
+}
+
+const std::vector<Ref<Canvas>>& Canvas::All() { return *canvases; }
+
+void Canvas::Bind(Camera* camera) {
+    if (m_Bound) m_Bound->onSizeChanged.RemoveAll(this);
+    m_Bound = camera;
+    m_HasCamera = camera;
+    if (camera) camera->onSizeChanged.Add(this, &Canvas::Fit);
+    ShowOnlyThrough(camera);
+    Owner().Follow(camera ? &camera->Owner() : nullptr);
+    Fit();
+}
+
+void Canvas::Fit() {
+    const float scale = DivideOrZero(m_Bound ? 2 * m_Bound->Size() : HeightWithoutCamera, m_ReferenceSize.y);
+    const Object* base = m_Bound ? &m_Bound->Owner() : Owner().Parent();
+    const Vector3 outer = base ? base->WorldScale() : Vector3(1, 1, 1);
+    Owner().SetLocalScale({DivideOrZero(scale, outer.x), DivideOrZero(scale, outer.y), 1});
+    m_Bound ? Owner().SetLocalPosition({}) : Owner().SetPosition({});
+
+    RectTransform& rectangle = RectTransform::Of(Owner());
+    const Vector2 size{m_ReferenceSize.y * Screen::Size().x / Screen::Size().y, m_ReferenceSize.y};
+    if (std::exchange(rectangle.m_FillsScreen, true) && rectangle.m_Size == size) return;
+    rectangle.m_Size = size;
+    rectangle.m_Pivot = Vector2{0.5f, 0.5f};
+    rectangle.Place();
+}

@@ -1,0 +1,43 @@
+#include "engine/interface/layout.h"
+
+#include "engine/interface/canvas.h"
+
+namespace {
+constexpr size_t MostTurnsEach = 64;  // beyond that, two widgets are fighting over one size
+
+struct Waiting {
+    int depth;
+    Ref<Widget> widget;
+
+    bool operator<(const Waiting& other) const { return depth < other.depth; }
+};
+
+struct State {
+    std::vector<Waiting> heap;  // the deepest first: a group needs the sizes of its children
+    bool isUpdating = false;
+};
+PerRun<State> state;
+}  // namespace
+
+void Layout::Add(Widget& widget) {
+    int depth = 0;
+    for (const Object* above = widget.Owner().Parent(); above; above = above->Parent()) ++depth;
+    state->heap.push_back({depth, &widget});
+    std::push_heap(state->heap.begin(), state->heap.end());
+}
+
+void Layout::Update() {
+    Canvas::FollowMainCamera();
+    auto& heap = state->heap;
+    if (heap.empty() || state->isUpdating) return;
+    const RaisedFlag updating(state->isUpdating);
+    for (size_t turnsLeft = (heap.size() + 1000) * MostTurnsEach; !heap.empty(); --turnsLeft) {
+        if (turnsLeft == 0) return Log::Fault("the layout comes to no rest");
+        std::pop_heap(heap.begin(), heap.end());
+        Widget* widget = heap.back().widget;
+        heap.pop_back();
+        if (!widget) continue;
+        widget->m_WaitsForLayout = false;
+        if (widget->IsOn()) widget->Arrange();
+    }
+}

@@ -1,0 +1,12 @@
+#include "engine/interface/touch_area.h"
+
+#include "engine/interface/rect_transform.h"
+
+COMPONENT(TouchArea, BoxCollider)
+
+void TouchArea::OnCreate() {
+    Owner().SetLayer(Layer::Named("UI"));
+    BoxCollider::OnCreate();
+}
+
+Rect TouchArea::Box() const { return RectTransform::LocalRectOf(Owner()); }
