@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/core_types.h"
+
+class Image;
+
+// Invalid: no fade runs. FadeOutPuzzle leaves the music alone and shows no loading indicator.
+enum class ESceneFadeState { Invalid, FadeIn, FadeOut, FadeOutPuzzle };
+
+// The cover over every scene switch. It swallows all touches, and runs on in a paused game.
+class SceneFader : public SingletonComponent<SceneFader> {
+public:
+    Ref<Image> clickCatcherImage, imageFader, imageSoftFader;
+    Ref<Object> loadingObject;
+    std::vector<ESceneType> sceneAutoFades;  // the scenes that SetSceneFadeIn uncovers
+    bool isNoMusicFadeOut = false;           // after the next FadeOut the music pauses instead of stopping
+
+    void SetFadeState(ESceneFadeState nextState, bool instant = false);  // a FadeIn always ends in the next frame
+    void FadeOutUnlessCovered(bool instant = false);
+    void SetSceneFadeIn();
+    void SetSceneFadeIn(ESceneType sceneType);
+    void EnableLoadingIndicator(bool enable);
+    void ShowSoftFader() { EnableSoftFader(true); }
+    void HideSoftFader() { EnableSoftFader(false); }
+
+    bool IsFinishedFading() const { return m_CurrentFadeState == ESceneFadeState::Invalid; }
+    bool IsFadedOut() const { return m_IsFadedOut; }  // from the start of a fade-out to the start of a fade-in
+    bool IsOverHalfFade() const { return IsFinishedFading() || m_FadeTimer >= m_FadeDuration / 2; }
+    ESceneFadeState PreviousFadeState() const { return m_PreviousFadeState; }  // once finished: the fade that has ended
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void StartCovering();
+    void FinishFade();
+    void EnableSoftFader(bool enable);
+
+    float m_FadeDuration = 0, m_FadeTimer = 0;
+    ESceneFadeState m_PreviousFadeState = ESceneFadeState::Invalid, m_CurrentFadeState = ESceneFadeState::Invalid;
+    bool m_IsFadedOut = false;
+};

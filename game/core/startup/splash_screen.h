@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/startup/loading_step.h"
+
+class Text;
+
+// Runs the steps of the start-up one after the other, fills the bar, and opens the first screen for this player.
+// Instance() is none once the game has started.
+class SplashScreen : public SingletonComponent<SplashScreen> {
+public:
+    Ref<Text> textDebug;
+
+    void LoadingBarIncrease(int steps);
+    void LoadingBarFillUp();
+    bool IsLoadingBarIncreasing() const;
+    static int GetLoadingSteps(ELoadingState state);  // its share of the bar
+    static int GetLoadingStepsTotal();
+    ELoadingState CurrentLoadingState() const { return m_CurrentLoadingState; }
+
+    // For developers; both do nothing unless their switch is on.
+    void SetDebugText(std::string_view message);
+    static void StepDebugLoadingTime(std::string_view description);
+
+protected:
+    void OnStart() override;
+
+private:
+    Routine Run();
+    Routine SetUp();
+    Routine RunStep(ELoadingState state);
+    Routine WaitForBar();
+    void Enter(ELoadingState state);
+    void StartGame();
+
+    float m_LoadingBarStep = 0;
+    ELoadingState m_CurrentLoadingState = ELoadingState::Invalid;
+};
