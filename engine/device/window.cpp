@@ -4,6 +4,7 @@
 
 #include "engine/device/application.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/drawing.h"
 #include "engine/input/input.h"
 
 namespace {
@@ -79,6 +80,9 @@ void OnWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
         case SDL_WINDOWEVENT_DISPLAY_CHANGED: return FitPicture();
+        case SDL_WINDOWEVENT_EXPOSED:
+            if (Application::IsPaused()) Drawing::DrawFrame();  // no frame will
+            return;
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_FOCUS_LOST: return Application::SetPaused(true);
         case SDL_WINDOWEVENT_RESTORED:

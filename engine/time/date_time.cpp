@@ -90,6 +90,10 @@ DateTime Clock::ToUtc(DateTime local) {
 
 TimeSpan Clock::UntilLocalMidnight() { return ToUtc(LocalNow().Date() + TimeSpan::FromDays(1)) - UtcNow(); }
 
+DateTime Clock::SystemUtc() {
+    return {DateTime::UnixEpochTicks + chrono::floor<Ticks>(chrono::system_clock::now().time_since_epoch()).count()};
+}
+
 void Clock::Set(DateTime utc) {
     wallClock->setTo = wallClock->now = utc;
     wallClock->setAtUnits = Time::RealUnits();
@@ -104,7 +108,6 @@ void Clock::BeginFrame() {
     if (wallClock->setTo) {
         wallClock->now = *wallClock->setTo + TimeSpan::FromSeconds(Time::ToSeconds(Time::RealUnits() - wallClock->setAtUnits));
     } else {
-        const auto system = chrono::floor<Ticks>(chrono::system_clock::now().time_since_epoch());
-        wallClock->now = {DateTime::UnixEpochTicks + system.count()};
+        wallClock->now = SystemUtc();
     }
 }

@@ -1,0 +1,145 @@
+#include "engine/device/launcher.h"
+
+#include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include "engine/data/numbers.h"
+#include "engine/data/unicode.h"
+#include "engine/device/application.h"
+#include "engine/device/frame_pacer.h"
+#include "engine/device/window.h"
+#include "engine/drawing/drawing.h"
+#include "engine/engine.h"
+#include "engine/objects/scene.h"
+#include "engine/time/date_time.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr int LongestSide = 8192;  // pixels
+constexpr int WrongUsage = 2;
+constexpr std::string_view Usage = R"( [OPTION VALUE]...
+  --size 1920x1080    the screen in pixels
+  --dpi 160           in place of the display's
+  --platform Android  behave as on Desktop, Android or IPhone
+  --data FOLDER       where the player's progress is kept
+  --picture FILE.png  play without a window and write the screen; as a new player, unless --data is given
+  --seconds 5         how long to play before that picture)";
+
+struct Options {
+    EngineSettings settings;
+    std::string picture;
+    float seconds = 5;
+};
+
+int Fail(const std::string& line, int status = EXIT_FAILURE) {
+    std::fprintf(stderr, "%s\n", line.c_str());
+    return status;
+}
+
+template <class T>
+bool Take(T& target, std::optional<T> value, T lowest, T highest) {
+    target = value.value_or(target);
+    return value && target >= lowest && target <= highest;
+}
+
+bool TakeOption(Options& options, std::string_view name, std::string_view value) {
+    EngineSettings& settings = options.settings;
+    if (name == "--data") return !(settings.dataFolder = value).empty();
+    if (name == "--picture") return !(options.picture = value).empty();
+    if (name == "--seconds") return Take(options.seconds, Numbers::ParseFloat(value), 0.f, 86400.f);
+    if (name == "--dpi") return Take(settings.dpi, Numbers::ParseFloat(value), 1.f, 2000.f);
+    if (name == "--platform") return Take(settings.platform, Enum::Find<EPlatform>(value), EPlatform::Desktop, EPlatform::IPhone);
+    const auto sides = Unicode::Split(value, "x");
+    return name == "--size" && sides.size() == 2 && Take(settings.screenWidth, Numbers::ParseInt(sides[0]), 1, LongestSide) &&
+           Take(settings.screenHeight, Numbers::ParseInt(sides[1]), 1, LongestSide);
+}
+
+std::string FolderOfTheUser(const Program& program) {
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath("", program.name.c_str()), SDL_free);
+    return folder ? folder.get() : "";
+}
+
+// Two runs on one folder would each save over the other's progress. The system lets go of the lock when the process ends.
+bool IsTakenByAnotherRun(const std::string& folder) {
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+double SteadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+void RunUntilQuit(Engine& engine) {
+    FramePacer pacer;
+    for (Window::PollEvents(); !Application::HasQuit(); Window::PollEvents()) {
+        if (Application::IsPaused()) {
+            Window::WaitForEvent();
+            continue;
+        }
+        int due = pacer.TakeDueFrames(SteadySeconds());
+        if (due == 0) std::this_thread::sleep_for(std::chrono::duration<double>(pacer.NextFrameTime() - SteadySeconds()));
+        while (due-- > 0 && !Application::HasQuit()) engine.RunFrame(due == 0 ? Engine::EPicture::Draw : Engine::EPicture::Skip);
+    }
+}
+
+int PlayInWindow(const Program& program, EngineSettings settings) {
+    settings.isHeadless = false;
+    settings.seed = std::random_device()();
+    Engine engine(settings);
+    if (!Window::Open(program.name, settings.dpi) || !Drawing::UseWindow(Window::Handle())) return EXIT_FAILURE;
+    if (!Scene::LoadNow(program.firstScene)) return EXIT_FAILURE;
+    RunUntilQuit(engine);
+    return EXIT_SUCCESS;
+}
+
+int PlayForPicture(const Program& program, Options options) {
+    options.settings.utcTicks = Clock::SystemUtc().ticks;  // it may be a real player's save, with its timers
+    options.settings.zone = "";
+    Engine engine(options.settings);
+    if (!Scene::LoadNow(program.firstScene)) return EXIT_FAILURE;
+    do {
+        engine.RunFrame();
+    } while (Time::RealUnits() < Time::ToUnits(options.seconds) && !Application::HasQuit());
+    const Picture picture = Drawing::Capture();
+    Application::Quit();
+    Application::QuitIfAsked();
+    std::ofstream file(options.picture, std::ios::binary);
+    return (file << picture.ToPng()).flush() ? EXIT_SUCCESS : Fail(Join("Could not write ", options.picture, "."));
+}
+
+int PlayForPictureAsNewPlayer(const Program& program, Options options) {
+    std::string& folder = options.settings.dataFolder = fs::temp_directory_path() / "new-player-XXXXXX";
+    if (!mkdtemp(folder.data())) return Fail("Could not make a temporary folder.");
+    const int status = PlayForPicture(program, options);
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+    return status;
+}
+}  // namespace
+
+int Launch(const Program& program, int argumentCount, const char* const* arguments) {
+    Options options{{program.contentFolders}};
+    for (int index = 1; index < argumentCount; index += 2) {
+        if (index + 1 < argumentCount && TakeOption(options, arguments[index], arguments[index + 1])) continue;
+        return Fail(Join("usage: ", program.command, Usage), WrongUsage);
+    }
+    const bool wantsPicture = !options.picture.empty();
+    std::string& folder = options.settings.dataFolder;
+    if (wantsPicture && folder.empty()) return PlayForPictureAsNewPlayer(program, options);
+    if (!wantsPicture && !Window::HasDisplay()) {
+        return Fail(Join("There is no display; to look at the game all the same: ", program.command, " --picture game.png"));
+    }
+
+    std::error_code error;
+    folder = fs::absolute(folder.empty() ? FolderOfTheUser(program) : folder, error);
+    fs::create_directories(folder, error);
+    if (error) return Fail(Join("There is no folder to keep the player's progress in: ", error.message()));
+    if (IsTakenByAnotherRun(folder)) return Fail(Join(program.name, " is running already."));
+    return wantsPicture ? PlayForPicture(program, options) : PlayInWindow(program, options.settings);
+}
