@@ -49,8 +49,9 @@ class LaunchTest : public EngineTest {
 protected:
     void SetUp() override { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
 
-    [[noreturn]] void LaunchAndExit(std::string_view objects, std::vector<const char*> arguments, const char* videoDriver = "offscreen",
-                                    const std::function<void()>& afterwards = [] {}) {
+    [[noreturn]] void LaunchAndExit(
+        std::string_view objects, std::vector<const char*> arguments, const char* videoDriver = "offscreen",
+        const std::function<void()>& afterwards = [] {}) {
         player.WriteContent("scenes/first.json", Join("{\"children\":", objects, "}"));
         player.StopEngine();
         Log::SetSink({});
@@ -71,7 +72,8 @@ COMPONENT(WindowVisitor, Component)
 
 TEST_F(LaunchTest, AWindowKeepsThePicturesShapeHandsOnItsEventsAndEndsWithPauseAndQuit) {
     EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","tag":"MainCamera","Camera":{},"WindowVisitor":{}}])", {"--size", "400x200"}),
-                ExitedWithCode(0), "screen 1x1\nscreen 200x100\nfinger 0 at 10,70\nfinger 1 at 100,0\npause\nresume\npause\nquit\n");
+                ExitedWithCode(0),
+                "screen 1x1\nscreen 200x100\nfinger 0 at 10,70\nfinger 1 at 100,0\npause\nresume\npause\nquit\n");
 }
 
 TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
@@ -84,7 +86,7 @@ TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
         const Picture picture = Picture::Decode(Files::Read("a.png").value()).value();
         std::fprintf(stderr, "%dx%d, green %.1f", picture.Width(), picture.Height(), picture.At(5, 5).g);
     };
-    EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","Camera":{"background":"#00ff00"}}])", {"--picture", file.c_str(), "--size", "64x48"},
-                              "", describe),
+    EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","Camera":{"background":"#00ff00"}}])",
+                              {"--picture", file.c_str(), "--size", "64x48"}, "", describe),
                 ExitedWithCode(0), "64x48, green 1.0");
 }
