@@ -30,7 +30,7 @@ install_packages() {
             exit 1
         fi
     fi
-    local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300)
+    local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300 -o Dpkg::Use-Pty=0)
     "${apt[@]}" -qq update || say "Some package lists could not be fetched: trying with those at hand."
     local megabytes
     megabytes=$("${apt[@]}" -qq --print-uris "${install[@]}" "${missing[@]}" | awk '{ sum += $3 } END { printf "%.0f", sum / 1e6 }')
