@@ -1,0 +1,204 @@
+#pragma once
+
+#include <string_view>
+
+// A key of the save, or a family of them where the name holds "%U". Names and encodings are shared with the backend and with
+// the player's other devices: they never change.
+struct SaveKey {
+    enum EKind {
+        Integer,
+        Flag,         // "true"
+        CapitalFlag,  // "True"; either kind is read in any letter case
+        Float,
+        Ticks,
+        Name,  // of an enumeration's member
+        Text,
+    };
+    enum ERule : unsigned {
+        Mirrored = 0,        // each change goes to the player's record
+        Local = 1,           // goes there only with a copy of the whole save
+        Strict = Local | 2,  // not even then
+        InClassroom = 4,     // mirrored all the same on a classroom device
+        Flushed = 8,         // on the disk when the call returns
+        Often = 16,          // may change in every frame, so the disk can wait a second
+        Grows = 32,          // progress: where record and save of one account differ, the further one holds
+        UnreadableIsTrue = 64,
+    };
+
+    std::string_view name;
+    EKind kind;
+    std::string_view fallback;  // for an absent or unreadable value; an empty one that is no text comes from the reader
+    unsigned rules = Mirrored;
+
+    bool Is(ERule rule) const { return (rules & rule) == rule; }
+    bool CanRead(std::string_view value) const;
+    static const SaveKey* Of(std::string_view storedKey);  // none for the keys of other subsystems
+};
+
+namespace SaveKeys {
+using enum SaveKey::EKind;
+using enum SaveKey::ERule;
+
+inline constexpr SaveKey All[] = {
+    // ---- The device
+    {"Device_ID", Text, "", Strict},
+    {"BuildVersion", Integer, "0", Strict},
+    {"GameUpdateNewSignInDesign", CapitalFlag, "false", Strict | Flushed},
+    {"EnableAgeGate", CapitalFlag, "true", Strict | Flushed},
+    {"EnablePrivacyConsent", CapitalFlag, "true", Strict | Flushed},
+    {"PrivacyConsentGiven", CapitalFlag, "false", Strict | Flushed},
+    {"SignInType", Name, "None", Strict | Flushed},
+    {"SignInUserEmail", Text, "", Strict | Flushed},
+    {"SignInAppleEmail", Text, "", Strict},
+    {"SignInAppleUserId", Text, "", Strict},
+    {"SignInFacebookEmail", Text, "", Strict},
+    {"SignInGoogleEmail", Text, "", Strict},
+    {"PreviousServerUserId", Text, "", Strict},
+    {"PreviousAnonymousUserId", Text, "", Strict},
+    {"CollectedEmailFacebook", Text, "", Strict},
+    {"CollectedEmailApple", Text, "", Strict},
+    {"CollectedEmailGoogle", Text, "", Strict},
+    {"CollectedEmailUser", Text, "", Strict},
+    {"MultiAccountEnabled", CapitalFlag, "false", Strict | Flushed},
+    {"MultiAccountUserName", Text, "", Strict},
+    {"DatabaseLoadUserData", CapitalFlag, "true", Strict | Flushed},
+    {"DatabaseUserId", Text, "", Strict},
+    {"SongDataVersion", Text, "", Strict},
+    {"SongDataForceUpdate", CapitalFlag, "false", Strict},
+    {"DailyRewardsDataVersion", Text, "", Strict},
+    {"UserSongData", Text, "", Strict},
+    {"DeveloperCustomSongsEnabled", CapitalFlag, "false", Strict | Flushed},
+    {"StudyGroupTeacherEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
+    {"StudyGroupStudentEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
+    {"MultiAccountPreserveStudentMode", CapitalFlag, "false", Strict},
+    {"MultiAccountPreserveTeacherMode", CapitalFlag, "false", Strict},
+    {"SequencerNoteLength", Integer, "1", Strict},
+    {"MySequencerSong", Text, "", Strict},
+
+    // ---- Level, wallet and hearts
+    {"PlayerLevel", Integer, "1", Grows},
+    {"PlayerExp", Integer, "0", Grows},
+    {"PlayerStars", Integer, "0", Grows},
+    {"PlayerCoins", Integer, ""},
+    {"PlayerDiamonds", Integer, ""},
+    {"PlayerHearts", Integer, ""},
+    {"HeartIncreaseTime", Ticks, ""},
+    {"ReceivedStarterPackStudyMode", Flag, "false", Grows | UnreadableIsTrue},  // never paid twice
+
+    // ---- Rewards
+    {"SpinWheelWaitStartTime", Ticks, ""},  // when the wait ends
+    {"SpinWheelAvailableSpins", Integer, ""},
+    {"SongVideoAdTimeSingle", Ticks, "", Local},
+    {"PlayerLogInDate", Ticks, ""},  // local time; all others are UTC
+    {"PlayerLogInDateCount", Integer, "-10"},
+    {"FirstPlayTimestamp", Ticks, ""},
+
+    // ---- Ownership
+    {"IsInstrumentPurchased.%U", CapitalFlag, "false", Grows},
+    {"IsAccessoryHatPurchased_%U", CapitalFlag, "false", Grows},
+    {"PlayerAccessoryHat", Integer, "0"},
+    {"SongPackPurchased.%U", Flag, "false", Grows},
+    {"SequencerTracksUnlocked", Flag, "false", Grows},
+
+    // ---- Progress, by pack, level and puzzle
+    {"PuzzleState.%U1.%U2:%U3", Name, "locked", Grows},
+    {"LevelStars.%U1.%U2", Integer, "0", Grows},
+    {"LevelTime.%U1.%U2", Float, "0"},
+    {"LatestSongPackLevel.%U", Integer, "1"},
+    {"SongPackPerformanceIntro.%U", CapitalFlag, "true"},
+
+    // ---- Tutorials and new-content marks
+    {"TutorialFirstTime", Flag, "true"},
+    {"Tutorial_FTUE_State", Name, "FirstSong"},
+    {"TutorialPuzzleEndMessage", CapitalFlag, "true"},
+    {"TutorialPuzzleExtremeRhythmStartMessage", CapitalFlag, "true"},
+    {"TutorialFirstPuzzleMelody", Flag, "true"},
+    {"TutorialFirstPuzzleInterval", Flag, "true"},
+    {"TutorialFirstPuzzleChord", Flag, "true"},
+    {"TutorialFirstPuzzleRhythm", Flag, "true"},
+    {"TutorialFirstPuzzleCompose", Flag, "true"},
+    {"TutorialFirstPuzzlePillar", Flag, "true"},
+    {"TutorialFirstPuzzleOneByOne", Flag, "true"},
+    {"TutorialSequencerInfo", Flag, "true"},
+    {"TutorialSequencerTrack", Flag, "true"},
+    {"TutorialSequencerEditorTapToAdd", Flag, "true"},
+    {"TutorialSequencerSwipeToDrag", Flag, "true"},
+    {"TutorialSequencerEditorTapToRemove", Flag, "true"},
+    {"TutorialStudyGroupAdd", Flag, "true"},
+    {"FirstTimeHintPracticeScreen", Flag, "true"},
+    {"InfoBubbleTutorialSkipButton", CapitalFlag, "true"},
+    {"ScreenVisitedNewWelcomeScreen", CapitalFlag, "false", Grows},
+    {"ScreenVisitedPerformanceIntro", CapitalFlag, "false", Grows},
+    {"ScreenVisitedLibrary", CapitalFlag, "false", Grows},
+    {"ScreenVisitedMySongs", CapitalFlag, "false", Grows},
+    {"ScreenVisitedSharedSongs", CapitalFlag, "false", Grows},
+    {"ScreenVisitedSequencer", CapitalFlag, "false", Grows},
+    {"ScreenVisitedShop", CapitalFlag, "false", Grows},
+    {"ScreenVisitedDailyRewards", CapitalFlag, "false", Grows},
+    {"ScreenVisitedStudyGroups", CapitalFlag, "false", Grows | Flushed},
+    {"SongUnlockExclamation.%U", CapitalFlag, "false", Local},
+
+    // ---- Settings and practice choices
+    {"SettingsMusicVolume", Float, "1", Often},
+    {"SettingsNoteFaceType", Name, "Smiley"},
+    {"SettingsPianoKeyboardEffects", CapitalFlag, "true"},
+    {"SettingsPianoKeyboardKeyColors", Integer, "0"},
+    {"LatestAccessedWorld", Integer, "0"},
+    {"Practice_Theme", Text, ""},
+    {"Practice_Difficulty", Text, ""},
+    {"Practice_ScaleType", Text, ""},
+    {"Practice_ScaleKey", Text, ""},
+    {"Practice_TimeSignature", Text, ""},
+    {"Practice_Instrument", Text, ""},
+    {"Practice_Tempo", Text, ""},
+    {"Practice_Scale_NoteAmount", Text, ""},
+    {"Practice_Scale_NoteType", Text, ""},
+    {"Practice_Melody_PatternIndex", Text, ""},
+    {"Practice_Interval_PatternIndex", Text, ""},
+    {"Practice_Chord_PatternIndex", Text, ""},
+    {"Practice_Easy_IntervalDegree_Index", Text, ""},
+    {"Practice_Medium_IntervalDegree_Index", Text, ""},
+    {"Practice_Hard_IntervalDegree_Index", Text, ""},
+
+    // ---- Profile
+    {"Profile_Playtime_%U", Float, "0", Grows | Often},
+    {"Profile_FavoriteSongPack_%U", Integer, "0", Grows},
+    {"Profile_SongPack_%U", Integer, "0", Grows},
+    {"Profile_UserSong_%U", Integer, "0", Grows},
+    {"Profile_SongCategory_NotePlay_%U1_%U2", Integer, "0", Grows | Often},
+    {"Profile_Instrument_NotePlay_%U1_%U2", Integer, "0", Grows | Often},
+    {"Profile_FavoriteInstrument", Text, ""},
+    {"Profile_FavoriteGenre", Text, ""},
+    {"Profile_Fixed_SongsPlaytime", Flag, "false"},
+
+    // ---- The player
+    {"PlayerAge", Integer, "0", Flushed},
+    {"UnderagePrivacyConsentFirstTime", CapitalFlag, "true"},
+    {"UnderagePrivacyConsentReminder", CapitalFlag, "false"},
+    {"PlayerName", Text, ""},
+    {"PlayerSocialName", Text, ""},
+    {"IsGivenPlayerName", CapitalFlag, "false"},
+    {"IsPlayerNameChanged", CapitalFlag, "false"},
+    {"IsUpdatePlayerArtistName", CapitalFlag, "false"},
+    {"RewardActiveFbLogin", Flag, "false"},
+    {"RewardClaimedFbLogin", Flag, "false"},
+    {"RewardActiveFbPageLike", Flag, "false"},
+    {"RewardClaimedFbPageLike", Flag, "false"},
+
+    // ---- Classrooms
+    {"DisablePublishedSongs", CapitalFlag, "false", Local | InClassroom},
+    {"MultiAccountPreserveRegionEU", Flag, "false", Local | Flushed},
+    {"MultiAccountPreserveRegionUSA", Flag, "false", Local | Flushed},
+    {"SavedCollaborations", Text, ""},
+    {"CreatedCollaborations", Text, ""},
+    {"SavedTeacherTasksCompleteSong", Text, ""},
+    {"SavedTeacherTasksPractice", Text, ""},
+
+    // ---- Documents
+    {"UserSongDataNew", Text, ""},
+    {"IsTransferOldSongs", CapitalFlag, "true"},
+    {"InAppMessagesConsumed", Text, ""},
+    {"TrophyRoadMilestones", Text, "", Flushed},
+    {"SongsLiked", Text, ""},
+};
+}  // namespace SaveKeys

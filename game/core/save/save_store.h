@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The save as texts by key: when they reach the disk, and which of them the backend has yet to confirm.
+namespace SaveStore {
+enum class EMirror { Never, Later, Now };
+constexpr std::string_view RunModeKey = "GameRunMode";
+
+const std::string* Find(std::string_view key);  // good until the next write
+// It is on the disk at the end of the frame, or within a second where that can wait.
+void Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait = false);
+bool Flush();
+void FlushIfDue();
+
+// ---- Each change of a save that belongs to an account is marked as unsent, in the same file, until the backend confirms it.
+bool IsUnsent(std::string_view key);
+void MarkUnsent(std::string_view key);
+void Confirm(std::string_view key, std::string_view sentValue);  // a newer value keeps its mark
+void SendUnsent();
+bool IsBookkeeping(std::string_view key);  // a mark, or the run mode
+}  // namespace SaveStore
