@@ -68,10 +68,10 @@ void CanvasWalk::Paint(const Object& object, Batch& batch, Inherited inherited) 
     paintWidgets(&Widget::Paint);
     if (object.Children().empty()) return;
 
-    RectMask* mask = EnabledOn<RectMask>(object);
+    const auto* mask = EnabledOn<RectMask>(object);
     if (mask) {
         if (!batch.IsVisible(mask->LocalRect())) return;
-        inherited.clip = mask->Rectangle().WorldRect();
+        inherited.clip = RectTransform::WorldRectOf(object);
         batch.PushClip(mask->LocalRect(), {.lower = mask->lowerCorners});
     }
     if (const ScrollView* scroll = object.Get<ScrollView>(); scroll && scroll->content)

@@ -149,20 +149,28 @@ void InputField::Show() {
     m_Caret = std::min(m_Caret, m_Text.size());
     if (!label) return;
     label->SetMarkup(false);
-    const TextStyle style = label->Style();
-    const float room = style.wrap || style.shrink ? 0 : label->LocalRect().Width();
-    const auto fits = [&](size_t begin, size_t end) {
-        label->SetText(Shown(begin, end));
-        return room <= 0 || label->RenderedWidth() <= room;
-    };
-
-    size_t first = HasFocus() ? std::min(m_FirstShown, m_Caret) : 0, end = m_Text.size();
-    if (first < end) first = Before(m_Text, first + 1);
-    while (first > 0 && fits(Before(m_Text, first), end)) first = Before(m_Text, first);
-    while (HasFocus() && first < m_Caret && !fits(first, m_Caret)) first = After(m_Text, first);
-    while (!fits(first, end) && end > first) end = Before(m_Text, end);
+    const auto [first, end] = Fits(0, m_Text.size()) ? std::pair(size_t{0}, m_Text.size()) : PartThatFits();
+    label->SetText(Shown(first, end));
     m_FirstShown = first;
     m_CaretInLabel = Shown(first, Clamp(m_Caret, first, end)).size();
+}
+
+// It shifts only when the caret would leave it; without the keyboard it is the beginning.
+std::pair<size_t, size_t> InputField::PartThatFits() const {
+    size_t end = HasFocus() ? m_Caret : 0, first = std::min(m_FirstShown, end);
+    if (first < end) first = Before(m_Text, first + 1);  // the text may have been replaced
+    const bool followsCaret = !Fits(first, end);
+    if (followsCaret) first = end;
+    while (first > 0 && Fits(Before(m_Text, first), followsCaret ? end : m_Text.size())) first = Before(m_Text, first);
+    while (end < m_Text.size() && Fits(first, After(m_Text, end))) end = After(m_Text, end);
+    return {first, end};
+}
+
+bool InputField::Fits(size_t begin, size_t end) const {
+    const float room = label->LocalRect().Width();
+    if (room <= 0 || label->Style().wrap || label->Style().shrink) return true;
+    label->SetText(Shown(begin, end));
+    return label->RenderedWidth() <= room;
 }
 
 std::string InputField::Shown(size_t begin, size_t end) const {

@@ -48,6 +48,8 @@ private:
     void TellOfEdit();
     void MoveCaret(size_t byte);
     void Show();
+    std::pair<size_t, size_t> PartThatFits() const;
+    bool Fits(size_t begin, size_t end) const;  // tries it on the label
     std::string Shown(size_t begin, size_t end) const;
 
     std::string m_Text;

@@ -139,9 +139,9 @@ const Rect& RectTransform::LocalRect() const {
     return m_Rect;
 }
 
-Rect RectTransform::WorldRect() const {
-    const Rect& rect = LocalRect();
-    const Matrix& matrix = Owner().WorldMatrix();
+Rect RectTransform::WorldRectOf(const Object& object) {
+    const Rect rect = LocalRectOf(object);
+    const Matrix& matrix = object.WorldMatrix();
     return AroundSides(matrix.Point(rect.Center()).XY(), matrix.right.XY() * rect.Width(), matrix.up.XY() * rect.Height());
 }
 

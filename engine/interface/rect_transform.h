@@ -33,6 +33,7 @@ class RectTransform : public Component {
 public:
     static RectTransform& Of(Object& object);       // adds one where there is none
     static Rect LocalRectOf(const Object& object);  // without a rectangle: what its image covers, else a point
+    static Rect WorldRectOf(const Object& object);
 
     // From the anchor to the pivot.
     Vector2 AnchoredPosition() const;
@@ -58,8 +59,8 @@ public:
     std::optional<Anchors> Anchor() const { return m_Anchor; }
     void SetAnchor(Anchors anchors);
 
-    const Rect& LocalRect() const;  // around the pivot
-    Rect WorldRect() const;         // upright, around its corners
+    const Rect& LocalRect() const;                           // around the pivot
+    Rect WorldRect() const { return WorldRectOf(Owner()); }  // upright, around its corners
 
     bool IgnoresLayout() const { return m_IgnoresLayout; }  // a LayoutGroup passes it over
 

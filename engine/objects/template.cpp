@@ -43,9 +43,11 @@ public:
             object->SetLocalScale(from->m_LocalScale);
             if (object != &copy) object->SetLocalPosition(from->m_LocalPosition);
         }
+        const Vector3 position = copy.m_LocalPosition;
         for (const auto& [component, from] : matches.components) {
             if (!component->IsDestroyed()) component->OnReset();
         }
+        if (copy.m_LocalPosition != position) copy.SetLocalPosition(position);  // a rectangle went with its anchor
         for (const auto& [component, from] : matches.components) component->SetOn(from->m_On);
         for (const auto& [object, from] : matches.objects) {
             if (object != &copy) object->SetActive(from->m_Active);

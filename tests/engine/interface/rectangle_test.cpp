@@ -69,6 +69,8 @@ TEST_F(RectangleTest, CopiesAndMovesKeepWhatTheyAreToldToKeep) {
 
     Object& badge = *Instantiate("badge", {&small});
     EXPECT_THAT(badge.LocalPosition(), IsAt(90, 0));
+    ResetFromTemplate(badge, *Asset<Template>::Load("badge"));
+    EXPECT_THAT(badge.LocalPosition(), IsAt(90, 0));
     EXPECT_THAT(Instantiate(badge, {&large}).LocalPosition(), IsAt(390, 0));
     EXPECT_THAT(Instantiate("badge", {&large, Vector3(1, 2)})->Position(), IsAt(1, 2));
     badge.SetParent(&large, EKeep::LocalValues);
