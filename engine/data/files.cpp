@@ -15,6 +15,9 @@ constexpr mode_t OnlyThePlayer = 0600;
 constexpr std::string_view DraftEnding = ".draft";
 
 PerRun<std::string> dataFolder;
+PerRun<bool> skipsWaitsForDisk;
+
+bool WaitForDisk(int descriptor) { return *skipsWaitsForDisk || fsync(descriptor) == 0; }
 
 bool Failed(std::string_view action, std::string_view path, std::error_code error = {errno, std::system_category()}) {
     Log::Warning("could not ", action, " ", path, ": ", error.message());
@@ -48,7 +51,7 @@ bool WriteAll(int descriptor, std::string_view bytes) {
 void SyncFolderOf(const std::string& file) {
     const int folder = open(fs::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;
-    fsync(folder);
+    WaitForDisk(folder);
     close(folder);
 }
 
@@ -67,6 +70,7 @@ std::vector<std::string> Names(std::string_view path, fs::file_type type) {
 }  // namespace
 
 void Files::SetFolder(std::string folder) { *dataFolder = std::move(folder); }
+void Files::SkipWaitsForDisk() { *skipsWaitsForDisk = true; }
 
 std::optional<std::string> Files::Locate(std::string_view path) {
     const bool leaves = path.starts_with('/') || Join("/", path, "/").find("/../") != std::string::npos;
@@ -154,7 +158,7 @@ bool NewFile::Write(std::string_view bytes) { return m_Descriptor >= 0 && Check(
 bool NewFile::Seek(int64_t offset) { return m_Descriptor >= 0 && Check(lseek(m_Descriptor, offset, SEEK_SET) >= 0); }
 
 bool NewFile::Finish() {
-    if (m_Descriptor < 0 || !Check(fsync(m_Descriptor) == 0 && rename(m_Draft.c_str(), m_Target.c_str()) == 0)) return false;
+    if (m_Descriptor < 0 || !Check(WaitForDisk(m_Descriptor) && rename(m_Draft.c_str(), m_Target.c_str()) == 0)) return false;
     close(std::exchange(m_Descriptor, -1));
     SyncFolderOf(m_Target);
     return true;

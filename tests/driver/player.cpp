@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/data/content.h"
+#include "engine/data/files.h"
 #include "engine/sound/audio.h"
 #include "game/folders.h"
 
@@ -29,6 +30,7 @@ Player::~Player() {
 void Player::StartEngine() {
     StopEngine();
     m_Engine = std::make_unique<Engine>(settings);
+    Files::SkipWaitsForDisk();
 }
 
 void Player::StopEngine() {
