@@ -63,7 +63,7 @@ export function picture(sprite, x, y, w, h, o = {}) {
   return place(sprite, { x: x - (bx + bw / 2) * s, y: y - (o.stands ? by + bh - 14 : by + bh / 2) * s, s, ...o });
 }
 
-// Screens name themselves here; mockups.mjs draws them, tree.mjs and convert.mjs list them. draw(width) answers with a sum for a height of 1080.
+// Screens name themselves here; mockups.mjs draws them, convert.mjs lists them. draw(width) answers with a sum for a height of 1080.
 export const screens = {};
 export const screen = (name, draw) => {
   screens[name] = draw;
