@@ -17,10 +17,8 @@ export function asInterface(tree) {
 
 function object(node, parent) {
   const anchors = [anchorsAcross(node, parent), anchorsUpright(node, parent)], { position, rectangle } = anchored(node, parent, anchors);
-  const explained = width => {
-    const more = widthGained(parent, width), [min, max] = anchors[0];
-    return { shift: [((min + max) / 2 - .5) * more, 0], grow: [(max - min) * more, 0] };
-  };
+  const explained = width => ({ shift: anchors.map(([min, max], axis) => ((min + max) / 2 - .5) * gained(parent, width, axis)),
+    grow: anchors.map(([min, max], axis) => (max - min) * gained(parent, width, axis)) });
   const pair = Array.isArray(node.tint) ? node.tint : undefined;
   return { name: node.name, ...placement(position, node.rotation, at(node).scale, 1), RectTransform: unless(rectangle, {}),
     Image: node.sprite && { sprite: node.sprite, color: colour(pair ? undefined : node.tint, node.alpha), corner: node.corner },
@@ -59,7 +57,7 @@ function groupBox(node, children) {
     };
   }
   const sheets = children.filter(child => !child.sprite?.includes('shadow'));
-  const stretching = sheets.filter(child => child.size && WIDTHS.some(width => widthGained(child, width)));
+  const stretching = sheets.filter(child => child.size && WIDTHS.some(width => gained(child, width)));
   const base = stretching.length || !/(Button|Knob)( \d+)?$/.test(node.name) ? stretching : sheets.slice(0, 1).filter(sheet => sheet.size || sheet.sprite);
   if (!base.length) return undefined;
   return width => {
@@ -77,7 +75,7 @@ function sheetBox(node, width) {
 
 // --- Anchors: [min, max] on one axis
 
-const widthGained = (node, width) => (node.size ? at(node, width).size[0] - node.size[0] : 0);
+const gained = (node, width, axis = 0) => (node.size ? at(node, width).size[axis] - node.size[axis] : 0);
 const canStretch = node => node.size && !node.rotation && !node.scale;
 
 function hugs(node, parent) {
@@ -87,10 +85,10 @@ function hugs(node, parent) {
 
 // An edge is anchored at the share of its parent's growth by which it moves.
 function anchorsAcross(node, parent) {
-  const width = ['wide', 'narrow'].find(width => widthGained(parent, width) && node[width] !== null);
+  const width = ['wide', 'narrow'].find(width => gained(parent, width) && node[width] !== null);
   if (!width || node.only) return hugs(node, parent) ? [0, 1] : [.5, .5];
-  const shift = at(node, width).position[0] - at(node).position[0], growth = canStretch(node) ? widthGained(node, width) : 0;
-  const anchors = [-1, 1].map(side => rounded(.5 + (shift + side * growth / 2) / widthGained(parent, width), 2));
+  const shift = at(node, width).position[0] - at(node).position[0], growth = canStretch(node) ? gained(node, width) : 0;
+  const anchors = [-1, 1].map(side => rounded(.5 + (shift + side * growth / 2) / gained(parent, width), 2));
   return anchors[0] >= 0 && anchors[0] <= anchors[1] && anchors[1] <= 1 ? anchors : [.5, .5];
 }
 

@@ -1,0 +1,48 @@
+#include "engine/interface/aspect_placement.h"
+
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/interface/rect_transform.h"
+
+constexpr float NarrowAspect = 4.0f / 3, UsualAspect = 16.0f / 9, WideAspect = 20.0f / 9;
+constexpr float NarrowestAspect = 1, WidestAspect = 3;  // a window may be any sliver
+constexpr float SmallestScale = 0.01f;                  // a scale of 0 could never be taken back
+
+RECORD(AspectPlacement::Change, shift, scale, grow)
+COMPONENT(AspectPlacement, Component, narrow, wide, minAspect, maxAspect, m_Applied, m_IsHiding)
+
+void AspectPlacement::OnCreate() {
+    Screen::OnChanged().Add(this, &AspectPlacement::Follow);
+    Follow();
+}
+
+void AspectPlacement::OnReset() { Follow(); }
+
+void AspectPlacement::Follow() {
+    const float aspect = Screen::Aspect();
+    const Change now = ChangeAt(aspect), before = std::exchange(m_Applied, now);
+    if (now != before) {
+        Owner().SetLocalPosition(Owner().LocalPosition() + (now.shift - before.shift));
+        Owner().SetLocalScale(Owner().LocalScale() * Vector3(now.scale.x / before.scale.x, now.scale.y / before.scale.y, 1));
+    }
+    if (now.grow != before.grow) Grow(now.grow - before.grow);
+
+    const bool hides = aspect < minAspect.value_or(aspect) || aspect > maxAspect.value_or(aspect);
+    if (hides != std::exchange(m_IsHiding, hides)) Owner().SetActive(!hides);
+}
+
+AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
+    const bool isNarrow = aspect < UsualAspect;
+    const Change& full = isNarrow ? narrow : wide;
+    const float share =
+        (std::clamp(aspect, NarrowestAspect, WidestAspect) - UsualAspect) / ((isNarrow ? NarrowAspect : WideAspect) - UsualAspect);
+    const auto scaled = [share](float to) { return std::max(SmallestScale, LerpUnclamped(1.0f, to, share)); };
+    return {full.shift * share, {scaled(full.scale.x), scaled(full.scale.y)}, full.grow * share};
+}
+
+void AspectPlacement::Grow(Vector2 by) {
+    if (auto* rectangle = Get<RectTransform>()) return rectangle->SetSize(rectangle->Size() + by);
+    if (auto* camera = Get<Camera>()) return camera->SetSize(camera->Size() + by.y / 2);
+    if (auto* renderer = Get<SpriteRenderer>()) renderer->size = renderer->DrawnSize() + by;
+}
