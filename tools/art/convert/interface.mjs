@@ -58,7 +58,9 @@ function groupBox(node, children) {
   }
   const sheets = children.filter(child => !child.sprite?.includes('shadow'));
   const stretching = sheets.filter(child => child.size && WIDTHS.some(width => gained(child, width)));
-  const base = stretching.length || !/(Button|Knob)( \d+)?$/.test(node.name) ? stretching : sheets.slice(0, 1).filter(sheet => sheet.size || sheet.sprite);
+  const base = stretching.length || !/(Button|Knob)( \d+)?$/.test(node.name)
+    ? stretching
+    : sheets.slice(0, 1).filter(sheet => sheet.size || sheet.sprite);
   if (!base.length) return undefined;
   return width => {
     const boxes = base.map(child => sheetBox(child, width));
@@ -110,6 +112,7 @@ function anchored(node, parent, anchors) {
   });
   const [[left, right], [bottom, top]] = rounded(margins, 1), corners = [0, 1].flatMap(end => anchors.map(pair => pair[end]));
   const name = Object.keys(NAMED_ANCHORS).find(name => NAMED_ANCHORS[name].join() === corners.join());
-  return { position, rectangle: { anchor: name ?? unless(corners, [.5, .5, .5, .5]), size: size && unless(rounded(size, 1), [0, 0]),
-    margins: unless([right, top, bottom].every(margin => margin === left) ? left : [left, right, top, bottom], 0) } };
+  return { position,
+    rectangle: { anchor: name ?? unless(corners, [.5, .5, .5, .5]), size: size && unless(rounded(size, 1), [0, 0]),
+      margins: unless([right, top, bottom].every(margin => margin === left) ? left : [left, right, top, bottom], 0) } };
 }

@@ -20,7 +20,8 @@ const byPath = (node, path = '') => (node.children ?? []).flatMap(child => [[pat
 export function musicianAnimation(instrument, outfit) {
   const nodes = byPath(musicianTree(instrument, outfit));
   // keys(path, node, index) answers with a part's curves
-  const parts = keys => Object.fromEntries(nodes.map(([path, node], i) => [path, keys(path, node, i)]).filter(([, curves]) => Object.keys(curves).length));
+  const parts = keys =>
+    Object.fromEntries(nodes.map(([path, node], i) => [path, keys(path, node, i)]).filter(([, curves]) => Object.keys(curves).length));
   const lids = (path, ...sprite) => (path.endsWith('/Lid') ? { sprite } : {});
 
   // way(rest, posed, path) answers with the keys from one value to the other

@@ -9,7 +9,12 @@ test('a sprite lies with the one scene that needs it, and a test never takes one
     others: [['owl', ['wink']], ['wink', ['a/lid', 'owl']], ['placed_by_code', ['a/spark']]] };
   const tests = { scenes: [['playground', ['owl', 'a/own', 'a/toy']]], others: [] };
   assert.deepEqual(setsOf(['a/own', 'a/lid', 'a/both', 'a/spark', 'a/toy', 'a/hill_rock_1', 'a/rocket'], [game, tests]), {
-    hub: ['a/own', 'a/lid'], shared: ['a/both', 'a/spark'], playground: ['a/toy'], spare_a_rock: ['a/hill_rock_1'], spare_a: ['a/rocket'] });
+    hub: ['a/own', 'a/lid'],
+    shared: ['a/both', 'a/spark'],
+    playground: ['a/toy'],
+    spare_a_rock: ['a/hill_rock_1'],
+    spare_a: ['a/rocket'],
+  });
 });
 
 test('every pixel of every sprite is on a page, also of one that is cut, and smoothing finds its true neighbours', () => {

@@ -14,7 +14,9 @@ export function argument(words) {
 export async function treeOf([what, composer, ...settings]) {
   if (composer) {
     const family = await import(`../${what}.mjs`);
-    if (typeof family[composer] !== 'function') throw new Error(`${what} has no function "${composer}". There are: ${Object.keys(family).join(', ')}`);
+    if (typeof family[composer] !== 'function') {
+      throw new Error(`${what} has no function "${composer}". There are: ${Object.keys(family).join(', ')}`);
+    }
     const composed = family[composer](...settings.map(argument));
     return tree(composer, objects(composed.picture ?? composed));
   }
