@@ -35,8 +35,8 @@ void AspectPlacement::Follow() {
 AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
     const bool isNarrow = aspect < UsualAspect;
     const Change& full = isNarrow ? narrow : wide;
-    const float share =
-        (std::clamp(aspect, NarrowestAspect, WidestAspect) - UsualAspect) / ((isNarrow ? NarrowAspect : WideAspect) - UsualAspect);
+    const float share = (std::clamp(aspect, NarrowestAspect, WidestAspect) - UsualAspect) /
+                        ((isNarrow ? NarrowAspect : WideAspect) - UsualAspect);
     const auto scaled = [share](float to) { return std::max(SmallestScale, LerpUnclamped(1.0f, to, share)); };
     return {full.shift * share, {scaled(full.scale.x), scaled(full.scale.y)}, full.grow * share};
 }

@@ -1,4 +1,4 @@
-// node mockups.mjs [word] [--width=2400]: draws the screens whose names hold the word into build/mockups/.
+// node mockups.mjs [word] [--width=2400]: draws the screen of that name, or all whose names hold the word, into build/mockups/.
 import { parseArgs } from 'node:util';
 import { find } from './tools/screens.mjs';
 import { share } from './tools/share.mjs';

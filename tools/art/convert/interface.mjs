@@ -23,7 +23,7 @@ function object(node, parent) {
   return { name: node.name, ...placement(position, node.rotation, at(node).scale, 1), RectTransform: unless(rectangle, {}),
     Image: node.sprite && { sprite: node.sprite, color: colour(pair ? undefined : node.tint, node.alpha), corner: node.corner },
     Gradient: pair && { top: pair[0], bottom: pair[1] }, Text: node.text && lettering(node),
-    RectMask: node.clip && { lowerRadius: unless(node.clip[2], 0) }, AspectPlacement: aspectPlacement(node, { explained }),
+    RectMask: node.clip && { lowerCorners: unless(node.clip[2], 0) }, AspectPlacement: aspectPlacement(node, { explained }),
     children: node.children?.map(child => object(child, node)) };
 }
 

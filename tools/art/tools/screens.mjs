@@ -7,12 +7,12 @@ import { png } from './picture.mjs';
 
 const FOLDER = new URL('../screens/', import.meta.url), PICTURES = fileURLToPath(new URL('../../../build/mockups/', import.meta.url));
 
-// [name, file] of every screen whose name holds the word
-export const find = (word = '') =>
-  fs.readdirSync(FOLDER).flatMap(file =>
-    [...fs.readFileSync(new URL(file, FOLDER), 'utf8').matchAll(/^screen\('(\w+)'/gm)].map(([, name]) => [name, file])
-  )
-    .filter(([name]) => name.includes(word));
+// [name, file] of the screen of that name, or else of all whose names hold the word
+export function find(word = '') {
+  const namesIn = file => [...fs.readFileSync(new URL(file, FOLDER), 'utf8').matchAll(/^screen\('(\w+)'/gm)].map(([, name]) => [name, file]);
+  const all = fs.readdirSync(FOLDER).flatMap(namesIn), exact = all.filter(([name]) => name === word);
+  return exact.length ? exact : all.filter(([name]) => name.includes(word));
+}
 export async function load([name, file]) {
   await import(new URL(file, FOLDER));
   return screens[name];
