@@ -51,6 +51,7 @@ void Engine::RunFrame(EPicture picture) {
 
     Scene::RunJobs();
     Http::BeginFrame();
+    Application::OnFrameBegin().Raise();
     Midi::BeginFrame();
     InputFeed::BeginFrame();
 

@@ -7,7 +7,7 @@
 namespace {
 struct State {
     Event<bool> onPause;
-    Event<> onQuit;
+    Event<> onQuit, onFrameBegin;
     bool isPaused = false, isAskedToQuit = false, hasQuit = false;
 };
 PerRun<State> application;
@@ -15,6 +15,7 @@ PerRun<State> application;
 
 Event<bool>& Application::OnPause() { return application->onPause; }
 Event<>& Application::OnQuit() { return application->onQuit; }
+Event<>& Application::OnFrameBegin() { return application->onFrameBegin; }
 bool Application::IsPaused() { return application->isPaused; }
 bool Application::HasQuit() { return application->hasQuit; }
 void Application::Quit() { application->isAskedToQuit = true; }

@@ -7,6 +7,7 @@
 namespace Application {
 Event<bool>& OnPause();  // true on going to the background, false on coming back; once for each change
 Event<>& OnQuit();       // always after a pause
+Event<>& OnFrameBegin();  // beside the finished loads and before any hook: for answers that came from outside
 
 bool IsPaused();
 bool HasQuit();

@@ -27,6 +27,7 @@ class UserSongManager : public ResidentStandIn<UserSongManager> {
 public:
     std::string artistName;
 
+    virtual void AddMySongs(const std::string& /*songData*/) {}  // those that the save lacks, from the text of another save
     virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
     virtual std::string FindPlayerArtistName() const { return artistName; }
     virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }

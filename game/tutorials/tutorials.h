@@ -8,8 +8,8 @@
 // The guided first play-through.
 class FTUE_Tutorial_Manager : public ResidentStandIn<FTUE_Tutorial_Manager> {
 public:
-    virtual void Init() {}  // after the save was read
-    virtual void AdvanceTutorial() {}
+    virtual void Init();  // after the save was read
+    virtual void AdvanceTutorial();
     virtual void CompleteHubButtonSequencer() {}
     virtual void GoToGameScene(ESceneType /*nextScene*/) {}
 };

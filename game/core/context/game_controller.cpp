@@ -1,8 +1,11 @@
 #include "game/core/context/game_controller.h"
 
+#include "engine/data/content.h"
 #include "game/concert/concert.h"
+#include "game/core/save/save_manager.h"
 #include "game/groups/groups.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/tutorials/tutorials.h"
 
 namespace {
 constexpr int MostMistakesForThreeStars = 1, MostMistakesForTwoStars = 3;
@@ -35,6 +38,23 @@ bool GameController::IsStudyTaskActive() const {
     const auto* creating = CreateMusicCollaborationPopUp::Instance();
     const auto* editing = EditMusicCollaborationPopUp::Instance();
     return (creating && creating->IsActive()) || (editing && editing->IsActive()) || isBackToTeacherCollaborationStudentResults;
+}
+
+void GameController::SkipWelcomeScreen() { SaveManager::Instance()->SetScreenVisitedNewWelcomeScreen(true); }
+
+void GameController::SkipTutorialPuzzles() {
+    SaveManager& save = *SaveManager::Instance();
+    if (save.TutorialState_FTUE() != EFirstTimeUserExperience::FirstSong) return;
+    for (const auto [unused, instrument] : Content::Value("tables/InstrumentManager/freeInstruments")) {
+        save.SetInstrumentPurchased(instrument.Text(), true, true);
+    }
+    FTUE_Tutorial_Manager::Instance()->AdvanceTutorial();
+    save.SetTutorialFirstTime(false);
+}
+
+void GameController::SkipFirstTimeFlow() {
+    SkipWelcomeScreen();
+    SkipTutorialPuzzles();
 }
 
 void GameController::ClearCachedObjects() {

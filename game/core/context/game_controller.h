@@ -63,5 +63,10 @@ public:
     int GetStarRanking() const;      // 1 to 3, by currentMistakes
     bool IsStudyTaskActive() const;  // the composer's song belongs to a task of a study group
 
+    // ---- Ways around the first-time flow; these are saved
+    void SkipWelcomeScreen();
+    void SkipTutorialPuzzles();  // with the free instruments; only at the flow's first step
+    void SkipFirstTimeFlow();
+
     static void ClearCachedObjects();  // frees the pools of a scene or a puzzle
 };

@@ -41,7 +41,7 @@ public:
 
     // ---- The backend's copy
     void CheckServerDataBehind();  // once a start, when the connection has been tried
-    void ApplyServerData();        // that, and the reload that it calls for
+    void ApplyServerData();        // that, and the reload that a clone calls for
     bool IsServerDataBehind() const { return m_IsServerDataBehind; }
     void SetServerDataBehind(bool isBehind) { m_IsServerDataBehind = isBehind; }
     bool IsServerToLocalDataCopy() const { return m_IsServerToLocalDataCopy; }  // the record was cloned in this run

@@ -1,0 +1,48 @@
+#include "game/core/save/document_save.h"
+
+#include "engine/data/unicode.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/save_store.h"
+#include "game/core/save/saved.h"
+
+namespace {
+constexpr std::string_view MessageDivider = ",";
+}
+
+std::string DocumentSave::GetUserSongDataNew() const { return Saved("UserSongDataNew").Text(); }
+void DocumentSave::SetUserSongDataNew(std::string_view json) { Saved("UserSongDataNew").Set(json); }
+std::string DocumentSave::GetUserSongData() const { return Saved("UserSongData").Text(); }
+void DocumentSave::SetUserSongData(std::string_view json) { Saved("UserSongData").Set(json); }
+bool DocumentSave::IsTransferOldSongs() const { return Saved("IsTransferOldSongs").Flag(); }
+void DocumentSave::SetTransferOldSongs(bool enabled) { Saved("IsTransferOldSongs").Set(enabled); }
+
+std::string DocumentSave::GetInAppMessagesConsumed() const { return Saved("InAppMessagesConsumed").Text(); }
+
+void DocumentSave::AddInAppMessageConsumed(int messageId, bool isImmediateSave) {
+    const std::string list = GetInAppMessagesConsumed(), id = Join(messageId);
+    if (std::ranges::count(Unicode::Split(list, MessageDivider), id) > 0) return;
+    Saved("InAppMessagesConsumed").Set(list.empty() ? id : Join(list, MessageDivider, id));
+    if (isImmediateSave) SaveStore::Flush();
+}
+
+void DocumentSave::ResetInAppMessagesConsumed(bool isForced) {
+    const auto shown = std::ssize(Unicode::Split(GetInAppMessagesConsumed(), MessageDivider));
+    if (!isForced && shown < InAppMessagesManager::Instance()->MessageListCount()) return;
+    Saved("InAppMessagesConsumed").Set("");
+    SaveStore::Flush();
+}
+
+bool DocumentSave::IsExistsTrophyRoadMilestoneData() const { return Saved("TrophyRoadMilestones").Exists(); }
+std::string DocumentSave::GetTrophyRoadMilestoneData() const { return Saved("TrophyRoadMilestones").Text(); }
+void DocumentSave::SetTrophyRoadMilestoneData(std::string_view json) { Saved("TrophyRoadMilestones").Set(json); }
+
+std::string DocumentSave::GetSongsLiked() const { return Saved("SongsLiked").Text(); }
+
+void DocumentSave::DeleteOldSongsLiked() {
+    const Saved likes("SongsLiked");
+    SaveStore::Write(likes.Key(), "", SaveStore::EMirror::Never);
+    if (auto* server = ServerManager::Instance()) server->RemoveFromDatabase(likes.Key());
+}
+
+void DocumentSave::SetSongDataForceUpdate(bool enable) { Saved("SongDataForceUpdate").Set(enable); }

@@ -1,0 +1,48 @@
+#include "game/core/save/reward_save.h"
+
+#include "game/core/context/tuner.h"
+#include "game/core/save/saved.h"
+#include "game/progression/progression.h"
+
+namespace {
+int64_t TicksUntil(const Saved& time) { return (time.Find<DateTime>().value_or(Clock::UtcNow()) - Clock::UtcNow()).ticks; }
+DateTime InMinutes(int minutes) { return Clock::UtcNow() + TimeSpan::FromMinutes(minutes); }
+}  // namespace
+
+int64_t RewardSave::GetSpinWheelWaitTicks() const { return TicksUntil(Saved("SpinWheelWaitStartTime")); }
+void RewardSave::LockDownSpinWheel() { Saved("SpinWheelWaitStartTime").Set(InMinutes(Tuner::Instance()->spinWheelWaitMinutes)); }
+
+int RewardSave::SpinWheelAvailableSpins() const {
+    const int most = Tuner::Instance()->spinWheelAvailableSpins;
+    return std::min(Saved("SpinWheelAvailableSpins").Find<int>().value_or(most), most);
+}
+
+bool RewardSave::DecreaseSpinWheelAvailableSpins() {
+    const int spins = SpinWheelAvailableSpins();
+    const bool wasLast = spins <= 1;
+    if (wasLast) LockDownSpinWheel();
+    Saved("SpinWheelAvailableSpins").Set(wasLast ? Tuner::Instance()->spinWheelAvailableSpins : spins - 1);
+    return wasLast;
+}
+
+bool RewardSave::IsSongVideoAdAvailable() const { return TicksUntil(Saved("SongVideoAdTimeSingle")) < 1; }
+void RewardSave::ResetSongVideoAdTimer() { Saved("SongVideoAdTimeSingle").Set(InMinutes(Tuner::Instance()->songVideoWaitMinutes)); }
+void RewardSave::ClearSongVideoAdTimer() { Saved("SongVideoAdTimeSingle").Set(Clock::UtcNow()); }
+
+void RewardSave::LoadPlayerLogInDate() {
+    const auto date = Saved("PlayerLogInDate").Find<DateTime>();
+    m_PlayerLogInDateTicks = (date ? *date : LogInDateManager::Instance()->GetCurrentDateTime()).ticks;
+    if (!date) SavePlayerLogInDateTicks(m_PlayerLogInDateTicks);
+
+    const int dayCount = Saved("PlayerLogInDateCount").Int();
+    m_PlayerLogInDateCount = dayCount < 1 ? LOGIN_DATE_COUNT_DEFAULT : dayCount;
+}
+
+void RewardSave::SavePlayerLogInDateTicks(int64_t ticks) { Saved("PlayerLogInDate").Set(ticks); }
+void RewardSave::SavePlayerLogInDateCount(int dayCount) { Saved("PlayerLogInDateCount").Set(m_PlayerLogInDateCount = dayCount); }
+
+int64_t RewardSave::FirstPlayTimestamp() const { return Saved("FirstPlayTimestamp").Find<DateTime>().value_or(DateTime{}).ticks; }
+
+void RewardSave::SetUserFirstPlayTimestamp() {
+    if (FirstPlayTimestamp() == 0) Saved("FirstPlayTimestamp").Set(Clock::UtcNow());
+}

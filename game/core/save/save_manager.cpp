@@ -1,0 +1,103 @@
+#include "game/core/save/save_manager.h"
+
+#include "engine/data/preferences.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_keys.h"
+#include "game/core/save/save_store.h"
+#include "game/core/startup/loading_step.h"
+#include "game/music/song_catalogue.h"
+#include "game/progression/progression.h"
+#include "game/tutorials/tutorials.h"
+#include "game/ui/exclamation_manager.h"
+
+COMPONENT(SaveManager, Component)
+
+namespace {
+const LoadingStepRow applyServerData({.state = ELoadingState::ApplyServerData,
+                                      .start = [] { SaveManager::Instance()->ApplyServerData(); }});
+}
+
+void SaveManager::OnCreate() {
+    LoadMultiAccountData();
+    if (IsMultiAccountEnabled()) Tuner::Instance()->enableGameServices = false;
+}
+
+void SaveManager::OnLateFrame() { SaveStore::FlushIfDue(); }
+
+void SaveManager::Initialize() {
+    if (std::exchange(Tuner::Instance()->forceTutorial, false)) SetTutorialFirstTime(true);
+    UnlockTheFirstLevel();
+    LoadData();
+}
+
+void SaveManager::ReloadPlayerData() {
+    Initialize();
+    PlayerDataManager::Instance()->ValidatePlayerLevel();
+    SongDataManager::Instance()->ValidateData();
+    if (auto* marks = ExclamationManager::Instance()) {
+        if (!IsScreenVisitedLibrary()) marks->AddExclamation(EExclamationType::Hub_Button_Library, {}, true);
+        if (!IsScreenVisitedSequencer()) marks->AddExclamation(EExclamationType::Hub_Button_Sequencer, {}, true);
+    }
+}
+
+void SaveManager::ResetPlayerProgress() {
+    ResetCurrentSongPack();
+    Preferences::DeleteAll();
+    SaveTutorial_FTUE(EFirstTimeUserExperience::FirstSong);
+    UnlockTheFirstLevel();
+    LoadData();
+    FlushData();
+}
+
+// Only what can differ from the store is held in a field; all else is read from it when asked for.
+void SaveManager::LoadData() {
+    LoadGameSettings();
+    LoadTutorial_FTUE();
+    LoadHeartTimer();
+    LoadPlayerLogInDate();
+    if (auto* marks = ExclamationManager::Instance()) marks->Clear();
+    FTUE_Tutorial_Manager::Instance()->Init();
+    m_IsDataLoaded = true;
+}
+
+void SaveManager::SaveData(std::string_view key, std::string_view value, bool isOnlyLocalSave) {
+    SaveStore::Write(key, value, isOnlyLocalSave ? SaveStore::EMirror::Never : SaveStore::EMirror::Now);
+}
+
+std::string SaveManager::FetchData(std::string_view key, std::string_view defaultValue) const {
+    return Preferences::GetString(key, defaultValue);
+}
+
+bool SaveManager::HasLocalKey(std::string_view key) const { return Preferences::Has(key); }
+
+bool SaveManager::FlushData() {
+    if (auto* server = ServerManager::Instance()) server->SendSaveWrites();
+    return SaveStore::Flush();
+}
+
+void SaveManager::CheckServerDataBehind() {
+    const auto* server = ServerManager::Instance();
+    m_IsServerDataBehind = GetGameRunMode() == EGameRunMode::Offline && !m_IsServerToLocalDataCopy;
+    SetGameRunMode(server && server->IsDatabaseConnection() ? EGameRunMode::Online : EGameRunMode::Offline);
+}
+
+void SaveManager::ApplyServerData() {
+    CheckServerDataBehind();
+    if (m_IsServerToLocalDataCopy && IsMultiAccountEnabled()) ReloadPlayerData();  // any other clone has reloaded enough
+    if (auto* server = ServerManager::Instance()) server->isReloadGameScreenWithFreshData = false;
+}
+
+SaveManager::EGameRunMode SaveManager::GetGameRunMode() const {
+    return static_cast<EGameRunMode>(Preferences::GetInt(SaveStore::RunModeKey));
+}
+
+void SaveManager::SetGameRunMode(EGameRunMode runMode) { Preferences::SetInt(SaveStore::RunModeKey, static_cast<int>(runMode)); }
+
+std::vector<std::string> SaveManager::GetStrictlyLocalSaveKeys() const {
+    std::vector<std::string> keys;
+    for (const SaveKey& key : SaveKeys::All) {
+        if (key.Is(SaveKey::Strict)) keys.emplace_back(key.name);
+    }
+    return keys;
+}

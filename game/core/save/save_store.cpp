@@ -1,0 +1,71 @@
+#include "game/core/save/save_store.h"
+
+#include "engine/data/preferences.h"
+#include "engine/device/application.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/saved.h"
+
+namespace {
+constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5;
+// A mark is a whole-number entry, and those never go to the backend.
+constexpr std::string_view UnsentMark = "Unsent:";
+
+struct Disk {
+    std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
+    int64_t retryTime = 0;
+};
+PerRun<Disk> disk;
+
+void FlushWithin(float seconds) {
+    const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
+    disk->flushTime = std::min(time, disk->flushTime.value_or(time));
+}
+}  // namespace
+
+const std::string* SaveStore::Find(std::string_view key) {
+    const auto found = Preferences::All().find(key);
+    return found == Preferences::All().end() ? nullptr : std::get_if<std::string>(&found->second);
+}
+
+void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait) {
+    Preferences::SetString(key, value);
+    FlushWithin(canDiskWait ? DiskWaitSeconds : 0);
+    if (mirror == EMirror::Never) return;
+
+    // A save without an account needs no marks: the first record that it meets takes all of it, or replaces it.
+    if (Saved("PreviousServerUserId").Exists()) MarkUnsent(key);
+    auto* server = ServerManager::Instance();
+    if (server && mirror == EMirror::Now && !Application::IsPaused()) server->SaveToDatabase(key, value);
+}
+
+bool SaveStore::Flush() {
+    if (Preferences::Flush()) {
+        *disk = {};
+        return true;
+    }
+    FlushWithin(0);
+    disk->retryTime = Time::RealUnits() + Time::ToUnits(FullDiskWaitSeconds);
+    return false;
+}
+
+void SaveStore::FlushIfDue() {
+    if (disk->flushTime && Time::RealUnits() >= std::max(*disk->flushTime, disk->retryTime)) Flush();
+}
+
+bool SaveStore::IsUnsent(std::string_view key) { return Preferences::Has(Join(UnsentMark, key)); }
+void SaveStore::MarkUnsent(std::string_view key) { Preferences::SetInt(Join(UnsentMark, key), 1); }
+
+// Asks for no flush: a mark that outlives a kill only sends its value once more.
+void SaveStore::Confirm(std::string_view key, std::string_view sentValue) {
+    const std::string* value = Find(key);
+    if (!value || *value == sentValue) Preferences::Delete(Join(UnsentMark, key));
+}
+
+void SaveStore::SendUnsent() {
+    for (const auto& [mark, unused] : Preferences::WithPrefix(UnsentMark)) {
+        const auto key = std::string_view(mark).substr(UnsentMark.size());
+        if (const std::string* value = Find(key)) ServerManager::Instance()->SaveToDatabase(key, *value);
+    }
+}
+
+bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || key == RunModeKey; }

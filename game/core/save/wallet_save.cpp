@@ -1,0 +1,106 @@
+#include "game/core/save/wallet_save.h"
+
+#include <climits>
+
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/save/saved.h"
+#include "game/progression/progression.h"
+
+namespace {
+int Clamped(int64_t amount) { return static_cast<int>(std::clamp<int64_t>(amount, INT_MIN, INT_MAX)); }
+int MostHearts() { return Tuner::Instance()->playerHeartsMax; }
+TimeSpan HeartInterval() { return TimeSpan::FromMinutes(Tuner::Instance()->playerHeartRefillMinutes); }
+}  // namespace
+
+int WalletSave::PlayerLevel() const { return Saved("PlayerLevel").Int(); }
+int WalletSave::PlayerExp() const { return Saved("PlayerExp").Int(); }
+void WalletSave::SavePlayerLevel(int level) { Saved("PlayerLevel").Set(level); }
+void WalletSave::SavePlayerExp(int exp) { Saved("PlayerExp").Set(exp); }
+
+void WalletSave::ValidatePlayerLevel() {
+    const PlayerDataManager& levels = *PlayerDataManager::Instance();
+    const int exp = PlayerExp();
+    for (int level = 1; exp >= 1 && level < levels.LevelUpDataCount(); ++level) {
+        const int neededForNext = levels.GetRequiredExp(level + 1);
+        if (neededForNext == 0) return;
+        if (exp >= neededForNext) continue;
+        if (level != PlayerLevel()) SavePlayerLevel(level);
+        return;
+    }
+}
+
+int WalletSave::PlayerStars() const { return Saved("PlayerStars").Int(); }
+int WalletSave::PlayerCoins() const { return Saved("PlayerCoins").Find<int>().value_or(Tuner::Instance()->starterPackCoins); }
+
+int WalletSave::PlayerDiamonds() const {
+    return Saved("PlayerDiamonds").Find<int>().value_or(Tuner::Instance()->starterPackDiamonds);
+}
+
+void WalletSave::AddPlayerStars(int value) { Saved("PlayerStars").Set(Clamped(int64_t{PlayerStars()} + value)); }
+void WalletSave::AddPlayerCoins(int value) { Saved("PlayerCoins").Set(Clamped(int64_t{PlayerCoins()} + value)); }
+void WalletSave::RemovePlayerCoins(int value) { Saved("PlayerCoins").Set(Clamped(int64_t{PlayerCoins()} - value)); }
+void WalletSave::RemovePlayerDiamonds(int value) { Saved("PlayerDiamonds").Set(Clamped(int64_t{PlayerDiamonds()} - value)); }
+
+void WalletSave::AddPlayerDiamonds(int value) {
+    Saved("PlayerDiamonds").Set(Clamped(int64_t{PlayerDiamonds()} + value));
+    TrophyRoadManager::Instance()->SetGemsAcquired(value);
+}
+
+bool WalletSave::IsReceivedStarterPackStudyMode() const { return Saved("ReceivedStarterPackStudyMode").Flag(); }
+void WalletSave::SetReceivedStarterPackStudyMode() { Saved("ReceivedStarterPackStudyMode").Set(true); }
+
+void WalletSave::RefreshStudyModeStarterPack() {
+    if (!SaveManager::Instance()->IsStudyModeEnabled() || IsReceivedStarterPackStudyMode()) return;
+    SetReceivedStarterPackStudyMode();  // first, since the trophy road flushes
+    if (const int coins = Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins(); coins > 0) AddPlayerCoins(coins);
+    if (const int gems = Tuner::Instance()->GetStarterPackIncreaseStudyModeDiamonds(); gems > 0) AddPlayerDiamonds(gems);
+}
+
+int WalletSave::PlayerHearts() const { return std::min(Saved("PlayerHearts").Find<int>().value_or(MostHearts()), MostHearts()); }
+bool WalletSave::IsFullHearts() const { return PlayerHearts() == MostHearts(); }
+void WalletSave::ResetPlayerHearts() { Saved("PlayerHearts").Set(MostHearts()); }
+void WalletSave::SavePlayerHearts() { Saved("PlayerHearts").Set(PlayerHearts()); }
+
+void WalletSave::AddPlayerHearts(int value) {
+    Saved("PlayerHearts").Set(std::min(Clamped(int64_t{PlayerHearts()} + value), MostHearts()));
+}
+
+void WalletSave::RemovePlayerHearts(int value) { Saved("PlayerHearts").Set(std::max(Clamped(int64_t{PlayerHearts()} - value), 0)); }
+
+void WalletSave::LoadHeartTimer() {
+    const auto due = Saved("HeartIncreaseTime").Find<DateTime>();
+    m_HeartIncreaseTime = due.value_or(Clock::UtcNow());
+    m_HeartTimerEnabled = due && !IsFullHearts();
+}
+
+void WalletSave::ActivateHeartTimer() {
+    const bool wasEnabled = std::exchange(m_HeartTimerEnabled, !IsFullHearts());
+    if (m_HeartTimerEnabled && !wasEnabled) SetHeartIncreaseTime();
+}
+
+void WalletSave::SetHeartIncreaseTime() {
+    m_HeartIncreaseTime = Clock::UtcNow() + HeartInterval();
+    SaveHeartTimer();
+}
+
+void WalletSave::SetHeartTimerFinished() {
+    const int64_t overdue = std::max<int64_t>((Clock::UtcNow() - m_HeartIncreaseTime).ticks, 0);
+    AddPlayerHearts(Clamped(1 + overdue / std::max<int64_t>(HeartInterval().ticks, 1)));
+    m_HeartTimerEnabled = false;
+    ActivateHeartTimer();
+}
+
+void WalletSave::SaveHeartTimer() { Saved("HeartIncreaseTime").Set(m_HeartIncreaseTime); }
+
+int WalletSave::GetHeartTimerTotalSeconds() const {
+    return Clamped((m_HeartIncreaseTime - Clock::UtcNow()).ticks / TimeSpan::TicksPerSecond);
+}
+
+void WalletSave::StartHeartTimeProgressPause() { m_FrozenHeartTime = m_HeartIncreaseTime - Clock::UtcNow(); }
+
+void WalletSave::FinishHeartTimeProgressPause() {
+    if (IsFullHearts() || !m_FrozenHeartTime) return;
+    m_HeartIncreaseTime = Clock::UtcNow() + *std::exchange(m_FrozenHeartTime, {});
+    SaveHeartTimer();
+}
