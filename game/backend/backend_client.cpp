@@ -66,7 +66,8 @@ void BackendClient::Send(BackendCall call, Reply reply) {
     call.id = ++m_LastCallId;
     call.userId = m_UserId;
     OpenCall& open = m_OpenCalls[call.id];
-    open = {std::move(reply), Time::RealUnits() + Time::ToUnits(TimeOutSeconds), call.operation == BackendCall::EOperation::Update};
+    open = {std::move(reply), Time::RealUnits() + Time::ToUnits(TimeOutSeconds),
+            call.operation == BackendCall::EOperation::Update};
     if (IsReachable()) {
         BackendTransport::Instance()->Send(call);
     } else {

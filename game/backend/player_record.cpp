@@ -12,8 +12,8 @@ constexpr std::string_view OwnershipPrefixes[] = {"IsInstrumentPurchased", "Song
 
 // What stays when another account's record replaces the save.
 constexpr std::string_view DevicePrefixes[] = {
-    "Device_ID",        "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignInType", "SignInUserEmail",
-    "SignInAppleEmail", "SignInFacebookEmail", "SignInGoogleEmail",
+    "Device_ID",       "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignInType",
+    "SignInUserEmail", "SignInAppleEmail",    "SignInFacebookEmail",         "SignInGoogleEmail",
 };
 constexpr std::string_view ClassroomPrefix = "MultiAccount";
 

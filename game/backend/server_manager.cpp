@@ -20,14 +20,15 @@ void Connect() {
     using enum EInternetConnectionEvent;
     ServerManager& server = *ServerManager::Instance();
     const bool isOnline = server.IsOnlineConnection();
-    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled : InternetConnection_Disabled);
+    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled
+                                                                       : InternetConnection_Disabled);
     server.Init();
 }
 
 const LoadingStepRow askForHeaders({.state = ELoadingState::Invalid, .start = AskForHeaders});
-const LoadingStepRow connect({.state = ELoadingState::ConnectToServer,
-                              .start = Connect,
-                              .isBusy = [] { return !ServerManager::Instance()->IsReady(); }});
+const LoadingStepRow connect({.state = ELoadingState::ConnectToServer, .start = Connect, .isBusy = [] {
+                                  return !ServerManager::Instance()->IsReady();
+                              }});
 
 bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {
     return std::ranges::any_of(parts, [text](const std::string& part) { return text.find(part) != text.npos; });

@@ -38,7 +38,9 @@ void AccountSave::SaveSignInGoogleEmail(std::string_view email) { Saved("SignInG
 std::string AccountSave::GetSignInAppleUserId() const { return Saved("SignInAppleUserId").Text(); }
 void AccountSave::SaveSignInAppleUserId(std::string_view userId) { Saved("SignInAppleUserId").Set(userId); }
 
-bool AccountSave::IsCollectedEmailFacebook(std::string_view email) const { return Saved("CollectedEmailFacebook").Text() == email; }
+bool AccountSave::IsCollectedEmailFacebook(std::string_view email) const {
+    return Saved("CollectedEmailFacebook").Text() == email;
+}
 void AccountSave::SetCollectedEmailFacebook(std::string_view email) { Saved("CollectedEmailFacebook").Set(email); }
 bool AccountSave::IsCollectedEmailApple(std::string_view email) const { return Saved("CollectedEmailApple").Text() == email; }
 void AccountSave::SetCollectedEmailApple(std::string_view email) { Saved("CollectedEmailApple").Set(email); }

@@ -31,12 +31,16 @@ void ClassroomSave::SetMultiAccountPreserveStudentMode(bool enabled) { Saved("Mu
 bool ClassroomSave::IsMultiAccountPreserveTeacherMode() const { return Saved("MultiAccountPreserveTeacherMode").Flag(); }
 void ClassroomSave::SetMultiAccountPreserveTeacherMode(bool enabled) { Saved("MultiAccountPreserveTeacherMode").Set(enabled); }
 
-bool ClassroomSave::IsMultiAccountPreserveStudyMode() const { return IsMultiAccountPreserveStudentMode() || IsMultiAccountPreserveTeacherMode(); }
+bool ClassroomSave::IsMultiAccountPreserveStudyMode() const {
+    return IsMultiAccountPreserveStudentMode() || IsMultiAccountPreserveTeacherMode();
+}
 
 bool ClassroomSave::IsMultiAccountPreserveRegionEU() const { return Saved("MultiAccountPreserveRegionEU").Flag(); }
 bool ClassroomSave::IsMultiAccountPreserveRegionUSA() const { return Saved("MultiAccountPreserveRegionUSA").Flag(); }
 
-bool ClassroomSave::IsMultiAccountPreserveRegion() const { return IsMultiAccountPreserveRegionEU() || IsMultiAccountPreserveRegionUSA(); }
+bool ClassroomSave::IsMultiAccountPreserveRegion() const {
+    return IsMultiAccountPreserveRegionEU() || IsMultiAccountPreserveRegionUSA();
+}
 
 void ClassroomSave::SetMultiAccountPreserveRegion(EUserCountry region) {
     if (region == EUserCountry::Europe) Saved("MultiAccountPreserveRegionEU").Set(true);
@@ -48,6 +52,8 @@ void ClassroomSave::SetSavedCollaborations(std::string_view value) { Saved("Save
 std::string ClassroomSave::GetCreatedCollaborations() const { return Saved("CreatedCollaborations").Text(); }
 void ClassroomSave::SetCreatedCollaborations(std::string_view value) { Saved("CreatedCollaborations").Set(value); }
 std::string ClassroomSave::GetSavedTeacherTasksCompleteSong() const { return Saved("SavedTeacherTasksCompleteSong").Text(); }
-void ClassroomSave::SetSavedTeacherTasksCompleteSong(std::string_view value) { Saved("SavedTeacherTasksCompleteSong").Set(value); }
+void ClassroomSave::SetSavedTeacherTasksCompleteSong(std::string_view value) {
+    Saved("SavedTeacherTasksCompleteSong").Set(value);
+}
 std::string ClassroomSave::GetSavedTeacherTasksPractice() const { return Saved("SavedTeacherTasksPractice").Text(); }
 void ClassroomSave::SetSavedTeacherTasksPractice(std::string_view value) { Saved("SavedTeacherTasksPractice").Set(value); }

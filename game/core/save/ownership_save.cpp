@@ -27,11 +27,14 @@ void OwnershipSave::UpdateServerHatPurchased(EPlayerAccessoryHat hatType) {
     const Saved hat = Hat(hatType);
     auto* server = ServerManager::Instance();
     if (!server || save.IsServerToLocalDataCopy() || !save.IsServerDataBehind() || !hat.Flag()) return;
-    if (Saved::Parse<bool>(server->GetFromDatabase(hat.Key()).value_or("")) != true) server->SaveToDatabase(hat.Key(), hat.Text());
+    if (Saved::Parse<bool>(server->GetFromDatabase(hat.Key()).value_or("")) != true)
+        server->SaveToDatabase(hat.Key(), hat.Text());
 }
 
 EPlayerAccessoryHat OwnershipSave::PlayerHatType() const { return Saved("PlayerAccessoryHat").Numbered<EPlayerAccessoryHat>(); }
-void OwnershipSave::SavePlayerAccessoryHat(EPlayerAccessoryHat hatType) { Saved("PlayerAccessoryHat").Set(static_cast<int>(hatType)); }
+void OwnershipSave::SavePlayerAccessoryHat(EPlayerAccessoryHat hatType) {
+    Saved("PlayerAccessoryHat").Set(static_cast<int>(hatType));
+}
 
 bool OwnershipSave::IsSongPackPurchased(int songPackId, ESongDifficulty difficulty, ESongMode songMode) const {
     return SongPack(SongDataManager::Instance()->GetSongPackIdByDifficulty(songPackId, difficulty, songMode)).Flag();

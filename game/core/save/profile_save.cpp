@@ -9,7 +9,9 @@ Saved PackPlays(int songPackId) { return Saved("Profile_FavoriteSongPack_%U", so
 Saved PackPuzzles(ELevelType type) { return Saved("Profile_SongPack_%U", type); }
 Saved UserSongPuzzles(ELevelType type) { return Saved("Profile_UserSong_%U", type); }
 Saved Notes(std::string_view mode, EWorldType world) { return Saved("Profile_SongCategory_NotePlay_%U1_%U2", mode, world); }
-Saved Notes(std::string_view mode, std::string_view instrument) { return Saved("Profile_Instrument_NotePlay_%U1_%U2", mode, instrument); }
+Saved Notes(std::string_view mode, std::string_view instrument) {
+    return Saved("Profile_Instrument_NotePlay_%U1_%U2", mode, instrument);
+}
 }  // namespace
 
 float ProfileSave::GetProfileDataPlaytime(ESceneType sceneType) const { return Playtime(sceneType).Float(); }
@@ -29,7 +31,9 @@ void ProfileSave::SetProfileDataFavoriteSongPack(bool isOnlyLocalSave, int songP
 }
 
 std::string ProfileSave::GetFavoriteInstrument() const { return Saved("Profile_FavoriteInstrument").Text(); }
-void ProfileSave::SetFavoriteInstrument(std::string_view instrumentName) { Saved("Profile_FavoriteInstrument").Set(instrumentName); }
+void ProfileSave::SetFavoriteInstrument(std::string_view instrumentName) {
+    Saved("Profile_FavoriteInstrument").Set(instrumentName);
+}
 std::string ProfileSave::GetFavoriteGenre() const { return Saved("Profile_FavoriteGenre").Text(); }
 void ProfileSave::SetFavoriteGenre(std::string_view genreName) { Saved("Profile_FavoriteGenre").Set(genreName); }
 
@@ -49,38 +53,53 @@ void ProfileSave::IncrementProfileDataUserSongPuzzle(ELevelType puzzleType) {
     UserSongPuzzles(puzzleType).Set(count + 1);
 }
 
-int ProfileSave::GetProfileDataSongCategoryNotePlayPuzzles(EWorldType worldType) const { return Notes("Puzzles", worldType).Int(); }
+int ProfileSave::GetProfileDataSongCategoryNotePlayPuzzles(EWorldType worldType) const {
+    return Notes("Puzzles", worldType).Int();
+}
 
 void ProfileSave::SetProfileDataSongCategoryNotePlayPuzzles(bool isOnlyLocalSave, EWorldType worldType, int currentValue) {
     Notes("Puzzles", worldType).Set(currentValue, isOnlyLocalSave);
 }
 
-int ProfileSave::GetProfileDataSongCategoryNotePlayPerformance(EWorldType worldType) const { return Notes("Performance", worldType).Int(); }
+int ProfileSave::GetProfileDataSongCategoryNotePlayPerformance(EWorldType worldType) const {
+    return Notes("Performance", worldType).Int();
+}
 
 void ProfileSave::SetProfileDataSongCategoryNotePlayPerformance(bool isOnlyLocalSave, EWorldType worldType, int currentValue) {
     Notes("Performance", worldType).Set(currentValue, isOnlyLocalSave);
 }
 
-int ProfileSave::GetProfileDataSongCategoryNotePlayComposer(EWorldType worldType) const { return Notes("Composer", worldType).Int(); }
+int ProfileSave::GetProfileDataSongCategoryNotePlayComposer(EWorldType worldType) const {
+    return Notes("Composer", worldType).Int();
+}
 
 void ProfileSave::SetProfileDataSongCategoryNotePlayComposer(bool isOnlyLocalSave, EWorldType worldType, int currentValue) {
     Notes("Composer", worldType).Set(currentValue, isOnlyLocalSave);
 }
 
-int ProfileSave::GetProfileDataInstrumentNotePlayPuzzles(std::string_view instrumentName) const { return Notes("Puzzles", instrumentName).Int(); }
+int ProfileSave::GetProfileDataInstrumentNotePlayPuzzles(std::string_view instrumentName) const {
+    return Notes("Puzzles", instrumentName).Int();
+}
 
-void ProfileSave::SetProfileDataInstrumentNotePlayPuzzles(bool isOnlyLocalSave, std::string_view instrumentName, int currentValue) {
+void ProfileSave::SetProfileDataInstrumentNotePlayPuzzles(bool isOnlyLocalSave, std::string_view instrumentName,
+                                                          int currentValue) {
     Notes("Puzzles", instrumentName).Set(currentValue, isOnlyLocalSave);
 }
 
-int ProfileSave::GetProfileDataInstrumentNotePlayPerformance(std::string_view instrumentName) const { return Notes("Performance", instrumentName).Int(); }
+int ProfileSave::GetProfileDataInstrumentNotePlayPerformance(std::string_view instrumentName) const {
+    return Notes("Performance", instrumentName).Int();
+}
 
-void ProfileSave::SetProfileDataInstrumentNotePlayPerformance(bool isOnlyLocalSave, std::string_view instrumentName, int currentValue) {
+void ProfileSave::SetProfileDataInstrumentNotePlayPerformance(bool isOnlyLocalSave, std::string_view instrumentName,
+                                                              int currentValue) {
     Notes("Performance", instrumentName).Set(currentValue, isOnlyLocalSave);
 }
 
-int ProfileSave::GetProfileDataInstrumentNotePlayComposer(std::string_view instrumentName) const { return Notes("Composer", instrumentName).Int(); }
+int ProfileSave::GetProfileDataInstrumentNotePlayComposer(std::string_view instrumentName) const {
+    return Notes("Composer", instrumentName).Int();
+}
 
-void ProfileSave::SetProfileDataInstrumentNotePlayComposer(bool isOnlyLocalSave, std::string_view instrumentName, int currentValue) {
+void ProfileSave::SetProfileDataInstrumentNotePlayComposer(bool isOnlyLocalSave, std::string_view instrumentName,
+                                                           int currentValue) {
     Notes("Composer", instrumentName).Set(currentValue, isOnlyLocalSave);
 }

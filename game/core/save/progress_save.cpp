@@ -84,7 +84,8 @@ LevelState ProgressSave::GetMyNewSongPuzzleState(std::string_view songPackId, in
     return Puzzle(songPackId, levelNumber, puzzleIndex).Get<LevelState>();
 }
 
-void ProgressSave::SaveMyNewSongPuzzleState(std::string_view songPackId, int levelNumber, int puzzleIndex, LevelState puzzleState) {
+void ProgressSave::SaveMyNewSongPuzzleState(std::string_view songPackId, int levelNumber, int puzzleIndex,
+                                            LevelState puzzleState) {
     Puzzle(songPackId, levelNumber, puzzleIndex).Set(puzzleState);
 }
 
@@ -136,6 +137,7 @@ void ProgressSave::ResetCurrentSongPack() {
     const int songPackId = Game().currentSongPackID;
     SaveLatestPlayedLevel(1);
     for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(songPackId); ++level) {
-        for (int puzzle = 0; puzzle < MostPuzzlesInALevel; ++puzzle) SetPuzzleState(songPackId, level, puzzle, LevelState::locked);
+        for (int puzzle = 0; puzzle < MostPuzzlesInALevel; ++puzzle)
+            SetPuzzleState(songPackId, level, puzzle, LevelState::locked);
     }
 }

@@ -26,7 +26,9 @@ bool RewardSave::DecreaseSpinWheelAvailableSpins() {
 }
 
 bool RewardSave::IsSongVideoAdAvailable() const { return TicksUntil(Saved("SongVideoAdTimeSingle")) < 1; }
-void RewardSave::ResetSongVideoAdTimer() { Saved("SongVideoAdTimeSingle").Set(InMinutes(Tuner::Instance()->songVideoWaitMinutes)); }
+void RewardSave::ResetSongVideoAdTimer() {
+    Saved("SongVideoAdTimeSingle").Set(InMinutes(Tuner::Instance()->songVideoWaitMinutes));
+}
 void RewardSave::ClearSongVideoAdTimer() { Saved("SongVideoAdTimeSingle").Set(Clock::UtcNow()); }
 
 void RewardSave::LoadPlayerLogInDate() {

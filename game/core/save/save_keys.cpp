@@ -16,7 +16,8 @@ bool SaveKey::CanRead(std::string_view value) const {
 const SaveKey* SaveKey::Of(std::string_view storedKey) {
     for (const SaveKey& key : SaveKeys::All) {
         const size_t parameter = key.name.find("%U");
-        if (parameter == key.name.npos ? storedKey == key.name : storedKey.starts_with(key.name.substr(0, parameter))) return &key;
+        if (parameter == key.name.npos ? storedKey == key.name : storedKey.starts_with(key.name.substr(0, parameter)))
+            return &key;
     }
     return nullptr;
 }

@@ -76,7 +76,9 @@ void SettingsSave::SavePracticeScaleNoteType(std::string_view value) { Saved("Pr
 std::string SettingsSave::GetPracticeMelodyPatternIndex() const { return Saved("Practice_Melody_PatternIndex").Text(); }
 void SettingsSave::SavePracticeMelodyPatternIndex(std::string_view value) { Saved("Practice_Melody_PatternIndex").Set(value); }
 std::string SettingsSave::GetPracticeIntervalPatternIndex() const { return Saved("Practice_Interval_PatternIndex").Text(); }
-void SettingsSave::SavePracticeIntervalPatternIndex(std::string_view value) { Saved("Practice_Interval_PatternIndex").Set(value); }
+void SettingsSave::SavePracticeIntervalPatternIndex(std::string_view value) {
+    Saved("Practice_Interval_PatternIndex").Set(value);
+}
 std::string SettingsSave::GetPracticeChordPatternIndex() const { return Saved("Practice_Chord_PatternIndex").Text(); }
 void SettingsSave::SavePracticeChordPatternIndex(std::string_view value) { Saved("Practice_Chord_PatternIndex").Set(value); }
 

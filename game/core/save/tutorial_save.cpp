@@ -49,7 +49,9 @@ void TutorialSave::LoadTutorial_FTUE() {
     if (state != stored) saved.Set(state);
 }
 
-void TutorialSave::SaveTutorial_FTUE(EFirstTimeUserExperience state) { Saved("Tutorial_FTUE_State").Set(m_TutorialState_FTUE = state); }
+void TutorialSave::SaveTutorial_FTUE(EFirstTimeUserExperience state) {
+    Saved("Tutorial_FTUE_State").Set(m_TutorialState_FTUE = state);
+}
 
 void TutorialSave::AdvanceTutorial_FTUE() {
     const auto next = static_cast<EFirstTimeUserExperience>(static_cast<int>(m_TutorialState_FTUE) + 1);
@@ -75,7 +77,9 @@ void TutorialSave::SetTutorialPuzzleEndMessage(bool enable) {
     if (!enable) SwitchOff(Saved("TutorialPuzzleEndMessage"));
 }
 
-bool TutorialSave::IsTutorialPuzzleExtremeRhythmStartMessage() const { return Saved("TutorialPuzzleExtremeRhythmStartMessage").Flag(); }
+bool TutorialSave::IsTutorialPuzzleExtremeRhythmStartMessage() const {
+    return Saved("TutorialPuzzleExtremeRhythmStartMessage").Flag();
+}
 
 void TutorialSave::SetTutorialPuzzleExtremeRhythmStartMessage(bool enable) {
     if (!enable) SwitchOff(Saved("TutorialPuzzleExtremeRhythmStartMessage"));
@@ -121,5 +125,9 @@ void TutorialSave::SetScreenVisitedDailyRewards(bool enable) { Saved("ScreenVisi
 bool TutorialSave::IsScreenVisitedStudyGroups() const { return Saved("ScreenVisitedStudyGroups").Flag(); }
 void TutorialSave::SetScreenVisitedStudyGroups(bool enable) { Saved("ScreenVisitedStudyGroups").Set(enable); }
 
-bool TutorialSave::IsSongUnlockedExclamation(int songPackId) const { return Saved("SongUnlockExclamation.%U", songPackId).Flag(); }
-void TutorialSave::SetSongUnlockedExclamation(int songPackId, bool enable) { Saved("SongUnlockExclamation.%U", songPackId).Set(enable); }
+bool TutorialSave::IsSongUnlockedExclamation(int songPackId) const {
+    return Saved("SongUnlockExclamation.%U", songPackId).Flag();
+}
+void TutorialSave::SetSongUnlockedExclamation(int songPackId, bool enable) {
+    Saved("SongUnlockExclamation.%U", songPackId).Set(enable);
+}

@@ -66,7 +66,9 @@ void WalletSave::AddPlayerHearts(int value) {
     Saved("PlayerHearts").Set(std::min(Clamped(int64_t{PlayerHearts()} + value), MostHearts()));
 }
 
-void WalletSave::RemovePlayerHearts(int value) { Saved("PlayerHearts").Set(std::max(Clamped(int64_t{PlayerHearts()} - value), 0)); }
+void WalletSave::RemovePlayerHearts(int value) {
+    Saved("PlayerHearts").Set(std::max(Clamped(int64_t{PlayerHearts()} - value), 0));
+}
 
 void WalletSave::LoadHeartTimer() {
     const auto due = Saved("HeartIncreaseTime").Find<DateTime>();
