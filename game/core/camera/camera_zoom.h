@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/drawing/animation/curve.h"
+#include "engine/objects/component.h"
+
+class Camera;
+class CameraSwipe;
+class WorldInput;
+
+// Sizes the camera on its object: by a pinch, the wheel, a held button, or by itself along a curve. A size is half of the
+// view's height, so a larger one shows more. The base of each scene's own zoom. The player's zoom is off at first.
+class CameraZoom : public Component {
+public:
+    float orthoSizeMin = 2, orthoSizeMax = 7.5f;
+    float orthoZoomSpeed = 0.009f;     // a pixel of a pinch, before the screen's density
+    float orthoMouseWheelStep = 0.5f;  // a notch
+    float pressHoldZoomSpeed = 1.8f;   // a second
+    float inertia = 0.16f;             // the share that a pinch's glide loses in a frame
+    bool enableInertia = true;
+
+    // ---- The player's zoom needs both switches.
+    virtual void EnablePlayerInput() { m_IsZoomEnabled = m_IsPlayerZoomEnabled = true; }
+    void SetPlayerInput(bool isEnabled);  // the first; off, it also ends a glide
+    void SetZoomEnabled(bool isEnabled) { m_IsZoomEnabled = isEnabled; }
+    void SetPlayerZoomEnabled(bool isEnabled) { m_IsPlayerZoomEnabled = isEnabled; }
+    bool IsZoomEnabled() const { return m_IsZoomEnabled; }  // while it isn't, no finger drags the camera either
+    bool IsPlayerZoomEnabled() const { return m_IsPlayerZoomEnabled; }
+    bool IsPinchZooming() const { return m_IsPinchZooming; }  // until the last finger lifts
+
+    void PressHoldZoomIn();  // in each frame in which the button is held
+    void PressHoldZoomOut();
+    virtual void AddTouchZoom(float pixelsCloser);
+    virtual void AddMouseZoom(float zoomStep);
+
+    float DefaultZoomValue() const { return m_DefaultZoomValue; }  // the size at the start
+    void SetDefaultZoomValue(float size) { m_DefaultZoomValue = size; }
+
+    // ---- Moves and sizes the camera in game time, beyond the limits if asked. Without a curve the Tuner's.
+    void SetAutoZoom(const Curve* zoomCurve, Vector2 targetPos, float targetSize, float duration, bool isEnableInputAfterDone,
+                     bool isImmediate);
+    bool IsAutoZooming() const { return m_IsAutoZooming; }
+    void SetAutoScrolling(bool isScrolling) { m_IsAutoScrolling = isScrolling; }  // off, the running one only sizes
+
+protected:
+    struct AutoZoomOptions {
+        bool isCheckBounds = false, isUpdateBoundsAfterDone = false, enableInputAfterDone = false;
+        bool isImmediate = false;  // it ends in the next frame
+    };
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+    virtual void UpdateCycleNormal();
+    virtual void PressHoldZoomChangeValue(float offset) { AddToSize(offset); }
+    virtual void RefreshDimensions();
+    virtual void UpdateBoundsAfterZoom();
+
+    void PrepareAutoZoom(Vector2 targetPos, float targetSize, float duration);    // from where the camera is now
+    virtual void StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options);  // the prepared one
+    void UpdateCycleAutoZoom();
+
+    Ref<Camera> m_MyCamera;
+    Ref<CameraSwipe> m_CameraSwipeInput;
+
+private:
+    void UpdatePinch();
+    void UpdateWheel();
+    void FinishAutoZoom();
+    void AddToSize(float offset);
+
+    Ref<WorldInput> m_WorldInput;
+    float m_DefaultZoomValue = 0;
+    float m_Delta = 0;  // pixels by which the pinch last closed
+    bool m_IsZoomEnabled = false, m_IsPlayerZoomEnabled = false, m_IsPinchZooming = false;
+
+    Curve m_AutoZoomCurve;
+    AutoZoomOptions m_AutoZoomOptions;
+    Vector2 m_PosStartLerp, m_PosEndLerp;
+    float m_ZoomLerpStart = 0, m_ZoomLerpEnd = 0, m_LerpMaxTime = 0, m_AutoZoomTimer = 0;
+    bool m_IsAutoZooming = false, m_IsAutoScrolling = false;
+};
