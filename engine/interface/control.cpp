@@ -27,8 +27,9 @@ bool Control::Catches(Vector2 localPoint) const {
 }
 
 void Control::SetInteractable(bool interactable) {
-    m_Interactable = interactable;
+    if (std::exchange(m_Interactable, interactable) == interactable) return;
     ShowState();
+    onInteractableChanged.Raise();
 }
 
 bool Control::IsUsable() const {

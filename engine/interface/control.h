@@ -12,6 +12,7 @@ public:
     };
 
     Event<> onPress, onRelease;  // always in pairs, also when it is hidden under the finger
+    Event<> onInteractableChanged;
 
     bool IsInteractable() const { return m_Interactable; }
     void SetInteractable(bool interactable);

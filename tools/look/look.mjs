@@ -9,8 +9,6 @@ function buttonStyle(button) {
   const s = { ...T.buttonDefaults, ...button };
   return {
     type: s.name,
-    spriteButton: s.round ? 'ui/round_face' : 'ui/paper',
-    spriteShadow: s.round ? 'ui/round_shadow' : 'ui/shadow',
     shadowDepth: s.shadowDepth,
     shadowAlpha: s.shadowAlpha,
     isShadow: s.shadow,
@@ -22,7 +20,7 @@ function buttonStyle(button) {
 }
 
 function infoButtonStyle(button) {
-  const { colors, colorText, ...shared } = buttonStyle({ ...button, round: true });
+  const { colors, colorText, ...shared } = buttonStyle(button);
   return { ...shared, colorBackground: colors, colorInfoLetter: colorText };
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/ui/popups/pop_up_controller.h"
+
+class PaperButton;
+class Text;
+
+// Asks for a yes or a no. The caller waits while it IsShowing(), and then reads IsAnswerYes().
+class ConfirmationPopUp : public SingletonComponent<ConfirmationPopUp, PopUpController> {
+public:
+    Ref<PaperButton> buttonYes, buttonAds;
+    Ref<Text> textMessage;
+
+    void ShowPopUp(const std::string& message, bool isAdsButton = false, bool isShowFader = true);
+    void SetButtonText(const std::string& buttonText);  // after ShowPopUp, for this one question
+    void OnYes();
+    bool IsAnswerYes() const { return m_IsAnswerYes; }  // until the next question
+
+protected:
+    void OnCreate() override;
+
+private:
+    std::string m_ButtonMessage;
+    bool m_IsAnswerYes = false;
+};

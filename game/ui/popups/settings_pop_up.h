@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/analytics/analytics_types.h"
+#include "game/core/core_types.h"
+#include "game/ui/popups/pop_up_controller.h"
+
+class LayoutGroup;
+class Slider;
+class Text;
+class ToggleButton;
+
+// Makes the Slider on its object the music's volume.
+class SettingsMusicVolumeSlider : public Component {
+public:
+    void Init();    // shows the saved volume
+    void OnExit();  // saves it
+
+protected:
+    void OnCreate() override;
+};
+
+// The music's volume, what the notes wear, and what grown-ups need. It opens over the hub and from a puzzle's pause menu.
+class SettingsPopUp : public SingletonComponent<SettingsPopUp, PopUpController> {
+public:
+    Ref<LayoutGroup> verticalLayoutGroup;
+    float verticalSpacing = 90;  // half as much again without the grown-ups' buttons
+    Ref<SettingsMusicVolumeSlider> musicVolumeSlider;
+    Ref<ToggleButton> toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber;
+    Ref<Text> textPlayerId, textGameVersion;
+    std::string textPlayerIdTitle, textGameVersionTitle;
+    Ref<Object> parentButtons, buttonPlayerAccount, buttonWithdrawConsent, buttonPrivacyPolicy, buttonTermsOfUse;
+    Ref<Object> playerAccountExclamation;
+    bool isWithdrawConsentReload = false;  // the consent was withdrawn, and the reconnection is to reload the screen
+
+    void ShowPopUp(bool isFaderImmediate = false);
+    void Init();  // shows what is saved
+    void OnExit() override;
+    void ForceClose() override;
+
+    void OnNoteTypeSmiley() { ChooseNoteFace(ENoteFaceType::Smiley, EButtonType::SettingsNoteTypeSmiley); }
+    void OnNoteTypeLetter() { ChooseNoteFace(ENoteFaceType::NoteLetter, EButtonType::SettingsNoteTypeLetter); }
+    void OnNoteTypeNumber() { ChooseNoteFace(ENoteFaceType::NoteNumber, EButtonType::SettingsNoteTypeNumber); }
+    void OnPlayerAccount();
+    void OnPrivacyPolicy();
+    void OnTermsOfUse();
+    void OnWithdrawConsent();
+    void WithdrawConsentAction();  // the player has confirmed it
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnClosed() override;
+    void EnableCanvas(bool enable) override;
+    void EnableWorldInput(bool enable) override;
+
+private:
+    void OnSceneLoaded();
+    void RefreshButtons();
+    void RefreshNoteFaces();
+    void ChooseNoteFace(ENoteFaceType type, EButtonType button);
+    void OpenLink(const std::string& address, EButtonType button);
+    void SaveVolume();
+
+    std::string m_AddressBehindGate;
+    bool m_IsWithdrawConsentOpen = false;
+};
