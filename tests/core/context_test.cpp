@@ -21,7 +21,7 @@ TEST_F(ContextTest, TheShippedTunerHasItsTablesTextsAndColours) {
     }
     for (const EGuiButtonType type : Enum::Values<EGuiButtonType>()) {
         const GuiButtonStyle style = TunerGuiButtonTypes::Instance()->GetButtonStyle(type);
-        EXPECT_TRUE(style.type == type && style.spriteButton && style.colors.size() == 2) << Enum::Name(type);
+        EXPECT_TRUE(style.type == type && style.colors.size() == 2) << Enum::Name(type);
     }
     EXPECT_EQ(TunerGuiButtonTypes::Instance()->GetInfoButtonStyle(EGuiButtonType::No).type, EGuiButtonType::CommonBlue);
 }

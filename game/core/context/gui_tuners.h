@@ -11,7 +11,7 @@ using ColorList = std::vector<Color>;  // one colour, or a gradient's upper and 
 struct GuiButtonShape {
     EGuiButtonType type = EGuiButtonType::Action;
     Asset<Sprite> spriteButton, spriteShadow;  // none: a button keeps its own shape, round or long
-    float shadowDepth = 0;  // to the right and down, in interface units
+    float shadowDepth = 0;                     // to the right and down, in interface units
     float shadowAlpha = 0;
     bool isSingleColor = false, isBackground = true, isShadow = false, isOutline = false;
     Color colorOutline;

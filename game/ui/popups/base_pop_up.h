@@ -13,9 +13,9 @@ public:
     Ref<PopUpFaderSingle> popUpFader;  // none: the shared one
     std::vector<Ref<SingleScale>> singleScaler;
     bool isUseFader = true, isForceImmediateFadeIn = false;
-    bool isDisableScaling = false;                 // by the screen's shape
-    float scaleOffset = 0, scaleOffsetPhone = 0;   // added before and after the factor for phones
-    bool isForceOpenAnimation = false;             // both ways, whatever the Tuner says
+    bool isDisableScaling = false;                // by the screen's shape
+    float scaleOffset = 0, scaleOffsetPhone = 0;  // added before and after the factor for phones
+    bool isForceOpenAnimation = false;            // both ways, whatever the Tuner says
     bool isOverrideWaitToShowTimer = false;
     float waitToShowTimer = 0;  // seconds for which it stays unseen when it opens without animation
 
