@@ -12,6 +12,8 @@
 #include "engine/objects/scene.h"
 #include "engine/time/date_time.h"
 
+enum class ESceneType;
+
 // Plays the engine headless, as a person would, on a data folder of its own. Nothing is drawn or mixed unless asked for.
 class Player {
 public:
@@ -32,6 +34,14 @@ public:
     void WriteContent(std::string_view path, std::string_view bytes);
     Scene& LoadScene(std::string_view name);
     Scene& LoadObjects(std::string_view jsonList, std::string_view sceneName = "Test");  // a scene of these children
+
+    // ---- The game. Those that answer wait until a screen is uncovered and takes touches, and say which it is.
+    void LaunchGame();  // only shows the launch picture; no frame has run
+    ESceneType StartGame();
+    ESceneType RestartGame();    // quits first, unless the run has ended already
+    ESceneType WaitForScreen();  // after a tap that leads elsewhere
+    void GoToHub();              // as one who has finished the tutorial; starts the game where it doesn't run
+    void GoTo(ESceneType scene);  // the same for any screen
 
     // ---- Time
     void Frames(int count = 1, Engine::EPicture picture = Engine::EPicture::Skip);

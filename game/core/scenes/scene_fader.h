@@ -3,6 +3,7 @@
 #include "engine/objects/component.h"
 #include "game/core/core_types.h"
 
+class FaderSheets;
 class Image;
 
 // Invalid: no fade runs. FadeOutPuzzle leaves the music alone and shows no loading indicator.
@@ -11,12 +12,14 @@ enum class ESceneFadeState { Invalid, FadeIn, FadeOut, FadeOutPuzzle };
 // The cover over every scene switch. It swallows all touches, and runs on in a paused game.
 class SceneFader : public SingletonComponent<SceneFader> {
 public:
-    Ref<Image> clickCatcherImage, imageFader, imageSoftFader;
+    Ref<FaderSheets> cover;
+    Ref<Image> clickCatcherImage, imageSoftFader;
     Ref<Object> loadingObject;
     std::vector<ESceneType> sceneAutoFades;  // the scenes that SetSceneFadeIn uncovers
     bool isNoMusicFadeOut = false;           // after the next FadeOut the music pauses instead of stopping
 
-    void SetFadeState(ESceneFadeState nextState, bool instant = false);  // a FadeIn always ends in the next frame
+    // A FadeIn always ends in the next frame: the scene takes touches while the cover is still sliding away.
+    void SetFadeState(ESceneFadeState nextState, bool instant = false);
     void FadeOutUnlessCovered(bool instant = false);
     void SetSceneFadeIn();
     void SetSceneFadeIn(ESceneType sceneType);
@@ -36,6 +39,7 @@ protected:
 private:
     void StartCovering();
     void FinishFade();
+    Routine Uncover();
     void EnableSoftFader(bool enable);
 
     float m_FadeDuration = 0, m_FadeTimer = 0;

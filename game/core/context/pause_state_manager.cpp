@@ -1,0 +1,107 @@
+#include "game/core/context/pause_state_manager.h"
+
+#include "engine/device/application.h"
+#include "game/analytics/analytics.h"
+#include "game/composer/composer.h"
+#include "game/concert/concert.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/economy/economy.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/tutorials/tutorials.h"
+
+COMPONENT(PauseStateManager, Component)
+
+namespace {
+// Before that, nothing has been played that could be lost.
+bool IsPlaying() {
+    const ESceneType scene = SceneLauncher::CurrentSceneType();
+    return scene >= ESceneType::Hub && scene != ESceneType::WelcomeScreen && scene != ESceneType::CommonAssets;
+}
+
+bool IsBetweenScenes() {
+    const SceneFader* fader = SceneFader::Instance();
+    return SceneLauncher::IsSceneLoading() || (fader && (!fader->IsFinishedFading() || fader->IsFadedOut()));
+}
+
+template <class... PopUps>
+bool IsAnyOpen() {
+    return ((PopUps::Instance() && PopUps::Instance()->IsOpen()) || ...);
+}
+
+template <class... Screens>
+bool IsAnyShowing() {
+    return ((Screens::Instance() && Screens::Instance()->IsShowing()) || ...);
+}
+
+template <class Effect>
+bool IsActive() {
+    return Effect::Instance() && Effect::Instance()->IsActive();
+}
+
+bool IsHintRunning() {
+    if (OneByOneTutorialController::IsAlive() || IsActive<PuzzleInfoBubbleManager>()) return true;
+    const PuzzleTutorialManager* hints = PuzzleTutorialManager::Instance();
+    if (!hints) return false;
+    return hints->CurrentTutorialType() == EPuzzleTutorialType::Dictation ||
+           hints->CurrentTutorialType() == EPuzzleTutorialType::Interval;
+}
+
+bool IsPuzzleEnding() {
+    const PuzzleBaseController* puzzle = PuzzleBaseController::Instance();
+    return puzzle && (puzzle->IsPuzzleEndRightSideReached() || puzzle->IsVirtualInstrumentClosing());
+}
+
+// Only a level in plain play is paused: whatever is open over it has stopped it already.
+void OpenPauseMenu() {
+    PuzzlePauseMenuController* menu = PuzzlePauseMenuController::Instance();
+    if (!menu || menu->IsOpen() || IsActive<EffectMyMissionProgress>()) return;
+    if (IsAnyOpen<LostHeartsPopUp, MissingCurrencyPopUp, CoinShopPopUp>()) return;
+    if (IsAnyShowing<PuzzleStartConfirmationSpeechBubble, PuzzleEndConfirmationSpeechBubble>()) return;
+
+    if (auto* recorder = menu->VideoRecorder()) recorder->StopRecording();
+    if (IsAnyOpen<ExitLevelPopUp, PuzzleSongInfoPopUp, GiftInstrumentPopUp>() || IsHintRunning() || IsPuzzleEnding()) return;
+
+    if (IsAnyShowing<PuzzlePianoKeyboardManager>()) {
+        PuzzlePianoKeyboardManager::Instance()->Hide(true);
+    } else if (IsAnyShowing<PuzzleDrumKeyboardManager>()) {
+        PuzzleDrumKeyboardManager::Instance()->Hide(true);
+    }
+    menu->OnButtonPause();
+}
+}  // namespace
+
+void PauseStateManager::OnCreate() {
+    Application::OnPause().Add(this, [this](bool isPaused) { isPaused ? OnPausedAction() : OnResumedAction(); });
+    Application::OnQuit().Add(this, &PauseStateManager::OnQuit);
+}
+
+void PauseStateManager::OnPausedAction() {
+    m_IsPaused = true;
+    if (!IsPlaying() || std::exchange(isSkipNextPause, false)) return;
+    if (auto* concerts = UserAnalyticsConcertManager::Instance()) concerts->OnPausedAction();
+    ProfileManager::Instance()->OnPausedAction();
+    if (SceneLauncher::IsSequencer()) {
+        if (auto* trackList = SequencerScreenMain::Instance()) trackList->OnPausedAction();
+        if (auto* noteGrid = SequencerScreenTrackEditor::Instance()) noteGrid->OnPausedAction();
+    }
+    SaveManager::Instance()->FlushData();
+}
+
+void PauseStateManager::OnResumedAction() {
+    m_IsPaused = false;
+    if (!IsPlaying() || IsBetweenScenes()) return;
+    if (SceneLauncher::IsPuzzle()) OpenPauseMenu();
+}
+
+void PauseStateManager::OnQuit() {
+    SaveManager& save = *SaveManager::Instance();
+    if (save.IsDataLoaded()) save.CommitLatestAccessedWorld();
+    AnalyticsManager::Instance()->SendLastPlayedLevelEvent();
+    AnalyticsManager::Instance()->DeactivateSongGameplayTime();
+    if (SceneLauncher::IsPuzzle()) save.FinishHeartTimeProgressPause();
+    save.FlushData();
+}

@@ -1,0 +1,239 @@
+#include "game/core/scenes/gui_controller.h"
+
+#include "engine/interface/event_system.h"
+#include "game/backend/account.h"
+#include "game/backend/data/backend_data.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_helpers.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/time_utils.h"
+#include "game/economy/economy.h"
+#include "game/library/library.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/song_catalogue.h"
+#include "game/music/theory/note_manager.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/tutorials/tutorials.h"
+#include "game/ui/common_assets_manager.h"
+#include "game/world/world.h"
+
+COMPONENT(GUIController, Component)
+
+namespace {
+constexpr int TutorialSongPackId = 1;
+
+std::optional<ESceneType> MapOf(EWorldType world) {
+    switch (world) {
+        case EWorldType::Natural: return ESceneType::MapUniversal;
+        case EWorldType::Pop: return ESceneType::MapPop;
+        case EWorldType::Classic: return ESceneType::MapClassical;
+        case EWorldType::Rock: return ESceneType::MapRock;
+        case EWorldType::Electronic: return ESceneType::MapElectronic;
+        default: return std::nullopt;
+    }
+}
+
+template <class PopUp>
+bool IsShowing() {
+    return PopUp::Instance() && PopUp::Instance()->IsShowing();
+}
+}  // namespace
+
+// ---- The switch
+
+void GUIController::OnFrame() {
+    if (SceneLauncher::IsSceneLoading()) return;
+    if (m_IsWaitingToFadeOut) return StartFadeOut();
+    if (m_IsFadingOutScreen && SceneFader::Instance()->IsFinishedFading()) OnLoadNextScene();
+}
+
+void GUIController::FadeToNextScene(ESceneType nextScene) {
+    if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
+    m_IsWaitingToFadeOut = true;
+    m_NextScene = nextScene;
+}
+
+void GUIController::StartFadeOut() {
+    SceneFader& fader = *SceneFader::Instance();
+    if (m_IsForceSceneFadeOut && fader.IsFadedOut()) fader.EnableLoadingIndicator(true);
+    if (m_IsForceSceneFadeOut || !SceneLauncher::Instance()->IsNoFadeOutScene()) fader.FadeOutUnlessCovered();
+    m_IsForceSceneFadeOut = m_IsWaitingToFadeOut = false;
+    m_IsFadingOutScreen = true;
+}
+
+void GUIController::OnLoadNextScene() {
+    if (auto* scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
+    m_IsFadingOutScreen = false;
+    TimeScaleUtils::ResumeTime();
+    FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
+    if (auto* popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
+    if (auto* popUp = LostHeartsPopUp::Instance()) popUp->Clear();
+    if (auto* popUp = LevelUpPopUp::Instance()) popUp->Clear();
+    SceneLauncher::Instance()->LoadSceneAsync(m_NextScene);
+}
+
+// ---- Entries
+
+void GUIController::Hub(bool isForceSceneFadeOut) {
+    Hub();
+    m_IsForceSceneFadeOut = isForceSceneFadeOut;
+}
+
+void GUIController::MapScreen(EWorldType world) {
+    if (const auto map = MapOf(world)) FadeToNextScene(*map);
+}
+
+void GUIController::ReturnToMap(bool isForceSceneFadeOut) {
+    m_IsForceSceneFadeOut = isForceSceneFadeOut;
+    MapScreen(GameController::Instance()->currentWorldType);
+}
+
+void GUIController::Performance(int songPackId) {
+    GameController::Instance()->currentSongPackID = songPackId;
+    GameController::Instance()->currentWorldType = SongDataManager::Instance()->GetSongPackGenre(songPackId);
+    Concert();
+}
+
+void GUIController::CustomSongPackPerformance(int songPackId) {
+    SequencerManager::Instance()->LoadCustomSongPack(songPackId);
+    Performance(songPackId);
+}
+
+void GUIController::MySongPerformance(const std::string& songId) {
+    GameController& game = *GameController::Instance();
+    SequencerManager& song = *SequencerManager::Instance();
+    song.LoadMyOrSharedSongWithId(songId);
+    game.currentWorldType = InstrumentManager::GetWorldTypeFromInstruments(song.GetTrackInstrumentNames());
+    game.currentSongPackID = -1;
+    game.currentMySondID = songId;
+    game.currentMySongName = UserSongManager::Instance()->GetMyOrSharedSongNameWithId(songId);
+    Concert();
+}
+
+void GUIController::PracticeModePerformance() {
+    SequencerManager::Instance()->LoadPracticeModeSong();
+    GameController::Instance()->performanceMode = EPerformanceMode::Concert;
+    Concert();
+}
+
+void GUIController::YoutubePlayer() {
+    m_IsForceSceneFadeOut = true;
+    FadeToNextScene(ESceneType::YoutubePlayer);
+}
+
+void GUIController::CheatActivation(ECheatType cheatType) {
+    GameController::Instance()->currentCheatType = cheatType;
+    FadeToNextScene(ESceneType::CheatActivation);
+}
+
+// The splash can't run twice, so behind the first screen lies the hub.
+void GUIController::BackToPrevious() {
+    const ESceneType previous = SceneLauncher::PreviousSceneType();
+    FadeToNextScene(previous == ESceneType::Splash ? ESceneType::Hub : previous);
+}
+
+// ---- Song packs
+
+void GUIController::SongPackSelected(ESongDifficulty difficulty, ESongMode mode) {
+    PrepareSongPack(difficulty, mode);
+    const int id = GameController::Instance()->currentSongPackID;
+    const bool isIntroDue = id != TutorialSongPackId && SaveManager::Instance()->IsSongPackPerformanceIntro(id, difficulty, mode);
+    m_SongPackSelection.Stop();
+    m_SongPackSelection = OnSongPackSelected(id, isIntroDue);
+}
+
+void GUIController::SongPackSelectedAsyncLoading(ESongDifficulty difficulty, ESongMode mode) {
+    PrepareSongPack(difficulty, mode);
+    GameController& game = *GameController::Instance();
+    SequencerImportSongManager::Instance()->AnalyzeAndExport(game.currentSongPackID);
+    if (SaveManager::Instance()->IsTutorialFirstTime()) {
+        game.SetCurrentLevelParameters(1);
+        SceneLauncher::Instance()->LoadSceneAsync(ESceneType::Puzzle);
+    } else if (const auto map = MapOf(game.currentWorldType)) {
+        SceneLauncher::Instance()->LoadSceneAsync(*map);
+    }
+}
+
+void GUIController::PrepareSongPack(ESongDifficulty difficulty, ESongMode mode) {
+    GameController& game = *GameController::Instance();
+    if (SaveManager::Instance()->IsTutorialFirstTime()) game.currentSongPackID = TutorialSongPackId;
+    game.currentWorldType = SongDataManager::Instance()->GetSongPackGenre(game.currentSongPackID);
+    game.mapSongDifficulty = difficulty;
+    game.mapSongMode = mode;
+    SaveManager::Instance()->SaveLatestAccessedWorld(game.currentWorldType);
+    SongDataManager::Instance()->ActivateSongPackScale(game.currentSongPackID);
+}
+
+Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntro) {
+    GameController& game = *GameController::Instance();
+    const bool isFromBackend = SongDataManager::Instance()->IsNewCustomSongPack(songPackId);
+    if (isFromBackend) {
+        MySongAnalyzeManager::Instance()->AnalyzeCustomSongPack(songPackId);
+        while (MySongAnalyzeManager::Instance()->IsAnalyzing()) co_await ServiceStep();
+        game.currentMySongLevelCount = MySongAnalyzeManager::Instance()->MapLevelCount();
+        if (const auto* pack = ServerCustomSongPackManager::Instance()->GetSongPack(songPackId)) {
+            NoteManager::Instance()->SetCurrentSongInfoScaleType(pack->SongInfoScaleType());
+        }
+    }
+    if (isPerformanceIntro) {
+        game.performanceMode = EPerformanceMode::Intro;
+        isFromBackend ? CustomSongPackPerformance(songPackId) : Performance(songPackId);
+        co_return;
+    }
+
+    // Turning the pack into a song takes a moment, which passes behind the cover.
+    SceneFader::Instance()->FadeOutUnlessCovered();
+    while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+    SequencerManager& song = *SequencerManager::Instance();
+    isFromBackend ? song.LoadCustomSongPack(songPackId) : SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
+    SongPreviewManager::Instance()->CreatePuzzleSongTracks(song.Tracks());
+
+    if (SaveManager::Instance()->IsTutorialFirstTime()) {
+        game.SetCurrentLevelParameters(1);
+        Puzzle();
+    } else if (MapOf(game.currentWorldType)) {
+        ReturnToMap(true);
+    } else {
+        SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);  // a pack of no world has no map
+    }
+}
+
+// ---- Input
+
+void GUIController::EnableInputController(bool enable) {
+    if (Object* input = FindInputController()) input->SetActive(enable);
+}
+
+bool GUIController::IsEnabledInputController() { return FindInputController() && m_WorldInputObject->IsActive(); }
+
+Object* GUIController::FindInputController() {
+    if (!m_WorldInputObject) m_WorldInputObject = Object::Find(WorldInputName, EFind::AlsoInactive);
+    return m_WorldInputObject.Get();
+}
+
+void GUIController::EnableEventSystem(bool enable) {
+    if (auto* events = EventSystem::Instance()) events->Owner().SetActive(enable);
+}
+
+void GUIController::SetPixelDragTreshold(int pixels) {
+    EventSystem* events = EventSystem::Instance();
+    if (!events) return;
+    if (!m_DefaultPixelDragTreshold) m_DefaultPixelDragTreshold = events->dragThreshold;
+    events->dragThreshold = static_cast<float>(pixels);
+}
+
+void GUIController::ResetPixelDragTreshold() {
+    if (EventSystem::Instance() && m_DefaultPixelDragTreshold) EventSystem::Instance()->dragThreshold = *m_DefaultPixelDragTreshold;
+}
+
+bool GUIController::IsGameUiActive() const {
+    if (IsShowing<LostWifiPopUp>() || IsShowing<ParentAgeGate>()) return true;
+    if (SpinWheel::Instance() && SpinWheel::Instance()->IsOpen()) return true;
+    return CanvasHubManager::Instance() && !CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
+}

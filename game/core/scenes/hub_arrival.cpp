@@ -1,0 +1,180 @@
+#include "game/core/scenes/hub_arrival.h"
+
+#include "game/analytics/analytics.h"
+#include "game/backend/data/backend_data.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/music/song_catalogue.h"
+#include "game/practice/practice.h"
+#include "game/progression/progression.h"
+#include "game/world/world.h"
+
+namespace {
+enum class EArrival {
+    Nothing,
+    Mission,
+    CreateCollaboration,
+    EditCollaboration,
+    TeacherResults,
+    StudentCompleteSong,
+    StudentPractice,
+    InAppMessage,
+    CustomReturn
+};
+
+template <class PopUp>
+bool IsActive() {
+    return PopUp::Instance() && PopUp::Instance()->IsActive();
+}
+
+EArrival ChooseGreeting() {
+    if (LogInDateManager::Instance()->IsNextDayLogIn()) {
+        if (auto* rewards = DailyRewardsPopUp::Instance()) rewards->Open();
+        return EArrival::Nothing;
+    }
+    const EFirstTimeUserExperience step = SaveManager::Instance()->TutorialState_FTUE();
+    const bool isFinished = step == EFirstTimeUserExperience::Finished;
+    if (isFinished && RateAppPopUp::Instance() && RateAppPopUp::Instance()->ShowIfDue()) return EArrival::Nothing;
+    const bool takesMessages = isFinished || step == EFirstTimeUserExperience::SelectFirstSong;
+    return takesMessages && InAppMessagesManager::Instance()->IsReadyToShow() ? EArrival::InAppMessage : EArrival::CustomReturn;
+}
+
+EArrival Choose() {
+    GameController& game = *GameController::Instance();
+    SaveManager& save = *SaveManager::Instance();
+    if (PlayerMissionManager::Instance()->isPlayerMissionRun) return EArrival::Mission;
+    if (DailyChallengeManager::Instance()->IsWaitingWeeklyChallengeReward()) return EArrival::Nothing;
+    if (IsActive<CreateMusicCollaborationPopUp>()) return EArrival::CreateCollaboration;
+    if (IsActive<EditMusicCollaborationPopUp>()) return EArrival::EditCollaboration;
+    if (std::exchange(game.isBackToTeacherCollaborationStudentResults, false)) {
+        return save.IsStudyGroupTeacherEnabled() ? EArrival::TeacherResults : EArrival::Nothing;
+    }
+    if (auto* task = AccessStudyGroupTaskCompleteSongPopUp::Instance(); task && std::exchange(task->isReturnToTaskList, false)) {
+        return save.IsStudyGroupStudentEnabled() ? EArrival::StudentCompleteSong : EArrival::Nothing;
+    }
+    if (game.isStudentPlayPracticeTask) return save.IsStudyGroupStudentEnabled() ? EArrival::StudentPractice : EArrival::Nothing;
+    return ChooseGreeting();
+}
+
+void ReturnToTeacherResults() {
+    const GameController& game = *GameController::Instance();
+    UserGroupsScreen* screen = UserGroupsScreen::Instance();
+    if (!screen) return;
+    const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
+    if (!game.teacherCollaborationStudentResultsUniqueId.empty()) {
+        return screen->BackFromTeacherCollaborationStudentResultComposer(groupId, game.teacherCollaborationStudentResultsUniqueId);
+    }
+    screen->BackFromTeacherCollaborationStudentResultComposer(groupId, game.teacherCollaborationStudentResultsCollaborationName,
+                                                              game.teacherCollaborationStudentResultsCollaborationDescription,
+                                                              game.teacherCollaborationStudentResultsCollaborationType);
+}
+
+Routine ReturnToStudentTasks(EArrival arrival) {
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    const bool isPractice = arrival == EArrival::StudentPractice;
+    const std::string groupId =
+        isPractice ? groups.studentPracticeRunResults.groupId : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
+    groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
+    while (groups.IsOccupied()) co_await ServiceStep();
+    if (auto* screen = UserGroupsScreen::Instance()) {
+        isPractice ? screen->BackFromStudentTaskPractice(groupId) : screen->BackFromStudentTaskCompleteSong(groupId);
+    }
+}
+
+void ReturnToLibrary() {
+    const GameController& game = *GameController::Instance();
+    LibraryScreen* library = LibraryScreen::Instance();
+    if (!library) return;
+    library->OpenSongsLibrary();
+    if (game.isBackToMySong) return;
+    if (game.isBackToPublishedSong) return library->ShowPublishedSongs();
+    game.isBackToNewSong ? library->ShowNewSongs() : library->ShowTemplates();
+}
+
+void ReturnToSongPack() {
+    SongSelectionPopUp* selection = SongSelectionPopUp::Instance();
+    if (!selection) return;
+    const int packId = GameController::Instance()->currentSongPackID;
+    selection->OpenSongPackMode(SongDataManager::Instance()->GetSongPackGenre(packId), packId);
+}
+
+void ReturnToWhereThePlayerWas() {
+    const GameController& game = *GameController::Instance();
+    if (game.isBackToPracticeScreen) {
+        if (auto* practice = PracticeModePopUp::Instance()) practice->ShowPopUp();
+    } else if (game.isBackToCustomSongPack) {
+        ReturnToSongPack();
+    } else if (game.isBackToMySong || game.isBackToPublishedSong || game.isBackToNewSong || game.isBackToSongTemplates) {
+        ReturnToLibrary();
+    } else {
+        SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn();
+    }
+}
+
+void ShowRewardOrMissions(EArrival arrival) {
+    if (SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn()) return;
+    DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
+    if (!challenge.IsWaitingWeeklyChallengeReward()) {
+        if (arrival == EArrival::Mission && ProfilePopUpOld::Instance()) ProfilePopUpOld::Instance()->BackToMyMissions();
+        return;
+    }
+    DailyRewardsPopUp* rewards = DailyRewardsPopUp::Instance();
+    if (!rewards || !LogInDateManager::Instance()->IsNextDayLogIn()) return challenge.ShowWeeklyChallengeReward();
+    rewards->isGiveWeeklyChallengeReward = true;
+    rewards->Open();
+}
+
+void ForgetWaysBack() {
+    GameController& game = *GameController::Instance();
+    game.isBackToCustomSongPack = game.isBackToMySong = game.isBackToPublishedSong = game.isBackToNewSong = false;
+    game.isBackToSongTemplates = game.isBackToPracticeScreen = game.isStudentPlayPracticeTask = false;
+    DailyChallengeManager::Instance()->isDailyChallenge = false;
+}
+}  // namespace
+
+Routine HubArrival::Prepare() {
+    ProfileManager::Instance()->UpdatePlayerProfileScreenData();
+    if (auto* profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
+    if (auto* profile = ProfilePopUpOld::Instance()) profile->RefreshContentOnSceneLoad();
+    ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
+    if (auto* canvases = CanvasHubManager::Instance()) canvases->Init();
+    if (auto* countdown = DailyRewardTimer::Instance()) countdown->Activate();
+    InAppMessagesManager::Instance()->LoadMessages(false);
+
+    while (UserGroupsScreen::Instance() && !UserGroupsScreen::Instance()->IsInitialized()) co_await ServiceStep();
+    while (InAppMessagesManager::Instance()->IsLoading()) co_await ServiceStep();
+    co_await ServiceStep();
+}
+
+Routine HubArrival::Arrive() {
+    DailyChallengeManager::Instance()->RefreshWeeklyChallengeReward();
+    const EArrival arrival = Choose();
+    if (auto* corner = HubMiniGames::Instance()) corner->Activate();
+
+    const bool isFromComposer = SceneLauncher::PreviousSceneType() == ESceneType::Sequencer;
+    bool showsMessage = false;
+    switch (arrival) {
+        case EArrival::CreateCollaboration:
+            if (isFromComposer) CreateMusicCollaborationPopUp::Instance()->ReturnFromComposer();
+            break;
+        case EArrival::EditCollaboration:
+            if (isFromComposer) EditMusicCollaborationPopUp::Instance()->ReturnFromComposer();
+            break;
+        case EArrival::TeacherResults: ReturnToTeacherResults(); break;
+        case EArrival::StudentCompleteSong:
+        case EArrival::StudentPractice: co_await ReturnToStudentTasks(arrival); break;
+        case EArrival::InAppMessage: showsMessage = !SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn(); break;
+        case EArrival::CustomReturn: ReturnToWhereThePlayerWas(); break;
+        case EArrival::Mission:
+        case EArrival::Nothing: ShowRewardOrMissions(arrival); break;
+    }
+    ForgetWaysBack();
+    co_await ServiceStep();
+
+    if (auto* fader = SceneFader::Instance()) fader->SetSceneFadeIn();
+    if (showsMessage && InAppMessagePopUp::Instance()) InAppMessagePopUp::Instance()->ShowPopUp();
+}

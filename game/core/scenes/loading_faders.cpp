@@ -1,0 +1,14 @@
+#include "game/core/scenes/loading_faders.h"
+
+#include "engine/interface/text.h"
+#include "game/ui/common_assets_manager.h"
+
+COMPONENT(LoadingFader, Component, Show, Hide)
+COMPONENT(FrontLoadingFader, Component, textMessage, Hide)
+
+void FrontLoadingFader::Show(std::string_view message) {
+    if (textMessage) textMessage->SetText(std::string(message));
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::FrontLoadingFader, true);
+}
+
+void FrontLoadingFader::Hide() { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::FrontLoadingFader, false); }

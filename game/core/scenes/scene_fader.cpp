@@ -1,0 +1,98 @@
+#include "game/core/scenes/scene_fader.h"
+
+#include "engine/interface/image.h"
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/fader_sheets.h"
+#include "game/core/scenes/loading_time_utils.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/time_utils.h"
+#include "game/ui/common_assets_manager.h"
+
+COMPONENT(SceneFader, Component, cover, clickCatcherImage, imageSoftFader, loadingObject, sceneAutoFades, ShowSoftFader,
+          HideSoftFader)
+
+namespace {
+void ShowCanvas(bool isShown) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::SceneFader, isShown); }
+}  // namespace
+
+void SceneFader::OnCreate() {
+    EnableLoadingIndicator(false);
+    imageSoftFader->SetOn(false);
+    SetOn(false);
+}
+
+void SceneFader::OnFrame() {
+    m_FadeTimer = std::min(m_FadeTimer + TimeScaleIndependentUpdate::DeltaTime(), m_FadeDuration);
+    const bool isOver = m_FadeTimer == m_FadeDuration;
+    if (m_IsFadedOut) cover->ShowComing(isOver ? 1 : m_FadeTimer / m_FadeDuration);
+    if (isOver) FinishFade();
+}
+
+void SceneFader::SetFadeState(ESceneFadeState nextState, bool instant) {
+    m_PreviousFadeState = std::exchange(m_CurrentFadeState, nextState);
+    m_FadeDuration = Tuner::Instance()->sceneFadeDuration;
+    m_FadeTimer = instant || nextState == ESceneFadeState::FadeIn ? m_FadeDuration : 0;
+    SetOn(nextState != ESceneFadeState::Invalid);
+    switch (nextState) {
+        case ESceneFadeState::Invalid: break;
+        case ESceneFadeState::FadeIn:
+            EnableLoadingIndicator(false);
+            clickCatcherImage->SetOn(false);
+            if (std::exchange(m_IsFadedOut, false)) Uncover();
+            break;
+        case ESceneFadeState::FadeOut:
+            isNoMusicFadeOut = false;
+            StartCovering();
+            break;
+        case ESceneFadeState::FadeOutPuzzle:
+            EnableLoadingIndicator(false);
+            StartCovering();
+            break;
+    }
+}
+
+void SceneFader::FadeOutUnlessCovered(bool instant) {
+    if (!m_IsFadedOut) SetFadeState(ESceneFadeState::FadeOut, instant);
+}
+
+void SceneFader::SetSceneFadeIn() { SetSceneFadeIn(SceneLauncher::CurrentSceneType()); }
+
+void SceneFader::SetSceneFadeIn(ESceneType sceneType) {
+    if (std::ranges::count(sceneAutoFades, sceneType) > 0) SetFadeState(ESceneFadeState::FadeIn);
+}
+
+void SceneFader::EnableLoadingIndicator(bool enable) {
+    if (loadingObject) loadingObject->SetActive(enable);
+}
+
+void SceneFader::StartCovering() {
+    StopRoutines("Uncover");
+    cover->ShowComing(0);
+    clickCatcherImage->SetOn(true);
+    m_IsFadedOut = true;
+    ShowCanvas(true);
+}
+
+void SceneFader::FinishFade() {
+    if (m_CurrentFadeState == ESceneFadeState::FadeOut) {
+        EnableLoadingIndicator(true);
+        if (Tuner::Instance()->outputSceneFadeInDuration) LoadingTimeUtils::StartLoadingTime();
+    }
+    SetFadeState(ESceneFadeState::Invalid);
+}
+
+Routine SceneFader::Uncover() {
+    for (float seconds = 0; seconds < cover->leavingDuration; seconds += TimeScaleIndependentUpdate::DeltaTime()) {
+        cover->ShowLeaving(seconds / cover->leavingDuration);
+        co_await Frame();
+    }
+    cover->ShowLeaving(1);
+    ShowCanvas(false);
+}
+
+void SceneFader::EnableSoftFader(bool enable) {
+    clickCatcherImage->SetOn(enable);
+    imageSoftFader->SetOn(enable);
+    EnableLoadingIndicator(enable);
+    ShowCanvas(enable);
+}

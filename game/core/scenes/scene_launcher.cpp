@@ -1,0 +1,164 @@
+#include "game/core/scenes/scene_launcher.h"
+
+#include "engine/data/numbers.h"
+#include "engine/objects/scene.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/account.h"
+#include "game/backend/data/backend_data.h"
+#include "game/backend/server_manager.h"
+#include "game/composer/composer.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/hub_arrival.h"
+#include "game/core/scenes/loading_time_utils.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/util/time_utils.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/common_assets_manager.h"
+
+RECORD(SceneDetails, type, name)
+COMPONENT(SceneLauncher, Component, gameLaunchScene, commonAssetsScene, firstGameScene, noFadeOutScenes, sceneDetails,
+          enableUnloadSceneAssets)
+
+namespace {
+void LogDuration(bool isWanted, std::string_view what, ESceneType scene, float since) {
+    if (isWanted) Log::Info(what, ": ", Enum::Name(scene), " - ", Numbers::General(Time::Real() - since));
+}
+
+// No finger reaches a scene that is still being set up. The puzzle looks after that itself.
+void LockInput(ESceneType scene, bool isLocked) {
+    if (scene == ESceneType::Puzzle) return;
+    GUIController::Instance()->EnableEventSystem(!isLocked);
+}
+
+bool FadesItselfIn(ESceneType scene) { return scene == ESceneType::Hub || IsMapScene(scene) || scene == ESceneType::EmptyScene; }
+}  // namespace
+
+void SceneLauncher::OnStart() {
+    if (Scene::Named(gameLaunchScene)) LoadAtStartUp();
+}
+
+Routine SceneLauncher::LoadAtStartUp() {
+    for (const ESceneType scene : {commonAssetsScene, firstGameScene}) {
+        while (m_IsSceneLoading || ServerManager::Instance()->IsCheckingDependancy()) co_await Frame();
+        LoadSceneAsync(scene);
+    }
+}
+
+void SceneLauncher::LoadSceneAsync(ESceneType sceneType) {
+    if (m_IsSceneLoading) {
+        m_HeldBack = sceneType;
+        return;
+    }
+    TimeScaleUtils::ResetTime();
+    if (NameOf(sceneType).empty() || !Scene::Exists(NameOf(sceneType))) return StayInScene(sceneType);
+    m_IsSceneLoading = true;
+    GameController::ClearCachedObjects();
+    OnLoadScene(sceneType);
+}
+
+// All waits are service steps: a scene that pauses the game while it is set up must not stop the switch.
+Routine SceneLauncher::OnLoadScene(ESceneType next) {
+    const bool isAnnounced = next != commonAssetsScene && next != firstGameScene;
+    previousSceneType = std::exchange(currentSceneType, next);
+    if (isAnnounced) {
+        SendScreenVisitEvent();
+        OnStartLoading().Raise(next);
+        GameController::Instance()->isHubLibraryOpen = GameController::Instance()->isSequencerLibraryOpen = false;
+    }
+    co_await UnloadPreviousScene();
+    if (auto* save = SaveManager::Instance()) save->FlushData();
+    co_await LoadNextScene();
+
+    LockInput(next, true);
+    if (isAnnounced) {
+        if (previousSceneType != ESceneType::Core) OnFinishLoading().Raise();
+        if (auto* watchdog = ServerConnectorManager::Instance()) watchdog->isInitialized = true;
+    }
+    if (auto* canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
+    co_await InitWithNextScene();
+    while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
+
+    if (Tuner::Instance()->outputSceneFadeInDuration) LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));
+    if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::StartLoadingTime();
+    if (SceneFader::Instance() && !FadesItselfIn(next)) {
+        SceneFader::Instance()->SetSceneFadeIn(next);
+        while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+    }
+    LockInput(next, false);
+    co_await OnTriggerWithNextScene();
+    FinishSwitch();
+}
+
+Routine SceneLauncher::UnloadPreviousScene() {
+    if (previousSceneType == ESceneType::Core || previousSceneType == commonAssetsScene) co_return;
+    const float start = Time::Real();
+    SceneJob last = Scene::Unload(NameOf(previousSceneType));
+    if (previousSceneType == ESceneType::Splash) last = Scene::Unload(gameLaunchScene);
+    while (!last.IsDone()) co_await ServiceStep();
+    LogDuration(Tuner::Instance()->outputSceneUnloadDuration, "Scene Unloaded", previousSceneType, start);
+}
+
+Routine SceneLauncher::LoadNextScene() {
+    const float start = Time::Real();
+    const auto role = currentSceneType == commonAssetsScene ? Scene::ERole::Beside : Scene::ERole::Main;
+    const SceneJob load = Scene::Load(NameOf(currentSceneType), role);
+    while (!load.IsDone()) co_await ServiceStep();
+    LogDuration(Tuner::Instance()->outputSceneLoadDuration, "Scene Loaded", currentSceneType, start);
+
+    // After the load, so that what both scenes use isn't read twice.
+    if (!IsPuzzle() && (previousSceneType == ESceneType::Splash || (IsHub() && enableUnloadSceneAssets))) {
+        const float releaseStart = Time::Real();
+        Assets::DropUnused();
+        LogDuration(Tuner::Instance()->outputResourceUnloadDuration, "Resources Unloaded", previousSceneType, releaseStart);
+    }
+}
+
+Routine SceneLauncher::InitWithNextScene() {
+    SaveManager& save = *SaveManager::Instance();
+    if (IsPuzzle() && !save.IsFullHearts()) save.StartHeartTimeProgressPause();
+    if (IsHub()) co_await HubArrival::Prepare();
+    if (IsMap() && PuzzleSongInfoPopUp::Instance()) PuzzleSongInfoPopUp::Instance()->RefreshContentOnSceneLoad();
+    if (previousSceneType == ESceneType::Puzzle) save.FinishHeartTimeProgressPause();
+}
+
+Routine SceneLauncher::OnTriggerWithNextScene() {
+    if (IsSequencer() && SequencerSaveSongPopUp::Instance()) SequencerSaveSongPopUp::Instance()->isSongNameGiven = false;
+    if (IsHub()) co_await HubArrival::Arrive();
+}
+
+void SceneLauncher::FinishSwitch() {
+    m_IsSceneLoading = false;
+    if (const auto next = std::exchange(m_HeldBack, std::nullopt)) LoadSceneAsync(*next);
+}
+
+// The old scene is still there, so undo what the entry did to it.
+void SceneLauncher::StayInScene(ESceneType missing) {
+    Log::Warning("there is no scene for ", Enum::Name(missing));
+    if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(false);
+    if (auto* fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
+}
+
+bool SceneLauncher::IsNoFadeOutScene() const { return std::ranges::count(noFadeOutScenes, currentSceneType) > 0; }
+
+void SceneLauncher::SendScreenVisitEvent() const {
+    AnalyticsManager::Instance()->SendScreenVisitEvent(currentSceneType, previousSceneType);
+}
+
+bool SceneLauncher::ActivatePrivateStudyModeSignIn() {
+    PlayerAccountScreen* account = PlayerAccountScreen::Instance();
+    if (!SaveManager::Instance()->IsPrivateStudyMode() || PlayerSignInManager::Instance()->IsSocialLoggedIn()) return false;
+    if (!ServerManager::Instance()->IsValidConnection() || !account || account->IsOpen()) return false;
+    account->Show();
+    return true;
+}
+
+const std::string& SceneLauncher::NameOf(ESceneType type) const {
+    static const std::string none;
+    const auto row = std::ranges::find(sceneDetails, type, &SceneDetails::type);
+    return row == sceneDetails.end() ? none : row->name;
+}

@@ -1,0 +1,36 @@
+// The last step of the start-up: with every manager loaded, the player's identity and records are completed.
+
+#include "game/analytics/analytics.h"
+#include "game/backend/data/backend_data.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/startup/loading_step.h"
+#include "game/library/library.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/song/sequencer_manager.h"
+
+namespace {
+void PublishPlayerName() {
+    const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
+    const bool isOwnName = name.find(Tuner::Instance()->playerUserNameDefault) == std::string::npos;
+    if (isOwnName) ServerPlayerSocialStatsManager::Instance()->SavePlayerName(name);
+    ServerPlayerStatistics::Instance()->PushPlayerName();
+}
+
+void RunFinalSteps() {
+    SaveManager& save = *SaveManager::Instance();
+    ServerManager& server = *ServerManager::Instance();
+    if (!server.IsAnonymousConnection()) save.SaveCurrentServerUserId();
+    save.SetUserFirstPlayTimestamp();
+    if (server.IsValidConnection()) PublishPlayerName();
+    save.ValidatePlayerLevel();
+    save.GenerateDeviceID();
+    save.SendMyDeviceIdToServer();
+    SequencerManager::Instance()->CreateDefaultData();
+    if (auto* rating = RateAppPopUp::Instance()) rating->Init();
+    if (auto* instruments = InstrumentManager::Instance()) instruments->ReceiveAllInstruments();
+}
+
+const LoadingStepRow finalSteps({.state = ELoadingState::FinalSteps, .start = RunFinalSteps, .order = -1});
+}  // namespace

@@ -1,0 +1,73 @@
+#include "game/ui/common_assets_manager.h"
+
+#include "engine/drawing/camera.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/canvas_group.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+
+COMPONENT(CommonAsset, Component, type, isAlwaysActive)
+COMPONENT(CommonAssetsManager, Component, commonCamera)
+
+namespace {
+void SetShown(const CommonAsset& asset, bool isShown) {
+    CanvasGroup& group = *asset.Get<CanvasGroup>();
+    group.alpha = isShown ? 1 : 0;
+    group.blocksTouches = isShown;
+    if (isShown) group.interactable = true;
+}
+
+// Pop-ups that work during the start-up must stay awake to do so.
+bool IsStartingUp() {
+    const ESceneType scene = SceneLauncher::CurrentSceneType();
+    return scene == ESceneType::Core || scene == ESceneType::Splash || scene == ESceneType::CommonAssets;
+}
+}  // namespace
+
+void CommonAssetsManager::OnCreate() {
+    for (CommonAsset* asset : Owner().GetAllInChildren<CommonAsset>(EFind::AlsoInactive)) {
+        if (!asset->Get<CanvasGroup>()) {
+            Log::Fault(asset->Owner().Path(), " needs a CanvasGroup");
+            continue;
+        }
+        m_CommonAssets.push_back(asset);
+        SetShown(*asset, false);
+    }
+    if (commonCamera) commonCamera->SetOn(false);
+}
+
+// Not before the first frame: by then everything on the canvases has had its OnStart.
+void CommonAssetsManager::OnFrame() {
+    for (const Ref<CommonAsset>& asset : m_CommonAssets) {
+        if (asset && !asset->isAlwaysActive && asset->Get<CanvasGroup>()->alpha == 0) asset->Owner().SetActive(false);
+    }
+    SetOn(false);
+}
+
+void CommonAssetsManager::EnableCanvas(ECommonAsset type, bool enable) {
+    CommonAsset* asset = Find(type);
+    if (!asset) return;
+    SetShown(*asset, enable);
+    if (enable || (!asset->isAlwaysActive && !IsStartingUp())) asset->Owner().SetActive(enable);
+    if (type == ECommonAsset::SceneFader && commonCamera) commonCamera->SetOn(enable);
+}
+
+bool CommonAssetsManager::IsCanvasEnabled(ECommonAsset type) const {
+    const CommonAsset* asset = Find(type);
+    return asset && asset->Owner().IsActive() && asset->Get<CanvasGroup>()->alpha == 1;
+}
+
+void CommonAssetsManager::UpdateCanvasCamera() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    Canvas::FollowMainCamera();
+    OnCameraSize().Raise(camera->Size());
+    if (auto* effects = CachePuzzleEffects::Instance()) effects->RefreshCameraSize(camera->Size());
+}
+
+CommonAsset* CommonAssetsManager::Find(ECommonAsset type) const {
+    for (const Ref<CommonAsset>& asset : m_CommonAssets) {
+        if (asset && asset->type == type) return asset.Get();
+    }
+    return nullptr;
+}

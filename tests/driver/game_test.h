@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/core/core_types.h"
+#include "tests/driver/core_test.h"
+
+// The whole game on a new device. It isn't started yet, so that a test can choose screen, clock or backend first:
+// begin with player.StartGame() for a newcomer, or with player.GoToHub().
+class GameTest : public EngineTest {
+protected:
+    AnalyticsRecorder analytics;
+};

@@ -1,0 +1,57 @@
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/loading_step.h"
+#include "game/ui/common_assets_manager.h"
+#include "tests/driver/player.h"
+
+namespace {
+constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits for a silent backend
+
+void FinishTutorial() {
+    GameController::Instance()->SkipFirstTimeFlow();
+    SaveManager::Instance()->SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
+}
+
+bool IsScreenSettled() {
+    if (SceneLauncher::CurrentSceneType() < ESceneType::Hub || SceneLauncher::IsSceneLoading()) return false;
+    if (SceneLauncher::CurrentSceneType() == ESceneType::CommonAssets) return false;
+    return !GUIController::Instance()->IsSwitchRequested() &&
+           !CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::SceneFader);
+}
+}  // namespace
+
+void Player::LaunchGame() {
+    if (!m_Engine) StartEngine();
+    LoadScene("FirstScreen");
+}
+
+ESceneType Player::StartGame() {
+    LaunchGame();
+    return WaitForScreen();
+}
+
+ESceneType Player::RestartGame() {
+    if (m_Engine) Quit();
+    return StartGame();
+}
+
+ESceneType Player::WaitForScreen() {
+    if (!WaitUntil(IsScreenSettled, LongestSwitch)) {
+        throw std::runtime_error(Join("the screen stays covered in ", Enum::Name(SceneLauncher::CurrentSceneType())));
+    }
+    return SceneLauncher::CurrentSceneType();
+}
+
+void Player::GoToHub() { GoTo(ESceneType::Hub); }
+
+void Player::GoTo(ESceneType scene) {
+    if (!SceneLauncher::Instance()) {
+        const LoadingStepRow experienced({.state = ELoadingState::Ready, .start = FinishTutorial});
+        StartGame();
+    }
+    if (SaveManager::Instance()->IsTutorialFirstTime()) FinishTutorial();
+    if (SceneLauncher::CurrentSceneType() != scene) GUIController::Instance()->FadeToNextScene(scene);
+    WaitForScreen();
+}
