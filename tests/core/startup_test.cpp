@@ -72,5 +72,5 @@ TEST_F(StartUpTest, AMusicianOfTheWelcomePageAnswersATap) {
     EXPECT_TRUE(player.Tap("Moose"));
     player.Wait(0.5f);
     EXPECT_THAT(player.Find<Text>("Line").GetText(), HasSubstr("bass"));
-    EXPECT_GT(Peak(recorder.Take()), 0.02f);
+    EXPECT_GT(recorder.Take().Peak(), 0.02f);
 }

@@ -1,0 +1,86 @@
+#include "game/composer/composer.h"
+#include "game/concert/concert.h"
+#include "game/core/context/pause_state_manager.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/economy/economy.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/tutorials/tutorials.h"
+#include "tests/driver/game_test.h"
+
+using namespace testing;
+
+namespace {
+class PauseTest : public GameTest {
+protected:
+    void LeaveAndComeBack() {
+        player.Pause();
+        player.Resume();
+    }
+};
+
+struct CountingComposer : SequencerScreenMain {
+    int saves = 0;
+    void OnPausedAction() override { saves += PauseStateManager::IsPaused(); }
+};
+}  // namespace
+
+TEST_F(PauseTest, TheComposerSavesItsSongInTheBackgroundUnlessTheGameItselfOpenedASheet) {
+    CountingComposer composer;
+    player.GoTo(ESceneType::Sequencer);
+    PauseStateManager::Instance()->isSkipNextPause = true;
+    LeaveAndComeBack();
+    EXPECT_EQ(composer.saves, 0);
+    LeaveAndComeBack();
+    EXPECT_EQ(composer.saves, 1);
+    EXPECT_FALSE(PauseStateManager::IsPaused());
+}
+
+TEST_F(PauseTest, ComingBackOpensThePauseMenuOnlyInPlainPlay) {
+    PuzzlePauseMenuController menu;
+    PuzzlePianoKeyboardManager piano;
+    LostHeartsPopUp lostHearts;
+    PuzzleTutorialManager hints;
+    player.GoTo(ESceneType::Puzzle);
+    const auto opensMenu = [&] {
+        LeaveAndComeBack();
+        return std::exchange(menu.isOpen, false);
+    };
+
+    piano.isOpen = true;
+    EXPECT_TRUE(opensMenu());
+    EXPECT_FALSE(piano.isOpen);
+    lostHearts.isOpen = true;
+    EXPECT_FALSE(opensMenu());
+    lostHearts.isOpen = false, hints.currentTutorialType = EPuzzleTutorialType::Dictation;
+    EXPECT_FALSE(opensMenu());
+    hints.currentTutorialType = EPuzzleTutorialType::SoloTap;
+    EXPECT_TRUE(opensMenu());
+    GUIController::Instance()->Hub();
+    player.Frames(5);
+    EXPECT_FALSE(opensMenu());
+}
+
+TEST_F(PauseTest, QuittingInALevelKeepsTheWorldAndLetsTheHeartTimerRunOnFromWhereItStood) {
+    player.GoToHub();
+    SaveManager::Instance()->RemovePlayerHearts(1);
+    SaveManager::Instance()->ActivateHeartTimer();
+    SaveManager::Instance()->SetLatestAccessedWorld(EWorldType::Rock);
+    const int secondsLeft = SaveManager::Instance()->GetHeartTimerTotalSeconds();
+    player.GoTo(ESceneType::Puzzle);
+    player.Wait(60);
+
+    player.RestartGame();
+    EXPECT_NEAR(SaveManager::Instance()->GetHeartTimerTotalSeconds(), secondsLeft, 15);  // less the start-up
+    EXPECT_EQ(SaveManager::Instance()->GetLatestAccessedWorld(), EWorldType::Rock);
+    EXPECT_THAT(analytics.events, Contains("LastPlayedLevel"));
+}
+
+TEST_F(PauseTest, QuittingAtAnyMomentOfTheStartUpDoesNoHarm) {
+    for (const float seconds : {0.5f, 1.05f, 1.2f, 2.5f}) {
+        player.LaunchGame();
+        player.Wait(seconds);
+        player.Quit();
+    }
+    EXPECT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
+}

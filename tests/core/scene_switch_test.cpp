@@ -1,0 +1,145 @@
+#include "engine/interface/canvas_group.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/practice/practice.h"
+#include "game/progression/progression.h"
+#include "game/ui/common_assets_manager.h"
+#include "tests/driver/game_test.h"
+
+using namespace testing;
+using enum ESceneType;
+
+namespace {
+class SceneSwitchTest : public GameTest {
+protected:
+    void SetUp() override {
+        player.GoToHub();
+        SceneLauncher::OnStartLoading().Add(this, [this](ESceneType scene) {
+            started.push_back(scene);
+            EXPECT_TRUE(SceneFader::Instance()->IsFadedOut() && SceneFader::Instance()->IsFinishedFading());
+        });
+    }
+
+    static GUIController& Entries() { return *GUIController::Instance(); }
+    static GameController& Game() { return *GameController::Instance(); }
+
+    std::vector<ESceneType> started;
+};
+}  // namespace
+
+TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
+    const std::pair<void (*)(), ESceneType> entries[] = {
+        {[] { Entries().Puzzle(); }, Puzzle},
+        {[] { Entries().WelcomeScreen(); }, WelcomeScreen},
+        {[] { Entries().MapUniversal(); }, MapUniversal},
+        {[] { Entries().MapScreen(EWorldType::Pop); }, MapPop},
+        {[] { Entries().MapScreen(EWorldType::Classic); }, MapClassical},
+        {[] { Entries().MapScreen(EWorldType::Rock); }, MapRock},
+        {[] { Game().currentWorldType = EWorldType::Electronic, Entries().ReturnToMap(); }, MapElectronic},
+        {[] { Entries().Performance(2); }, Concert},
+        {[] { Entries().CustomSongPackPerformance(2); }, Concert},
+        {[] { Entries().MySongPerformance("mine"); }, Concert},
+        {[] { Entries().PracticeModePerformance(); }, Concert},
+        {[] { Entries().Sequencer(); }, Sequencer},
+        {[] { Entries().BackToPrevious(); }, Sequencer},
+        {[] { Entries().YoutubePlayer(); }, YoutubePlayer},
+        {[] { Entries().CheatActivation(ECheatType::MapUnlock); }, CheatActivation},
+        {[] { Entries().FadeToNextScene(EmptyScene); }, EmptyScene},
+    };
+    const size_t sceneCount = Scene::All().size();
+    for (const auto& [enter, scene] : entries) {
+        SCOPED_TRACE(Enum::Name(scene));
+        enter();
+        ASSERT_EQ(player.WaitForScreen(), scene);
+        EXPECT_EQ(Scene::All().size(), sceneCount);
+        EXPECT_TRUE(player.Tap(scene == WelcomeScreen ? "Next Button" : "Exit Button"));
+        ASSERT_EQ(player.WaitForScreen(), Hub);
+    }
+}
+
+TEST_F(SceneSwitchTest, OfTwoEntriesInOneFrameTheSecondWins) {
+    Entries().Sequencer();
+    Entries().Concert();
+    EXPECT_EQ(player.WaitForScreen(), Concert);
+    EXPECT_THAT(started, ElementsAre(Concert));
+}
+
+TEST_F(SceneSwitchTest, AnEntryDuringASwitchWaitsForItsEnd) {
+    Entries().MapPop();
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSceneLoading));
+    Entries().Sequencer();
+    EXPECT_EQ(player.WaitForScreen(), Sequencer);
+    EXPECT_THAT(started, ElementsAre(MapPop, Sequencer));
+    EXPECT_FALSE(Scene::Named("MapPop"));
+}
+
+TEST_F(SceneSwitchTest, AScreenWithoutARowLeavesThePlayerInTheOldOneUncovered) {
+    player.GoTo(Sequencer);
+    Entries().FadeToNextScene(SimonSays);
+    EXPECT_EQ(player.WaitForScreen(), Sequencer);
+    EXPECT_TRUE(player.HasLogged("no scene for SimonSays"));
+    EXPECT_THAT(started, ElementsAre(Sequencer));
+    EXPECT_TRUE(player.CanTouch("Exit Button"));
+}
+
+TEST_F(SceneSwitchTest, TheCoverTakesItsTimeAndAllTouchesAlsoInAPausedGame) {
+    player.GoTo(Sequencer);
+    Time::Pause();
+    Entries().Hub();
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.CanTouch("Exit Button"));
+    EXPECT_TRUE(SceneLauncher::IsSequencer());
+    player.Wait(0.15f);
+    EXPECT_TRUE(SceneLauncher::IsHub());
+    player.WaitForScreen();
+    EXPECT_FALSE(Time::IsPaused());
+}
+
+TEST_F(SceneSwitchTest, ASongPackOpensWithItsConcertUntilThatWasSeenAndThenWithItsMap) {
+    Game().currentSongPackID = 2;
+    Entries().SongPackSelected(ESongDifficulty::Medium);
+    EXPECT_EQ(player.WaitForScreen(), Concert);
+    EXPECT_EQ(Game().performanceMode, EPerformanceMode::Intro);
+
+    SaveManager::Instance()->SaveSongPackPerformanceIntro(2, ESongDifficulty::Medium, ESongMode::Default, false);
+    Entries().SongPackSelected(ESongDifficulty::Medium);
+    EXPECT_TRUE(IsMapScene(player.WaitForScreen()));
+    EXPECT_EQ(Game().mapSongDifficulty, ESongDifficulty::Medium);
+    EXPECT_EQ(SaveManager::Instance()->GetLatestAccessedWorld(), Game().currentWorldType);
+}
+
+TEST_F(SceneSwitchTest, TheHubReopensOnceWhatThePlayerCameFrom) {
+    PracticeModePopUp practice;
+    LibraryScreen library;
+    UserGroupsScreen groups;
+    DailyRewardsPopUp rewards;
+    SaveManager::Instance()->SetStudyGroupStudent(true);
+    const std::pair<bool*, bool*> cases[] = {{&Game().isBackToPracticeScreen, &practice.isOpen},
+                                             {&Game().isBackToNewSong, &library.isOpen},
+                                             {&Game().isStudentPlayPracticeTask, &groups.isOpen},
+                                             {&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
+    for (const auto& [reason, isOpen] : cases) {
+        player.GoTo(EmptyScene);
+        *reason = true;
+        player.GoToHub();
+        EXPECT_TRUE(*isOpen);
+        EXPECT_EQ(practice.isOpen + library.isOpen + groups.isOpen + rewards.isOpen, 1);
+        *isOpen = false;
+    }
+}
+
+TEST_F(SceneSwitchTest, EveryIdHasASharedCanvasThatIsHiddenUntilItIsShown) {
+    CommonAssetsManager& canvases = *CommonAssetsManager::Instance();
+    for (const ECommonAsset id : Enum::Values<ECommonAsset>()) {
+        EXPECT_FALSE(canvases.IsCanvasEnabled(id)) << Enum::Name(id);
+        canvases.EnableCanvas(id, true);
+        EXPECT_EQ(canvases.IsCanvasEnabled(id), id != ECommonAsset::Invalid) << Enum::Name(id);
+        canvases.EnableCanvas(id, false);
+    }
+    for (const CommonAsset* asset : Object::FindAll<CommonAsset>()) EXPECT_TRUE(asset->isAlwaysActive) << asset->Owner().Name();
+}
