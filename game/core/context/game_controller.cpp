@@ -3,6 +3,7 @@
 #include "engine/data/content.h"
 #include "game/concert/concert.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/groups/groups.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
@@ -28,6 +29,8 @@ void GameController::SetCurrentLevelParameters(int songPackId, int levelNumber) 
     currentSongPackID = songPackId;
     SetCurrentLevelParameters(levelNumber);
 }
+
+void GameController::StartLoadingLevel() { GUIController::Instance()->Puzzle(); }
 
 int GameController::GetStarRanking() const {
     if (currentMistakes <= MostMistakesForThreeStars) return 3;

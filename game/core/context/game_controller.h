@@ -60,6 +60,8 @@ public:
     void Initialize();  // no level is under way
     void SetCurrentLevelParameters(int levelNumber);
     void SetCurrentLevelParameters(int songPackId, int levelNumber);
+    void StartLoadingLevel();  // after its parameters are set
+    void StartLoadingPracticeModeLevel() { StartLoadingLevel(); }
     int GetStarRanking() const;      // 1 to 3, by currentMistakes
     bool IsStudyTaskActive() const;  // the composer's song belongs to a task of a study group
 

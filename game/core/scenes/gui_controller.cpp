@@ -20,6 +20,7 @@
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/exclamation_manager.h"
 #include "game/world/world.h"
 
 COMPONENT(GUIController, Component)
@@ -71,6 +72,7 @@ void GUIController::OnLoadNextScene() {
     m_IsFadingOutScreen = false;
     TimeScaleUtils::ResumeTime();
     FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
+    if (auto* marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
     if (auto* popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
     if (auto* popUp = LostHeartsPopUp::Instance()) popUp->Clear();

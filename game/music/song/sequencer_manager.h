@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/core/stand_in.h"
 #include "game/music/music_types.h"
@@ -12,6 +13,13 @@ public:
     float tempo = 120;
 
     float GetGridSlotDuration() const { return 60 / tempo / static_cast<float>(gridNoteLengthSteps); }  // seconds
+    virtual void CreateDefaultData() {}
+    virtual void LoadCustomSongPack(int /*songPackId*/) {}
+    virtual void LoadMyOrSharedSongWithId(const std::string& /*songId*/) {}
+    virtual void LoadPracticeModeSong() {}
+    std::vector<std::string> GetTrackInstrumentNames() const { return {}; }
+    std::vector<class SequencerTrackData*> Tracks() const { return {}; }
+
     bool IsImportedSong() const { return false; }
     bool IsCustomSongPack() const { return false; }
     EWorldType ImportedSongWorldType() const { return EWorldType::Natural; }
