@@ -28,7 +28,8 @@ TEST_P(ScreenPicturesTest, TheFirstScreensLookLikeTheirMockUpsAndNothingShowsThr
     Shot("fader_closing");
     ASSERT_TRUE(player.WaitUntil([] { return SceneLauncher::IsSceneLoading() && !Scene::Main(); }));
     const Picture covered = Shot("fader_closed");
-    for (const int x : {0, GetParam() - 1}) EXPECT_THAT(covered.At(x, 540), LooksLike(Color(0x3a / 255.f, 0x57 / 255.f, 0xbd / 255.f)));
+    for (const int x : {0, GetParam() - 1})
+        EXPECT_THAT(covered.At(x, 540), LooksLike(Color(0x3a / 255.f, 0x57 / 255.f, 0xbd / 255.f)));
     player.WaitForScreen();
     EXPECT_LT(ShareUnlike("concert"), 0.15f);
     player.GoTo(ESceneType::Sequencer);

@@ -38,9 +38,9 @@ public:
     // ---- The game. Those that answer wait until a screen is uncovered and takes touches, and say which it is.
     void LaunchGame();  // only shows the launch picture; no frame has run
     ESceneType StartGame();
-    ESceneType RestartGame();    // quits first, unless the run has ended already
-    ESceneType WaitForScreen();  // after a tap that leads elsewhere
-    void GoToHub();              // as one who has finished the tutorial; starts the game where it doesn't run
+    ESceneType RestartGame();     // quits first, unless the run has ended already
+    ESceneType WaitForScreen();   // after a tap that leads elsewhere
+    void GoToHub();               // as one who has finished the tutorial; starts the game where it doesn't run
     void GoTo(ESceneType scene);  // the same for any screen
 
     // ---- Time

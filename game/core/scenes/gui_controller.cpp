@@ -50,7 +50,9 @@ bool IsShowing() {
 void GUIController::OnFrame() {
     if (SceneLauncher::IsSceneLoading()) return;
     if (m_IsWaitingToFadeOut) return StartFadeOut();
-    if (m_IsFadingOutScreen && SceneFader::Instance()->IsFinishedFading()) OnLoadNextScene();
+    if (!m_IsFadingOutScreen) return;
+    if (m_NeedsCover) SceneFader::Instance()->FadeOutUnlessCovered();  // again, if the scene has uncovered itself meanwhile
+    if (SceneFader::Instance()->IsFinishedFading()) OnLoadNextScene();
 }
 
 void GUIController::FadeToNextScene(ESceneType nextScene) {
@@ -61,7 +63,8 @@ void GUIController::FadeToNextScene(ESceneType nextScene) {
 void GUIController::StartFadeOut() {
     SceneFader& fader = *SceneFader::Instance();
     if (m_IsForceSceneFadeOut && fader.IsFadedOut()) fader.EnableLoadingIndicator(true);
-    if (m_IsForceSceneFadeOut || !SceneLauncher::Instance()->IsNoFadeOutScene()) fader.FadeOutUnlessCovered();
+    m_NeedsCover = m_IsForceSceneFadeOut || !SceneLauncher::Instance()->IsNoFadeOutScene();
+    if (m_NeedsCover) fader.FadeOutUnlessCovered();
     m_IsForceSceneFadeOut = m_IsWaitingToFadeOut = false;
     m_IsFadingOutScreen = true;
 }
@@ -229,7 +232,8 @@ void GUIController::SetPixelDragTreshold(int pixels) {
 }
 
 void GUIController::ResetPixelDragTreshold() {
-    if (EventSystem::Instance() && m_DefaultPixelDragTreshold) EventSystem::Instance()->dragThreshold = *m_DefaultPixelDragTreshold;
+    if (EventSystem::Instance() && m_DefaultPixelDragTreshold)
+        EventSystem::Instance()->dragThreshold = *m_DefaultPixelDragTreshold;
 }
 
 bool GUIController::IsGameUiActive() const {

@@ -65,5 +65,5 @@ private:
     RoutineHandle m_SongPackSelection;
     ESceneType m_NextScene = ESceneType::Hub;
     std::optional<float> m_DefaultPixelDragTreshold;
-    bool m_IsForceSceneFadeOut = false, m_IsWaitingToFadeOut = false, m_IsFadingOutScreen = false;
+    bool m_IsForceSceneFadeOut = false, m_IsWaitingToFadeOut = false, m_IsFadingOutScreen = false, m_NeedsCover = false;
 };

@@ -66,7 +66,8 @@ void ReturnToTeacherResults() {
     if (!screen) return;
     const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
     if (!game.teacherCollaborationStudentResultsUniqueId.empty()) {
-        return screen->BackFromTeacherCollaborationStudentResultComposer(groupId, game.teacherCollaborationStudentResultsUniqueId);
+        return screen->BackFromTeacherCollaborationStudentResultComposer(groupId,
+                                                                         game.teacherCollaborationStudentResultsUniqueId);
     }
     screen->BackFromTeacherCollaborationStudentResultComposer(groupId, game.teacherCollaborationStudentResultsCollaborationName,
                                                               game.teacherCollaborationStudentResultsCollaborationDescription,
@@ -76,8 +77,8 @@ void ReturnToTeacherResults() {
 Routine ReturnToStudentTasks(EArrival arrival) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const bool isPractice = arrival == EArrival::StudentPractice;
-    const std::string groupId =
-        isPractice ? groups.studentPracticeRunResults.groupId : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
+    const std::string groupId = isPractice ? groups.studentPracticeRunResults.groupId
+                                           : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
     groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
     while (groups.IsOccupied()) co_await ServiceStep();
     if (auto* screen = UserGroupsScreen::Instance()) {

@@ -83,7 +83,8 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     co_await InitWithNextScene();
     while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
 
-    if (Tuner::Instance()->outputSceneFadeInDuration) LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));
+    if (Tuner::Instance()->outputSceneFadeInDuration)
+        LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));
     if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::StartLoadingTime();
     if (SceneFader::Instance() && !FadesItselfIn(next)) {
         SceneFader::Instance()->SetSceneFadeIn(next);

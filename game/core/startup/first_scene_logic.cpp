@@ -7,8 +7,8 @@
 ENUM(ESplashLoadingMessage, Default, OnlineInstruments, OnlineSongs, Headphones, CompleteLoading)
 RECORD(LoadingMessage, type, text)
 COMPONENT(FirstSceneLogic, Component, nextSceneName, waitDuration, imageHeadphone, imageSponsorLogo, imageLoadingBar, textLoading,
-          messages, splashBarFillDurationDefault, splashBarFillDurationInstrument, splashBarExtraLoadingSteps,
-          isSplashLoadingBar, isSplashHeadphones, isSplashLogoSponsor, isSplashDebugOutput)
+          messages, splashBarFillDurationDefault, splashBarFillDurationInstrument, splashBarExtraLoadingSteps, isSplashLoadingBar,
+          isSplashHeadphones, isSplashLogoSponsor, isSplashDebugOutput)
 
 void FirstSceneLogic::OnStart() {
     ProgressBarInstance::Instance()->SetProgressValue(0);

@@ -24,15 +24,20 @@ constexpr int FramesBeforeFadeOut = 5;
 constexpr const char* TutorialId = "Splash_Screen";
 
 // Every other step from PurchaseManagerLoad to DailyRewards weighs 1.
-constexpr EState WeightlessStates[] = {EState::DatabasePlayerSocialStatsInit, EState::PlayerSignInCredentialsBackup,
-                                       EState::PracticeModeManager,           EState::PracticeModePopUp,
-                                       EState::PublishedSongItems,            EState::DatabaseStudyGroups,
-                                       EState::DatabaseErrorReport,           EState::MusicalJourney,
-                                       EState::DatabaseDevTools,              EState::WaitForDatabase};
+constexpr EState WeightlessStates[] = {EState::DatabasePlayerSocialStatsInit,
+                                       EState::PlayerSignInCredentialsBackup,
+                                       EState::PracticeModeManager,
+                                       EState::PracticeModePopUp,
+                                       EState::PublishedSongItems,
+                                       EState::DatabaseStudyGroups,
+                                       EState::DatabaseErrorReport,
+                                       EState::MusicalJourney,
+                                       EState::DatabaseDevTools,
+                                       EState::WaitForDatabase};
 
-constexpr EState ReportedStates[] = {EState::PurchaseManagerLoad, EState::SongPackData, EState::PlayerData,
-                                     EState::InstrumentData,      EState::InstrumentAssets, EState::PlayerSignIn,
-                                     EState::ConnectToServer,     EState::Ready};
+constexpr EState ReportedStates[] = {
+    EState::PurchaseManagerLoad, EState::SongPackData, EState::PlayerData,      EState::InstrumentData,
+    EState::InstrumentAssets,    EState::PlayerSignIn, EState::ConnectToServer, EState::Ready};
 
 bool IsDebugOutput() { return FirstSceneLogic::Instance()->isSplashDebugOutput; }
 
@@ -159,5 +164,6 @@ void SplashScreen::SetDebugText(std::string_view message) {
 }
 
 void SplashScreen::StepDebugLoadingTime(std::string_view description) {
-    if (Tuner::Instance()->debugSplashLoadingTimes) LoadingTimeUtils::OutputLoadingTime(Join("SPLASH LOADING TIME: ", description));
+    if (Tuner::Instance()->debugSplashLoadingTimes)
+        LoadingTimeUtils::OutputLoadingTime(Join("SPLASH LOADING TIME: ", description));
 }
