@@ -1,5 +1,6 @@
 // tokens.json with its names turned into colours, and the tables of the tunables that follow from it and the palette.
-import { C, MAPS, SCENERY, T } from '../art/kit/palette.mjs';
+import { C, HIDDEN, MAJOR, MAPS, SCENERY, T, WHEEL } from '../art/kit/palette.mjs';
+import { mix } from '../art/kit/paper.mjs';
 
 const WORLDS = { Natural: 'universal', Pop: 'pop', Classic: 'classical', Rock: 'rock', Electronic: 'electronic' };
 const byWorld = table => Object.fromEntries(Object.entries(WORLDS).map(([world, name]) => [world, table[name]]));
@@ -61,6 +62,17 @@ export const look = {
     speechBubbleStyles: ['Puzzle', 'Hint'].map(type => ({ type, colorBackground: T.bubbles[type].paper, colorText: T.bubbles[type].text })),
   },
   TunerGuiDimensions: { popUpDefaultButtonHeight: T.touch.buttonHeight, popUpDefaultButtonTextSize: T.text.button },
+  NoteManager: {
+    chromaticColors: WHEEL,
+    scaleColors: MAJOR.map(place => WHEEL[place]),
+    scaleColorNeutral: HIDDEN,
+    riverColorNeutral: HIDDEN,
+    scaleColorEmpty: C.white, // a rest's sprite brings its own colours
+    virtualPianoDefaultColors: WHEEL,
+    virtualPianoLightColors: WHEEL.map(colour => mix(C.straw98, colour, 0.3)),
+    virtualPianoDisabledColor: C.dusk83,
+    virtualDrumKeyboardColorIndex: MAJOR,
+  },
   TunerSequencer: {
     colorMainScreenBackground: C.amber85,
     colorGridOutsideArea: C.plum38,
