@@ -72,6 +72,8 @@ MixerGroup MixerGroup::Named(std::string_view name) {
 
 std::string_view MixerGroup::Name() const { return *this ? Groups()[m_Index].name : std::string_view(); }
 
+std::string_view MixerGroup::Parameter() const { return *this ? Groups()[m_Index].parameter : std::string_view(); }
+
 void MixerGroup::ReadFrom(Json json, Reading& reading) {
     *this = Named(json.Text());
     if (!*this && !json.IsNull()) reading.Wrong(Join("unknown mixer group ", json.Serialized()));

@@ -13,6 +13,7 @@ public:
     explicit operator bool() const { return m_Index >= 0; }
     bool operator==(const MixerGroup&) const = default;
     std::string_view Name() const;
+    std::string_view Parameter() const;  // the name of its volume; empty where it has none
 
     void ReadFrom(Json json, Reading& reading);
 

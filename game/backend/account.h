@@ -4,6 +4,9 @@
 #include "game/backend/backend_types.h"
 #include "game/core/stand_in.h"
 
+class Button;
+class InstrumentItem;
+
 // ---- Sign-in and the connection's watchdog
 
 class PlayerSignInManager : public ResidentStandIn<PlayerSignInManager> {
@@ -38,6 +41,12 @@ public:
 
     // True where it opened: with isCheckConnection only when offline.
     virtual bool Show(Object* /*caller*/, bool isCheckConnection) { return isOpen = !(isCheckConnection && isOnline); }
+};
+
+class LostServerConnectionPopUp : public PopUpStandIn<LostServerConnectionPopUp> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
+    virtual void RetryWith(InstrumentItem&, Button*) {}  // the card to tap again once it has reconnected
 };
 
 class PlayerAccountScreen : public PopUpStandIn<PlayerAccountScreen> {

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <array>
+#include <string>
+#include <vector>
+
 #include "game/core/stand_in.h"
 #include "game/economy/economy_types.h"
+#include "game/music/music_types.h"
 
 class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {};
 class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};
@@ -11,4 +16,41 @@ class SpinWheel : public PopUpStandIn<SpinWheel> {};
 class LostHeartsPopUp : public PopUpStandIn<LostHeartsPopUp> {
 public:
     virtual void Clear() { isOpen = false; }
+};
+
+// ---- Instruments
+
+class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {};
+
+class InstrumentDataManager : public ResidentStandIn<InstrumentDataManager> {
+public:
+    int SimultaneousInstrumentLoadCount() const { return 4; }
+};
+
+// A card of the shop.
+class InstrumentItem {
+public:
+    std::string instrumentId;
+
+    const std::string& InstrumentId() const { return instrumentId; }
+};
+
+struct AssetBundleInstrumentItem {
+    std::string instrumentID, shopItemName;
+    EWorldType worldType = EWorldType::Natural;
+    EInstrumentCategory instrumentCategory = EInstrumentCategory::Special;
+};
+
+// The loaded instruments by category; not sorted yet.
+class ShopItemUtils {
+public:
+    static void Clear() { *s_Items = {}; }
+    static void AddShopItem(const std::string& id, const std::string& name, EWorldType world, EInstrumentCategory category) {
+        s_Items->at(size_t(category)).push_back({id, name, world, category});
+    }
+    static void SetUpItems() {}
+    static const auto& GetShopItems(EInstrumentCategory category) { return s_Items->at(size_t(category)); }
+
+private:
+    static inline PerRun<std::array<std::vector<AssetBundleInstrumentItem>, size_t(EInstrumentCategory::Max)>> s_Items;
 };

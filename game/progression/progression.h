@@ -85,6 +85,9 @@ class ProfileManager : public ResidentStandIn<ProfileManager> {
 public:
     virtual void IncrementSongPackPuzzle(ELevelType) {}
     virtual void IncrementUserSongPuzzle(ELevelType) {}
+    virtual void IncrementSongCategoryNotePlayPuzzles(EWorldType, int /*notes*/) {}
+    virtual void IncrementSongCategoryNotePlayComposer(EWorldType, int /*notes*/) {}
+    virtual void IncrementSongCategoryNotePlayPerformance(EWorldType, int /*notes*/) {}
     virtual void UpdatePlayerProfileScreenData() {}
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <complex>
+#include <numbers>
 #include <utility>
 
 #include "engine/sound/audio_format.h"
@@ -94,6 +96,58 @@ double Recording::Hertz() const {
 }
 
 double Recording::CentsAbove(double key) const { return 1200 * std::log2(Hertz() / 440) - 100 * (key - 69); }
+
+// Each partial's phase is followed from stretch to stretch: it runs ahead as far as the partial is sharp.
+double Recording::TuningAbove(double key) const {
+    using std::numbers::pi;
+    const double period = AudioRate / (440 * std::exp2((key - 69) / 12));
+    const size_t width = std::lround(std::max(4 * period, AudioRate / 100.0)), hop = width / 4;
+    double cents = 0, power = 0;
+    for (int partial = 1; partial <= 4; ++partial) {
+        const double step = 2 * pi * partial / period;
+        std::vector<std::complex<double>> probe;
+        for (size_t i = 0; i < width; ++i) probe.push_back(std::polar(1 - std::cos(2 * pi * i / width), -step * i));
+        std::complex<double> before, turn;
+        for (size_t start = 0; start + width <= left.size(); start += hop) {
+            const std::complex<double>* weight = probe.data();
+            const float* wave = left.data() + start;
+            double real = 0, imaginary = 0;
+            for (size_t i = 0; i < width; ++i) real += wave[i] * weight[i].real(), imaginary += wave[i] * weight[i].imag();
+            const auto now = std::complex(real, imaginary) * std::polar(1.0, -step * start);
+            turn += now * std::conj(before);
+            before = now;
+        }
+        cents += std::abs(turn) * 1200 * std::log2(1 + std::arg(turn) / (step * hop));
+        power += std::abs(turn);
+    }
+    return cents / power;
+}
+
+double Recording::Loudness() const {
+    constexpr size_t Span = AudioRate / 10;
+    constexpr double Ear[2][5] = {{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
+                                  {1, -2, 1, -1.99004745483398, 0.99007225036621}};
+    std::vector<double> energy(left.size());
+    for (const auto* side : {&left, &right}) {
+        double state[2][2] = {};
+        for (size_t i = 0; i < side->size(); ++i) {
+            double value = (*side)[i];
+            for (int stage = 0; stage < 2; ++stage) {
+                const double *filter = Ear[stage], in = value;
+                value = filter[0] * in + state[stage][0];
+                state[stage][0] = filter[1] * in - filter[3] * value + state[stage][1];
+                state[stage][1] = filter[2] * in - filter[4] * value;
+            }
+            energy[i] += value * value;
+        }
+    }
+    double sum = 0, loudest = 0;
+    for (size_t i = 0; i < energy.size(); ++i) {
+        sum += energy[i] - (i >= Span ? energy[i - Span] : 0);
+        loudest = std::max(loudest, sum);
+    }
+    return 10 * std::log10(loudest / Span + 1e-20) - 0.691;
+}
 
 double Recording::Level() const {
     double energy = 0;

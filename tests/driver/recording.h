@@ -26,6 +26,11 @@ struct Recording {
     double Hertz() const;
     // How far its pitch lies above that of a MIDI key (69 = 440 Hz); 100 is a semitone.
     double CentsAbove(double key) const;
+    // The same as the ear has it, by the four lowest partials: also right for a piano, whose higher ones are sharp, and for
+    // detuned pads. Only for a note that lies within half a semitone of the key, and sounds its fundamental.
+    double TuningAbove(double key) const;
+    // Decibels in the loudest tenth of a second, weighted as the ear does (ITU-R BS.1770).
+    double Loudness() const;
     // Root mean square, in decibels below full scale; -200 for silence.
     double Level() const;
     float Peak() const;

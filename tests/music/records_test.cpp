@@ -60,7 +60,8 @@ TEST_F(RecordsTest, AMelodyEndsAtItsFirstGap) {
     EXPECT_THAT(melody.Notes(), ElementsAre(NoteGroup{{C4_Sharp, E4}}, NoteGroup{{C4, Z, E4}}));
     EXPECT_EQ(melody.Notes()[0].stamp, "C4_Sharp-E4");
     EXPECT_THAT(melody.LengthMultiplier(), ElementsAre(0.5f, 0));
-    EXPECT_EQ(std::tuple(melody.MelodyId(), melody.LastBarId(), melody.MelodyType()), std::tuple(12, -1, EMelodyType::Percussion));
+    EXPECT_EQ(std::tuple(melody.MelodyId(), melody.LastBarId(), melody.MelodyType()),
+              std::tuple(12, -1, EMelodyType::Percussion));
 
     EXPECT_EQ(Row<MelodyData>(R"({"melodyId":"x"})").CompareTo(melody), -1);
     EXPECT_TRUE(player.HasLogged("melodyId"));
@@ -90,7 +91,8 @@ TEST_F(RecordsTest, AGeneratedPuzzleKeepsItsTextsAndNumbersAlike) {
     river.ClearTutorials();
     EXPECT_EQ(std::tuple(river.GetSongID(), river.GetLevelNumber(), river.GetMelodyId(), river.GetMelodyLength()),
               std::tuple(-1, 12, 10'003, 8));
-    EXPECT_THAT((std::array{river.songId, river.level, river.isMelody, river.tutorial_05}), ElementsAre("42", "12", "True", "MaxValue"));
+    EXPECT_THAT((std::array{river.songId, river.level, river.isMelody, river.tutorial_05}),
+                ElementsAre("42", "12", "True", "MaxValue"));
 }
 
 TEST_F(RecordsTest, EveryRowOfTheShippedCatalogueIsUnderstood) {

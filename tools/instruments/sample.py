@@ -75,10 +75,10 @@ def _cents_above(wave, hertz):
 def _write_at_level(path, wave, level):
     gain = 0.25 / np.abs(wave).max()
     for _ in range(10):
-        _write(path, shaping.below(wave * gain, CEILING))
+        _write(path, shaping.below(wave[:HEARD.stop] * gain, CEILING))  # few notes last longer
         missing = level - loudness(path, "effect")
         if abs(missing) < 0.1:
-            return
+            return _write(path, shaping.below(wave * gain, CEILING))
         gain *= 10 ** (missing / 20)
     raise Fault(f"stays {missing:.1f} dB too quiet: it is little more than a click")
 

@@ -23,7 +23,7 @@ def from_attack(wave):
     attack = np.argmax(np.abs(wave) > 0.03 * np.abs(wave).max())
     wave = wave[max(attack - lead, 0):].copy()
     wave[:lead] *= np.arange(1, lead + 1) / lead
-    return wave
+    return wave[np.argmax(np.abs(wave) > 0.002 * np.abs(wave).max()):]
 
 
 def dying_away(wave, decay):
@@ -42,10 +42,7 @@ def looped(wave):
     wave = _sustained(wave)
     before = _between_frames(wave, LOOP_START % 1)[int(LOOP_START) - JOIN:int(LOOP_START)]
     end = _most_like(wave, before, len(wave) - RATE // 2)
-    share = np.sin(np.linspace(0, np.pi / 2, JOIN)) ** 2
-    likeness = max(0, np.corrcoef(wave[end - JOIN:end], before)[0, 1])
-    dip = np.sqrt(1 - 2 * share * (1 - share) * (1 - likeness))  # unlike waves lose level while they are mixed
-    return np.concatenate([wave[:end - JOIN], (wave[end - JOIN:end] * (1 - share) + before * share) / dip])
+    return np.concatenate([wave[:end - JOIN], _crossfaded(wave[end - JOIN:end], before)])
 
 
 def below(wave, ceiling):
@@ -56,15 +53,25 @@ def below(wave, ceiling):
 
 
 def _sustained(wave):
-    window = np.hanning(RATE // 6)
-    level = np.sqrt(_smoothed(wave ** 2, window) / _smoothed(np.ones(len(wave)), window))
+    level = _level(wave, RATE // 6)
     held = 0.8 * level[:SUSTAIN].max()
     share = np.minimum(np.arange(len(wave)) / SUSTAIN, 1)
     return wave * (held / level) ** share
 
 
-def _smoothed(values, window):
-    return _convolved(values, window)[len(window) // 2:][:len(values)]
+def _crossfaded(going, coming):
+    """At a steady level: by themselves two waves would swell or cancel, as they happen to meet."""
+    share = np.sin(np.linspace(0, np.pi / 2, len(going))) ** 2
+    mixed = going * (1 - share) + coming * share
+    span = RATE // 12
+    gain = (_level(going, span) * (1 - share) + _level(coming, span) * share) / _level(mixed, span)
+    return mixed * gain ** np.minimum(1, 20 * share * (1 - share))  # both ends must stay as they are
+
+
+def _level(wave, span):
+    window = np.hanning(span)
+    energy, weight = (_convolved(values, window)[span // 2:][:len(wave)] for values in (wave ** 2, np.ones(len(wave))))
+    return np.sqrt(energy / weight)
 
 
 def _convolved(a, b):

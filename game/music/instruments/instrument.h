@@ -54,26 +54,24 @@ public:
 
 protected:
     void OnLateFrame() override;
-    void OnDestroy() override;
 
 private:
     struct Pool {
         Note note;
         Asset<AudioSample> sample;
-        std::vector<Ref<NotePlay>> voices;
+        std::vector<NotePlay*> voices;  // its own children
         size_t turn = 0;
     };
 
     Pool* FindPool(Note note);
     NotePlay* TakeVoice(Tone& tone);
-    Tone Lifted(Tone tone) const;
+    static Tone Lifted(Tone tone);
     void UpdateScheduledNoteVolume(double scheduleTime, int instrumentId);
-    std::span<const Ref<NotePlay>> BusyVoices();
 
     const InstrumentData* m_Data = &InstrumentData::Of(EInstrumentType::Max);
     InstrumentRows m_Rows{*m_Data};
     InstrumentVolume m_Volume{*m_Data};
     std::vector<Pool> m_Pools;
-    std::vector<Ref<NotePlay>> m_Busy;  // all that may be waiting or sounding, in the order in which they were taken
+    std::vector<NotePlay*> m_Busy;  // all that may be waiting or sounding, in the order in which they were taken
     bool m_IsInitialized = false, m_IsAudioEnabled = false, m_HoldsSamples = false, m_IsMuted = false;
 };

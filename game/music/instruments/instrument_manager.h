@@ -22,11 +22,12 @@ public:
 
     Note jokerPianoNote = Note::E1;
     std::vector<EInstrumentType> freeInstruments;
+    Event<> onBatchLoaded;  // for the splash's bar
 
     // ---- Loading; AddressableInstruments does all of it
     void Clear();
     void AddInstrumentObject(Object& itemObject);
-    Routine OnLoadInstruments();  // in batches, each a step of the splash's bar
+    Routine OnLoadInstruments();  // a batch in each frame
     bool IsLoadingInstruments() const { return m_IsLoadingInstruments; }
     bool Initialized() const { return m_Initialized; }
     Instrument* GetInstrument(std::string_view instrumentName) const;
@@ -119,7 +120,7 @@ public:
     bool VerifyInstrumentItemAccess(InstrumentItem& instrumentItem, Button* itemButton);
 
 protected:
-    void OnStart() override;
+    void OnCreate() override;
 
 private:
     void AddInstrumentScript(Instrument& instrument);

@@ -51,6 +51,7 @@ public:
     bool IsScheduled() const { return m_IsScheduled; }
     bool IsFadingOut() const;
     bool IsCutFadeOut() const;
+    bool IsHeldByKey() const { return isVirtualInstrumentNote && IsPlaying() && !IsFadingOut(); }
     double PlaybackTime() const;  // seconds into the sample
 
 protected:
@@ -58,7 +59,7 @@ protected:
 
 private:
     void Prepare(const Tone& tone);
-    void OnScheduledStart();
+    void OnScheduledStart(double startTime);
     void FadeOutAtNoteEnd(double startTime);
     void QueueLoop();
     void ApplyVolume();

@@ -110,7 +110,9 @@ Color NoteManager::GetScaleNoteColor(Note note) const {
     return ItemOr(chromaticColors, GetVirtualPianoColorIndex(note), scaleColorEmpty);
 }
 
-Color NoteManager::GetBaseNoteColor(Note note) const { return ItemOr(scaleColors, GetBaseScaleNoteNumber(note) - 1, scaleColorEmpty); }
+Color NoteManager::GetBaseNoteColor(Note note) const {
+    return ItemOr(scaleColors, GetBaseScaleNoteNumber(note) - 1, scaleColorEmpty);
+}
 
 Color NoteManager::GetDrumRowColor(int gridY) const { return ItemOr(scaleColors, gridY, scaleColorEmpty); }
 

@@ -16,9 +16,9 @@ COMPONENT(NoteManager, Component, scaleFormula, majorScales, minorScales, semito
           virtualPianoLightColors, chromaticInBetweenColorIndex, virtualDrumKeyboardColorIndex)
 
 namespace {
-constexpr std::array<Note, SemitonesPerOctave> KeysOfNoteScales{
-    Note::C1, Note::D1,       Note::E1,       Note::F1,       Note::G1,       Note::A1,
-    Note::B1, Note::C1_Sharp, Note::D1_Sharp, Note::F1_Sharp, Note::G1_Sharp, Note::A1_Sharp};
+constexpr std::array<Note, SemitonesPerOctave> KeysOfNoteScales{Note::C1,       Note::D1,       Note::E1,       Note::F1,
+                                                                Note::G1,       Note::A1,       Note::B1,       Note::C1_Sharp,
+                                                                Note::D1_Sharp, Note::F1_Sharp, Note::G1_Sharp, Note::A1_Sharp};
 constexpr int OctaveSizeWithoutFormula = 7;
 // The highest notes of the pool that are no base, so that there is room above one.
 constexpr int RoomForChord = 3, RoomForInterval = 2;
@@ -200,9 +200,7 @@ std::vector<Note> NoteManager::GetScaleChordNotes(Note baseNote, std::array<int,
 
 Note NoteManager::GetInstrumentBaseNote() { return GetInstrumentBaseNote(PuzzleInstrument()); }
 
-Note NoteManager::GetInstrumentBaseNote(std::string_view instrumentName) {
-    return instrumentName.empty() ? Note::Z : Note::C4;
-}
+Note NoteManager::GetInstrumentBaseNote(std::string_view instrumentName) { return instrumentName.empty() ? Note::Z : Note::C4; }
 
 Note NoteManager::GetInstrumentBaseScaleNote() const { return GetInstrumentBaseScaleNote(PuzzleInstrument()); }
 

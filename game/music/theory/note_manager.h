@@ -43,7 +43,7 @@ public:
     static bool IsMatchingNotes(std::span<const Note> notes1, std::span<const Note> notes2);  // in the same order
     static std::string GetScaleKeyText(Note scaleKey);                                        // "C# / Db"
     static std::string GetScaleKeySimpleText(Note scaleKey);                                  // "C#"
-    float GetPitchShift(Note rootNote, Note playNote) const;  // the playback rate
+    float GetPitchShift(Note rootNote, Note playNote) const;                                  // the playback rate
 
     // ---- Any scale
     static ScaleType GetScaleType(NoteScale noteScale);

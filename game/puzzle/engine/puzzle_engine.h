@@ -7,7 +7,10 @@
 class PuzzleBaseController : public StandIn<PuzzleBaseController> {
 public:
     bool isPuzzleEndRightSideReached = false, isVirtualInstrumentClosing = false;
+    bool isPuzzleStarted = false, isPuzzleEndScenario = false;
 
+    bool IsPuzzleStarted() const { return isPuzzleStarted; }
+    bool IsPuzzleEndScenario() const { return isPuzzleEndScenario; }
     bool IsPuzzleEndRightSideReached() const { return isPuzzleEndRightSideReached; }
     bool IsVirtualInstrumentClosing() const { return isVirtualInstrumentClosing; }
     virtual void RefreshNoteFaces() {}

@@ -19,7 +19,22 @@ public:
     virtual void SetObjectsFree() {}
 };
 
+// ---- Blocks
+
+// Of a note, an interval, a chord or a phrase.
+class NoteObject : public Component {
+public:
+    virtual void HighlightSprite() {}
+};
+
 // ---- The puzzle's screen
+
+class PuzzleScreenController : public StandIn<PuzzleScreenController> {
+public:
+    bool isPuzzleAnswerFirework = false;
+
+    bool IsPuzzleAnswerFirework() const { return isPuzzleAnswerFirework; }
+};
 
 class CanvasPuzzleManager : public StandIn<CanvasPuzzleManager> {
 public:

@@ -1,0 +1,78 @@
+// What the InstrumentManager answers from the instruments' files alone.
+
+#include "engine/data/unicode.h"
+#include "game/music/instruments/instrument_data.h"
+#include "game/music/instruments/instrument_manager.h"
+
+namespace {
+
+const InstrumentData& DataOf(std::string_view name) { return InstrumentData::Of(InstrumentManager::GetInstrumentType(name)); }
+
+int CategoryRank(EInstrumentType type) {
+    using enum EInstrumentCategory;
+    constexpr std::array order{Special, Misc, Drums, Bass, Guitars, Keys};
+    return int(std::ranges::find(order, InstrumentData::Of(type).instrumentCategory) - order.begin());
+}
+
+}  // namespace
+
+std::string InstrumentManager::GetInstrumentId(EInstrumentType instrumentType) {
+    return instrumentType == EInstrumentType::Max ? "" : std::string(Enum::Name(instrumentType));
+}
+
+EInstrumentType InstrumentManager::GetInstrumentType(std::string_view instrumentName) {
+    return Enum::Parse<EInstrumentType>(instrumentName);
+}
+
+EInstrumentCategory InstrumentManager::GetInstrumentCategory(std::string_view instrumentName) {
+    return DataOf(instrumentName).instrumentCategory;
+}
+
+bool InstrumentManager::IsDrumInstrument(std::string_view instrumentName) {
+    return GetInstrumentCategory(instrumentName) == EInstrumentCategory::Drums;
+}
+
+bool InstrumentManager::IsEnableSequencerChords(std::string_view instrumentName) {
+    return DataOf(instrumentName).enableSequencerChords;
+}
+
+bool InstrumentManager::IsInstrumentWithNoIntervals(EInstrumentType instrumentType) {
+    return !InstrumentData::Of(instrumentType).enableIntervalPuzzles;
+}
+
+bool InstrumentManager::IsInstrumentWithNoIntervals(std::string_view instrumentName) {
+    return IsInstrumentWithNoIntervals(GetInstrumentType(instrumentName));
+}
+
+ENpcInstrument InstrumentManager::GetNpcInstrumentType(EInstrumentType instrumentType) {
+    return InstrumentData::Of(instrumentType).musician;
+}
+
+Note InstrumentManager::GetPuzzleDefaultNote(std::string_view instrumentName) { return DataOf(instrumentName).puzzleDefaultNote; }
+
+Note InstrumentManager::SequencerDefaultNote(std::string_view instrumentName) {
+    return DataOf(instrumentName).sequencerDefaultNote;
+}
+
+EWorldType InstrumentManager::GetWorldTypeFromInstruments(std::span<const std::string> instrumentNames) {
+    const auto countOf = [&](EWorldType world) {
+        return std::ranges::count_if(instrumentNames, [world](const std::string& name) {
+            const InstrumentData& data = DataOf(name);
+            return data.instrumentCategory != EInstrumentCategory::Special && data.worldType == world;
+        });
+    };
+    using enum EWorldType;
+    return countOf(Rock) > 0 ? Rock : std::ranges::max({Electronic, Classic, Pop, Natural}, {}, countOf);
+}
+
+EWorldType InstrumentManager::GetWorldTypeFromInstruments(std::string_view instrumentName) {
+    return GetWorldTypeFromInstruments(std::array{std::string(instrumentName)});
+}
+
+int InstrumentManager::SortInstrumentByName(EInstrumentType first, EInstrumentType second) {
+    return Unicode::Compare(GetInstrumentId(first), GetInstrumentId(second));
+}
+
+int InstrumentManager::SortInstrumentByCategory(EInstrumentType first, EInstrumentType second) {
+    return CategoryRank(first) - CategoryRank(second);
+}

@@ -1,0 +1,45 @@
+// Where the InstrumentManager meets the shop.
+
+#include "game/backend/account.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/save_manager.h"
+#include "game/economy/economy.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/progression/progression.h"
+
+namespace {
+// True where the player didn't own it yet.
+bool Receive(const std::string& instrumentName) {
+    SaveManager& save = *SaveManager::Instance();
+    const bool isNew = !save.IsInstrumentPurchased(instrumentName);
+    if (isNew) save.SetInstrumentPurchased(instrumentName, true);
+    TrophyRoadManager::Instance()->SetInstrumentAcquired(instrumentName);
+    return isNew;
+}
+}  // namespace
+
+bool InstrumentManager::ReceiveAllInstruments() {
+    bool isAnyNew = false;
+    for (const EInstrumentCategory category : Enum::Values<EInstrumentCategory>()) {
+        if (category == EInstrumentCategory::Special) continue;
+        for (const auto& item : ShopItemUtils::GetShopItems(category)) isAnyNew |= Receive(item.instrumentID);
+    }
+    return isAnyNew;
+}
+
+void InstrumentManager::ReceiveFreeInstruments() {
+    if (!SaveManager::Instance()->IsScreenVisitedNewWelcomeScreen()) return;
+    for (const EInstrumentType type : freeInstruments) Receive(GetInstrumentId(type));
+}
+
+bool InstrumentManager::VerifyInstrumentItemAccess(InstrumentItem& instrumentItem, Button* itemButton) {
+    const ServerManager& server = *ServerManager::Instance();
+    if (IsAvailable(instrumentItem.InstrumentId()) || server.IsValidConnection()) return true;
+    if (!server.IsOnlineConnection()) {
+        if (auto* popUp = LostWifiPopUp::Instance()) popUp->Show(nullptr, false);
+    } else if (auto* popUp = LostServerConnectionPopUp::Instance()) {
+        popUp->ShowPopUp();
+        popUp->RetryWith(instrumentItem, itemButton);
+    }
+    return false;
+}
