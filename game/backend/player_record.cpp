@@ -75,7 +75,13 @@ void PlayerRecord::Reconcile(const std::string& userId) const {
     save.SetServerToLocalDataCopy(true);
 }
 
-bool PlayerRecord::IsEmpty() const { return values.size() == values.count("RegistrationToken"); }
+// A push token, a device id or rubbish is no reason to give up a save.
+bool PlayerRecord::IsEmpty() const {
+    return std::ranges::none_of(values, [](const auto& entry) {
+        const SaveKey* row = SaveKey::Of(entry.first);
+        return row && !row->Is(SaveKey::Strict) && row->CanRead(entry.second);
+    });
+}
 
 bool PlayerRecord::ShowsMoreProgress() const {
     for (const Saved& saved : {Saved("ScreenVisitedNewWelcomeScreen"), Saved("PlayerExp")}) {
@@ -118,14 +124,16 @@ void PlayerRecord::MergeIntoSave(bool isClassroom) const {
 
 // An empty record gets the whole save. Progress goes up where the save is further, and never sets the record back.
 void PlayerRecord::MarkWhatIsMissing() const {
+    const auto staysHere = IsEmpty() ? SaveKey::Strict : SaveKey::Local;
     for (const auto& [key, entry] : Preferences::Table(Preferences::All())) {
         const auto* own = std::get_if<std::string>(&entry);
         const SaveKey* row = SaveKey::Of(key);
-        if (!own || (row && row->Is(IsEmpty() ? SaveKey::Strict : SaveKey::Local))) continue;
+        if (!own || (row && row->Is(staysHere))) continue;
 
         const auto found = values.find(key);
         const bool grows = row && row->Is(SaveKey::Grows);
-        if (found == values.end() || (grows && Progress(*row, *own) > Progress(*row, found->second))) {
+        if (found == values.end() || (row && !row->CanRead(found->second)) ||
+            (grows && Progress(*row, *own) > Progress(*row, found->second))) {
             SaveStore::MarkUnsent(key);
         } else if (grows) {
             SaveStore::Confirm(key, *own);
