@@ -49,6 +49,7 @@ public:
     virtual void SetScreenBoundsEdgeRight(float x) { m_Bounds.max.x = x; }
     void SetScreenBoundsEdges(Rect edges) { m_Bounds = edges, m_IsScreenBounds = true; }
     const Rect& Bounds() const { return m_Bounds; }
+    Vector2 PositionInBounds() const;  // the nearest; where the view is too large, the left and the lower limit win
     virtual bool CheckBounds();  // half of the way back
 
     // ---- The view, as of the last refresh
@@ -82,7 +83,6 @@ protected:
     bool IsFollowing(const Ref<Object>& touch) const;  // false also where the touch was dropped without an event
     void DragStep(Vector2 touchMovement, float force);
     void GlideStep(float force);
-    Vector2 PositionInBounds() const;  // the nearest; where the view is too large, the left and the lower limit win
 
     Ref<Camera> m_MyCamera;
     Ref<CameraZoom> m_CameraZoomInput;

@@ -12,7 +12,7 @@ class WorldInput : public Component {
 public:
     static constexpr int TOUCH_CACHE_MAX = 20;  // touch objects made with the scene; more come when needed
 
-    Asset<Template> touchPrefab;
+    Asset<Template> touchPrefab;           // without one a touch object is only its PuzzleScreenTouch
     float tapHitRadius = 0.5f;             // of casts with the extra radius
     float clickDistanceThreshold = 0.25f;  // a touch that moved this far is no tap
     LayerMask uiMask;
@@ -41,6 +41,7 @@ public:
     virtual bool IsMultiTouch() const { return ActiveTouchCount() > 1; }
     bool IsZoomTouch() const { return m_IsZoomTouch; }  // from a second finger until the next gesture begins
     PuzzleScreenTouch* FindTouch(int touchId) const;    // none unless it is active
+    Vector2 TouchCentre() const;                        // the middle of all active touches
 
     // ---- What lies where
     Vector2 GetPosition(Vector2 screenPoint);

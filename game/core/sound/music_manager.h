@@ -43,7 +43,7 @@ public:
     void RefreshMusicVolume();  // after the player's setting has changed
 
     bool IsMusicPlaying() const;  // any player, and not on its way out
-    bool IsMusicPaused() const;
+    bool IsMusicPaused() const { return IsPaused(); }
     bool IsMusicFading() const;
     bool IsPaused() const { return Current().IsMusicPaused(); }
     ESceneType CurrentlyPlaying() const { return Current().CurrentlyPlaying(); }

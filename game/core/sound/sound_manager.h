@@ -24,7 +24,7 @@ public:
     Clips soundLevelCompletePopUp;                                                          // by stars
     Clips soundHeartLost, soundGetPuzzlePiece, soundBirdieLanding, soundBirdieShortTweets;  // one is drawn each time
 
-    // ---- Rewards. A volume is a factor; those without one can be bound in data.
+    // ---- Rewards. A volume is a factor.
     void PlaySoundUnlock() { PlaySoundUnlock(1); }
     void PlaySoundUnlock(float volume) { Play(soundUnlock, volume); }
     void PlaySoundPurchase() { Play(soundPurchase); }

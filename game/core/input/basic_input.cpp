@@ -1,0 +1,33 @@
+#include "game/core/input/basic_input.h"
+
+#include "engine/interface/event_system.h"
+#include "game/core/camera/camera_swipe.h"
+
+COMPONENT(BasicInput, WorldInput, buttonDownMask)
+
+void BasicInput::OnButtonDown(Vector2 screenPoint, int touchId) {
+    if (m_IsPaused || EventSystem::BeganOnInterface(touchId)) return;
+    Object* touch = &AddTouch(screenPoint, touchId).Owner();
+    m_ClickStart = touch->Position().XY();
+    if (Object* pressed = CastHit(m_ClickStart, buttonDownMask)) pressed->Send("OnColliderTouchDown", touch);
+    if (FindTouch(touchId)) NotifyTouchDown(touch, touchId);  // what was pressed may have opened a pop-up
+}
+
+void BasicInput::OnButtonHold(Vector2 screenPoint, int touchId) {
+    if (m_IsPaused) return;
+    if (PuzzleScreenTouch* touch = FindTouch(touchId)) touch->Owner().SetPosition(GetPosition(screenPoint));
+}
+
+void BasicInput::OnButtonUp(Vector2, int touchId) {
+    PuzzleScreenTouch* touch = FindTouch(touchId);
+    if (m_IsPaused || !touch) return;
+    Object* touchObject = &touch->Owner();
+    NotifyTouchUp(touchObject);
+
+    // A dragged world stays under its finger, so the touch object alone can't tell a drag from a tap.
+    const bool wasDrag = Swipe() && Swipe()->HasTouchMovedCamera();
+    if (FindTouch(touchId) && IsTap(*touch) && !wasDrag) {
+        if (Object* tapped = CastHit(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
+    }
+    RemoveTouch(touchId);
+}

@@ -1,0 +1,91 @@
+#include "game/core/sound/music_manager.h"
+
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/scene_launcher.h"
+
+using MusicTrack = MusicManager::Track;
+RECORD(MusicTrack, type, clip)
+COMPONENT(MusicManager, Component, musicPlayModules, tracks, sceneVolumeSplash, sceneVolumeWelcome, sceneVolumeHub, sceneVolumeMap,
+          sceneVolumePuzzle, silentVolume, musicFadeSilentVolume, musicFadeInDuration, musicFadeOutDuration,
+          sceneSwitchFadeDuration)
+
+namespace {
+constexpr float FastFadeDuration = 0.1f;
+constexpr float BreathAfterBreak = 0.15f;  // seconds of game time
+}  // namespace
+
+void MusicManager::OnCreate() {
+    SetSceneVolume(ESceneType::Splash);
+    SceneLauncher::OnStartLoading().Add(this, &MusicManager::SetSceneVolume);
+}
+
+void MusicManager::SetTrack(ESceneType sceneType, bool fadeIn, bool loop) {
+    if (CurrentlyPlaying() == sceneType) return BringBackTrack();
+    const bool isCrossFade = fadeIn && Current().IsMusicPlaying();
+    RetireCurrent();
+
+    const auto track = std::ranges::find(tracks, sceneType, &Track::type);
+    if (track == tracks.end() || track->clip.empty()) return;
+    Current().Play(sceneType, track->clip[Random::Int(0, std::ssize(track->clip))], loop, isCrossFade ? 0 : m_MusicVolumeMax);
+    if (isCrossFade) MusicFadeInFromCurrent(musicFadeInDuration);
+}
+
+void MusicManager::BringBackTrack() {
+    if (IsPaused()) {
+        FadeInFromPause(Tuner::Instance()->audioFadeDurationMin);
+    } else if (Current().IsFadingOut()) {
+        MusicFadeInFromCurrent(musicFadeInDuration);
+    }
+}
+
+// A track that is no longer the latest never comes back, so it isn't kept paused.
+void MusicManager::RetireCurrent() {
+    Current().SetPauseAfterFadeOut(false);
+    Current().Source().IsPlaying() ? MusicFadeOut() : Current().Stop();
+    m_CurrentAudioSourceIndex = (m_CurrentAudioSourceIndex + 1) % musicPlayModules.size();
+    Current().Stop();
+}
+
+void MusicManager::MusicFadeIn(float duration) {
+    SilenceMusicVolume();
+    MusicFadeInFromCurrent(duration);
+}
+
+void MusicManager::FadeInFromPause(float duration) {
+    MusicFadeIn(duration);
+    Continue();
+}
+
+Routine MusicManager::OnFadeInFromPause() {
+    SilenceMusicVolume();
+    Continue();
+    co_await Seconds(BreathAfterBreak);
+    MusicFadeIn();
+}
+
+void MusicManager::EnableSilentVolume(bool enable, bool isFadeIn, bool isFastFade) {
+    enable ? SetSilentVolume() : SetSceneVolume(SceneLauncher::CurrentSceneType());
+    if (isFadeIn) MusicFadeInFromCurrent(isFastFade ? FastFadeDuration : musicFadeSilentVolume);
+}
+
+void MusicManager::SetSceneVolume(ESceneType scene) {
+    switch (scene) {
+        case ESceneType::Splash: m_MusicVolumeMax = sceneVolumeSplash; break;
+        case ESceneType::WelcomeScreen: m_MusicVolumeMax = sceneVolumeWelcome; break;
+        case ESceneType::Hub: m_MusicVolumeMax = sceneVolumeHub; break;
+        case ESceneType::Puzzle: m_MusicVolumeMax = sceneVolumePuzzle; break;
+        default: m_MusicVolumeMax = IsMapScene(scene) ? sceneVolumeMap : 1;
+    }
+}
+
+void MusicManager::RefreshMusicVolume() {
+    for (const Ref<MusicPlayModule>& module : musicPlayModules) module->RefreshMusicVolume();
+}
+
+bool MusicManager::IsMusicPlaying() const {
+    return std::ranges::any_of(musicPlayModules, [](const auto& module) { return module->IsMusicPlaying(); });
+}
+
+bool MusicManager::IsMusicFading() const {
+    return std::ranges::any_of(musicPlayModules, [](const auto& module) { return module->IsMusicFading(); });
+}
