@@ -6,7 +6,8 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 
-COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, closeMenuThreshold, overshootMax)
+COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, closeMenuThreshold, overshootMax,
+          ShowBackgroundFirework)
 
 namespace {
 constexpr float SettledDistance = 0.001f;  // nearer to its bounds the camera stops creeping, so that scenery can be kept
@@ -151,7 +152,9 @@ bool CameraSwipe::CheckBounds() {
     if (!m_IsScreenBounds) return true;
     const Vector2 target = PositionInBounds(), beyond = Owner().Position().XY() - target;
     if (beyond == Vector2()) return true;
-    const auto left = [this](float way) { return std::abs(way) < SettledDistance ? 0 : Clamp(way / 2, -overshootMax, overshootMax); };
+    const auto left = [this](float way) {
+        return std::abs(way) < SettledDistance ? 0 : Clamp(way / 2, -overshootMax, overshootMax);
+    };
     Owner().SetPositionXY(target + Vector2{left(beyond.x), left(beyond.y)});
     return true;
 }

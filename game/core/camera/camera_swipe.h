@@ -50,7 +50,7 @@ public:
     void SetScreenBoundsEdges(Rect edges) { m_Bounds = edges, m_IsScreenBounds = true; }
     const Rect& Bounds() const { return m_Bounds; }
     Vector2 PositionInBounds() const;  // the nearest; where the view is too large, the left and the lower limit win
-    virtual bool CheckBounds();  // half of the way back
+    virtual bool CheckBounds();        // half of the way back
 
     // ---- The view, as of the last refresh
     void RefreshDimensions();

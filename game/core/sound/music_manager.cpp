@@ -2,16 +2,20 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/loading_step.h"
 
 using MusicTrack = MusicManager::Track;
 RECORD(MusicTrack, type, clip)
-COMPONENT(MusicManager, Component, musicPlayModules, tracks, sceneVolumeSplash, sceneVolumeWelcome, sceneVolumeHub, sceneVolumeMap,
-          sceneVolumePuzzle, silentVolume, musicFadeSilentVolume, musicFadeInDuration, musicFadeOutDuration,
+COMPONENT(MusicManager, Component, musicPlayModules, tracks, sceneVolumeSplash, sceneVolumeWelcome, sceneVolumeHub,
+          sceneVolumeMap, sceneVolumePuzzle, silentVolume, musicFadeSilentVolume, musicFadeInDuration, musicFadeOutDuration,
           sceneSwitchFadeDuration)
 
 namespace {
 constexpr float FastFadeDuration = 0.1f;
 constexpr float BreathAfterBreak = 0.15f;  // seconds of game time
+
+const LoadingStepRow startSplashMusic({.state = ELoadingState::PlayerSignIn,
+                                       .finish = [] { MusicManager::Instance()->SetTrack(ESceneType::Splash, false, false); }});
 }  // namespace
 
 void MusicManager::OnCreate() {

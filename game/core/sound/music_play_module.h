@@ -12,7 +12,7 @@ public:
     void Pause();
     void Continue();
 
-    void SetLevel(float level);  // ends a fade-in
+    void SetLevel(float level);                                                   // ends a fade-in
     void FadeIn(float toLevel, float duration);                                   // from the present level, upwards or not
     void FadeOut(float duration);                                                 // and stop; nothing while it does so already
     void SetPauseAfterFadeOut(bool isPause) { m_IsPauseAfterFadeOut = isPause; }  // for the next one only

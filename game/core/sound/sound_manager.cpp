@@ -10,11 +10,11 @@ constexpr float CreaturePitch = 0.65f;
 }  // namespace
 
 COMPONENT(SoundManager, Component, masterVolumeMax, masterVolumeMin, soundMixerGroupSoundEffects, soundFadeInCurve,
-          soundFadeOutCurve, soundFadeInDuration, soundFadeOutDuration, puzzleSoundEffectVolume, soloWalkSoundMin, soloWalkSoundMax,
-          landingVolumeMax, soundUnlock, soundPurchase, soundRewardGold, soundMapLevelUnlock, soundPuzzlePerfect, soundConfettiPop,
-          soundWaterSplash, soundPlayerLevelUp, soundBirdieTweet, soundBirdieFrustrated, soundTutorialTapDown, soundTutorialTapDrag,
-          soundTutorialTapRelease, soundLevelCompletePopUp, soundHeartLost, soundGetPuzzlePiece, soundBirdieLanding,
-          soundBirdieShortTweets)
+          soundFadeOutCurve, soundFadeInDuration, soundFadeOutDuration, puzzleSoundEffectVolume, soloWalkSoundMin,
+          soloWalkSoundMax, landingVolumeMax, soundUnlock, soundPurchase, soundRewardGold, soundMapLevelUnlock,
+          soundPuzzlePerfect, soundConfettiPop, soundWaterSplash, soundPlayerLevelUp, soundBirdieTweet, soundBirdieFrustrated,
+          soundTutorialTapDown, soundTutorialTapDrag, soundTutorialTapRelease, soundLevelCompletePopUp, soundHeartLost,
+          soundGetPuzzlePiece, soundBirdieLanding, soundBirdieShortTweets)
 
 void SoundManager::OnCreate() {
     m_SoundEffectAudioSource = &AddSource("Sound_Effect_Audio");
