@@ -4,6 +4,8 @@
 #include "engine/data/unicode.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data.h"
+#include "game/music/instruments/addressable_instruments.h"
+#include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/records/puzzle_data.h"
 #include "tests/driver/engine_test.h"
@@ -95,6 +97,18 @@ TEST_F(RecordsTest, AGeneratedPuzzleKeepsItsTextsAndNumbersAlike) {
                 ElementsAre("42", "12", "True", "MaxValue"));
 }
 
+TEST_F(RecordsTest, AMelodyOutOfItsInstrumentsRangeIsLiftedWhateverNotesFollow) {
+    Scene::LoadNow("Core", Scene::ERole::Beside);
+    Object::FindFirst<AddressableInstruments>()->Activate();
+    ASSERT_TRUE(player.WaitUntil([] { return InstrumentManager::Instance()->Initialized(); }));
+    const std::pair<const char*, int> cases[] = {{"C4 G4", 0}, {"C2 D2", 1}, {"C2 C4 Z", 1}, {"C2 C1-C8", 2}, {"C8 C2", -1}};
+    for (const auto& [notes, lift] : cases) {
+        auto puzzle = Row<PuzzleMelodyData>(R"({"songId":"1", "level":"1", "puzzle":"1", "instrument":"Piano_Upright", "melodyId":"3"})");
+        puzzle.Prepare(Row<MelodyData>(Join(R"({"melodyId":"3", "notes":")", notes, "\"}")));
+        EXPECT_EQ(puzzle.GetPuzzleOctaveLift(), lift) << notes;
+    }
+}
+
 TEST_F(RecordsTest, EveryRowOfTheShippedCatalogueIsUnderstood) {
     const std::vector<std::string> parts = Unicode::Split(Content::Read("songs/catalogue.txt").value(), ".....");
     ASSERT_EQ(parts.size(), 8u);
@@ -108,7 +122,9 @@ TEST_F(RecordsTest, EveryRowOfTheShippedCatalogueIsUnderstood) {
         EXPECT_EQ(NoteManager::GetTextNoteLength(melody.LengthMultiplier()), melody.length);
     }
     Rows<PuzzleScaleData>(parts[2]);
-    for (const auto& river : Rows<PuzzleRhythmData>(parts[3])) EXPECT_TRUE(melodyIds.contains(river.GetMelodyId()));
+    for (const auto& river : Rows<PuzzleRhythmData>(parts[3])) {
+        EXPECT_TRUE(river.isRandomDictation == "True" ? river.GetMelodyLength() > 0 : melodyIds.contains(river.GetMelodyId()));
+    }
     for (const auto& tune : Rows<PuzzleMelodyData>(parts[4])) EXPECT_TRUE(melodyIds.contains(tune.GetMelodyId()));
     Rows<PuzzleIntervalData>(parts[5]);
     Rows<PuzzleChordData>(parts[6]);
