@@ -103,7 +103,8 @@ TEST_F(RecordsTest, AMelodyOutOfItsInstrumentsRangeIsLiftedWhateverNotesFollow) 
     ASSERT_TRUE(player.WaitUntil([] { return InstrumentManager::Instance()->Initialized(); }));
     const std::pair<const char*, int> cases[] = {{"C4 G4", 0}, {"C2 D2", 1}, {"C2 C4 Z", 1}, {"C2 C1-C8", 2}, {"C8 C2", -1}};
     for (const auto& [notes, lift] : cases) {
-        auto puzzle = Row<PuzzleMelodyData>(R"({"songId":"1", "level":"1", "puzzle":"1", "instrument":"Piano_Upright", "melodyId":"3"})");
+        auto puzzle =
+            Row<PuzzleMelodyData>(R"({"songId":"1", "level":"1", "puzzle":"1", "instrument":"Piano_Upright", "melodyId":"3"})");
         puzzle.Prepare(Row<MelodyData>(Join(R"({"melodyId":"3", "notes":")", notes, "\"}")));
         EXPECT_EQ(puzzle.GetPuzzleOctaveLift(), lift) << notes;
     }

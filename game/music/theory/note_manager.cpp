@@ -145,7 +145,7 @@ void NoteManager::UpdateCurrentScaleNotes(bool isUpdateInstruments) {
     SetOn(false);
     m_Current = MakeScale(m_Current.type, m_Current.key);
     SetCurrentSongInfoScaleType(m_SongInfo.type);
-    (void)isUpdateInstruments;
+    if (auto* instruments = InstrumentManager::Instance(); instruments && isUpdateInstruments) instruments->OnScaleChange();
 }
 
 void NoteManager::CreateMajorScaleNotes() { m_Major = MakeScale(ScaleType::Major, m_Current.key); }
@@ -200,7 +200,9 @@ std::vector<Note> NoteManager::GetScaleChordNotes(Note baseNote, std::array<int,
 
 Note NoteManager::GetInstrumentBaseNote() { return GetInstrumentBaseNote(PuzzleInstrument()); }
 
-Note NoteManager::GetInstrumentBaseNote(std::string_view instrumentName) { return instrumentName.empty() ? Note::Z : Note::C4; }
+Note NoteManager::GetInstrumentBaseNote(std::string_view instrumentName) {
+    return InstrumentManager::GetPuzzleDefaultNote(instrumentName);
+}
 
 Note NoteManager::GetInstrumentBaseScaleNote() const { return GetInstrumentBaseScaleNote(PuzzleInstrument()); }
 

@@ -86,6 +86,19 @@ void PuzzleMelodyData::ParseOwnTexts() {
     m_PuzzleOctaveLift = 0;
 }
 
+void PuzzleMelodyData::Prepare(const MelodyData& melody) {
+    auto* instruments = InstrumentManager::Instance();
+    if (m_IsPrepared || m_MelodyId < 1 || !instruments || !instruments->GetInstrument(instrument)) return;
+    for (const NoteGroup& group : melody.Notes()) {
+        for (const Note note : group.notes) {
+            // Asked with the lift so far, a second note out of range or any that fits would take the lift back.
+            const int lift = instruments->CalculatePuzzleOctaveLift(instrument, note, 0);
+            m_PuzzleOctaveLift = CombineOctaveLifts(m_PuzzleOctaveLift, lift);
+        }
+    }
+    m_IsPrepared = true;
+}
+
 int PuzzleMelodyData::CombineOctaveLifts(int soFar, int next) {
     return soFar == 0 ? next : soFar > 0 ? std::max(soFar, next) : std::min(soFar, next);
 }
