@@ -3,7 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_manager.h"
-#include "tests/driver/engine_test.h"
+#include "tests/driver/instrument_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -163,4 +163,17 @@ TEST_F(NoteManagerTest, TheComposerOpensInItsSongsScale) {
     SceneLauncher::OnStartLoading().Raise(ESceneType::Sequencer);
     EXPECT_EQ(notes.GetCurrentScaleKey(), D1);
     EXPECT_EQ(notes.GetPreChromaticScaleType(), ScaleType::Chromatic);
+}
+
+using NotesOfInstrumentsTest = InstrumentTest;
+
+TEST_F(NotesOfInstrumentsTest, RowsAndPuzzleNotesFollowTheScaleAndTheInstrument) {
+    NoteManager& notes = *NoteManager::Instance();
+    notes.SetCurrentScaleKey(ScaleType::Major, D1);
+    notes.UpdateCurrentScaleNotes(false);
+    EXPECT_EQ(Instruments().GetNote("Piano_Upright", 0), C3);
+    notes.SetCurrentScaleKey(ScaleType::Major, D1);
+    player.Frames();
+    EXPECT_EQ(Instruments().GetNote("Piano_Upright", 0), C3_Sharp);
+    EXPECT_EQ(notes.GetInstrumentBaseScaleNote("Bass_Pop"), C2_Sharp);
 }
