@@ -19,4 +19,7 @@ void WelcomeScreen::OnButtonNext() {
 void WelcomeMusician::OnPointerDown(const PointerEvent&) {
     bubble->SetText(line);
     Get<Animator>()->Play("play1");
+    const std::string name = InstrumentManager::GetInstrumentId(instrument);
+    InstrumentManager::Instance()->EnableAudioSources(name, true);
+    InstrumentManager::Instance()->PlayNote(name, InstrumentManager::GetPuzzleDefaultNote(name));
 }

@@ -42,6 +42,7 @@ TEST_F(StartUpTest, TheBarOnlyGrowsAndIsFullWhenEverythingIsLoaded) {
     EXPECT_TRUE(std::ranges::is_sorted(values));
     EXPECT_EQ(values.front(), 0);
     EXPECT_EQ(values.back(), 1);
+    EXPECT_TRUE(InstrumentManager::Instance()->Initialized());
     EXPECT_NE(SaveManager::Instance()->GetDeviceID(), "");
     EXPECT_NE(SaveManager::Instance()->FirstPlayTimestamp(), 0);
     EXPECT_THAT(analytics.events, IsSupersetOf({"SplashScreen_ConnectToServer", "SplashScreen_Ready"}));
@@ -67,7 +68,9 @@ TEST_F(StartUpTest, AStepLastsWhileOneOfItsRowsIsBusyAndStepsRunInTheirOrder) {
 
 TEST_F(StartUpTest, AMusicianOfTheWelcomePageAnswersATap) {
     player.StartGame();
+    SoundRecorder recorder;
     EXPECT_TRUE(player.Tap("Moose"));
     player.Wait(0.5f);
     EXPECT_THAT(player.Find<Text>("Line").GetText(), HasSubstr("bass"));
+    EXPECT_GT(recorder.Take().Peak(), 0.02f);
 }

@@ -56,6 +56,7 @@ void GUIController::OnFrame() {
 }
 
 void GUIController::FadeToNextScene(ESceneType nextScene) {
+    if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
     m_IsWaitingToFadeOut = true;
     m_NextScene = nextScene;
 }
@@ -113,6 +114,7 @@ void GUIController::MySongPerformance(const std::string& songId) {
     GameController& game = *GameController::Instance();
     SequencerManager& song = *SequencerManager::Instance();
     song.LoadMyOrSharedSongWithId(songId);
+    game.currentWorldType = InstrumentManager::GetWorldTypeFromInstruments(song.GetTrackInstrumentNames());
     game.currentSongPackID = -1;
     game.currentMySondID = songId;
     game.currentMySongName = UserSongManager::Instance()->GetMyOrSharedSongNameWithId(songId);
@@ -181,7 +183,7 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
         while (MySongAnalyzeManager::Instance()->IsAnalyzing()) co_await ServiceStep();
         game.currentMySongLevelCount = MySongAnalyzeManager::Instance()->MapLevelCount();
         if (const auto* pack = ServerCustomSongPackManager::Instance()->GetSongPack(songPackId)) {
-            (void)pack;
+            NoteManager::Instance()->SetCurrentSongInfoScaleType(pack->SongInfoScaleType());
         }
     }
     if (isPerformanceIntro) {

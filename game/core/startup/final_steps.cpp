@@ -29,6 +29,7 @@ void RunFinalSteps() {
     save.SendMyDeviceIdToServer();
     SequencerManager::Instance()->CreateDefaultData();
     if (auto* rating = RateAppPopUp::Instance()) rating->Init();
+    if (auto* instruments = InstrumentManager::Instance()) instruments->ReceiveAllInstruments();
 }
 
 const LoadingStepRow finalSteps({.state = ELoadingState::FinalSteps, .start = RunFinalSteps, .order = -1});
