@@ -4,6 +4,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/practice/practice.h"
@@ -79,12 +80,14 @@ TEST_F(SceneSwitchTest, AnEntryDuringASwitchWaitsForItsEnd) {
 }
 
 TEST_F(SceneSwitchTest, AScreenWithoutARowLeavesThePlayerInTheOldOneUncovered) {
-    player.GoTo(Sequencer);
+    player.GoTo(MapPop);
     Entries().FadeToNextScene(SimonSays);
-    EXPECT_EQ(player.WaitForScreen(), Sequencer);
+    EXPECT_EQ(player.WaitForScreen(), MapPop);
     EXPECT_TRUE(player.HasLogged("no scene for SimonSays"));
-    EXPECT_THAT(started, ElementsAre(Sequencer));
+    EXPECT_THAT(started, ElementsAre(MapPop));
     EXPECT_TRUE(player.CanTouch("Exit Button"));
+    player.Wait(2);
+    EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
 }
 
 TEST_F(SceneSwitchTest, TheCoverTakesItsTimeAndAllTouchesAlsoInAPausedGame) {

@@ -1,47 +1,53 @@
 #include "game/core/scenes/gui_controller.h"
-#include "game/core/scenes/scene_launcher.h"
+#include "game/progression/progression.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
 
-// The characters move, and buttons that would do nothing yet are left out: hence the tolerances.
 namespace {
-class ScreenPicturesTest : public GameTest, public testing::WithParamInterface<int> {
+class ScreenPicturesTest : public GameTest {
 protected:
-    void SetUp() override { player.SetScreen(GetParam(), 1080); }
+    void LaunchUntilTheBarIsAt(float value) {
+        player.LaunchGame();
+        ASSERT_TRUE(player.WaitUntil([=] { return ProgressBarInstance::Instance()->ProgressValue() > value; }));
+    }
 
-    Picture Shot(std::string_view name) { return player.Picture(Join(name, "_", GetParam())); }
-    float ShareUnlike(std::string_view mockUp) { return ShareThatDiffers(Shot(mockUp), MockUp(mockUp, GetParam())); }
-
-    int CornersLeftBare(const Picture& picture) const {
-        int count = 0;
-        for (const int x : {0, GetParam() - 1}) {
-            for (const int y : {0, 1079}) count += Difference(picture.At(x, y), Color::Black()) < 0.03f;
+    // Takes the screen at 4:3, 16:9 and 20:9.
+    std::vector<Color> CornersOf(std::string_view name) {
+        std::vector<Color> corners;
+        for (const int width : {720, 960, 1200}) {
+            player.SetScreen(width, 540);
+            const Picture picture = player.Picture(Join(name, "_", width));
+            for (const int x : {0, width - 1}) corners.insert(corners.end(), {picture.At(x, 0), picture.At(x, 539)});
         }
-        return count;
+        return corners;
     }
 };
 }  // namespace
 
-TEST_P(ScreenPicturesTest, TheFirstScreensLookLikeTheirMockUpsAndNothingShowsThroughTheCover) {
-    player.LaunchGame();
-    ASSERT_TRUE(player.WaitUntil([] { return ProgressBarInstance::Instance()->ProgressValue() > 0.6f; }));
-    EXPECT_LT(ShareUnlike("launch"), 0.1f);
+// The characters move, and a button that would do nothing yet is left out: hence the tolerance.
+TEST_F(ScreenPicturesTest, TheFirstScreensLookLikeTheirMockUps) {
+    LaunchUntilTheBarIsAt(0.6f);
+    EXPECT_LT(ShareThatDiffers(player.Picture("launch"), MockUp("launch")), 0.1f);
     player.WaitForScreen();
-    EXPECT_LT(ShareUnlike("welcome"), 0.1f);
-
-    GUIController::Instance()->Concert();
-    player.Wait(0.3f);
-    Shot("fader_closing");
-    ASSERT_TRUE(player.WaitUntil([] { return SceneLauncher::IsSceneLoading() && !Scene::Main(); }));
-    const Picture covered = Shot("fader_closed");
-    for (const int x : {0, GetParam() - 1})
-        EXPECT_THAT(covered.At(x, 540), LooksLike(Color(0x3a / 255.f, 0x57 / 255.f, 0xbd / 255.f)));
-    player.WaitForScreen();
-    EXPECT_EQ(CornersLeftBare(Shot("concert")), 0);
-    player.GoTo(ESceneType::Sequencer);
-    EXPECT_EQ(CornersLeftBare(Shot("composer")), 0);
+    EXPECT_LT(ShareThatDiffers(player.Picture("welcome"), MockUp("welcome")), 0.1f);
 }
 
-INSTANTIATE_TEST_SUITE_P(Widths, ScreenPicturesTest, testing::Values(1920, 1440, 2400));
+TEST_F(ScreenPicturesTest, SceneryAndCoverFillScreensOfEveryShape) {
+    const auto areCovered = testing::Each(testing::Not(LooksLike(Color::Black())));
+    LaunchUntilTheBarIsAt(0);
+    EXPECT_THAT(CornersOf("launch"), areCovered);
+    player.WaitForScreen();
+    EXPECT_THAT(CornersOf("welcome"), areCovered);
+
+    GUIController::Instance()->Concert();
+    DailyRewardsManager::Instance()->isLoading = true;  // holds the switch
+    player.Wait(1.5f);
+    EXPECT_THAT(CornersOf("cover"), testing::Each(LooksLike(Color(0x3a / 255.f, 0x57 / 255.f, 0xbd / 255.f))));
+    DailyRewardsManager::Instance()->isLoading = false;
+    player.WaitForScreen();
+    EXPECT_THAT(CornersOf("concert"), areCovered);
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_THAT(CornersOf("composer"), areCovered);
+}

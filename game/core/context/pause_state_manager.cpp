@@ -1,6 +1,7 @@
 #include "game/core/context/pause_state_manager.h"
 
 #include "engine/device/application.h"
+#include "game/core/input/touch_input.h"
 #include "game/analytics/analytics.h"
 #include "game/composer/composer.h"
 #include "game/concert/concert.h"
@@ -95,6 +96,8 @@ void PauseStateManager::OnResumedAction() {
     m_IsPaused = false;
     if (!IsPlaying() || IsBetweenScenes()) return;
     if (SceneLauncher::IsPuzzle()) OpenPauseMenu();
+    // A finger that was down before the pause must not end as a tap.
+    if (auto* fingers = TouchInput::Instance(); fingers && fingers->IsActive()) fingers->FlushGameWorldTouches();
 }
 
 void PauseStateManager::OnQuit() {

@@ -1,6 +1,7 @@
 #include "game/core/scenes/gui_controller.h"
 
 #include "engine/interface/event_system.h"
+#include "game/core/input/world_input.h"
 #include "game/backend/account.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
@@ -212,14 +213,18 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
 // ---- Input
 
 void GUIController::EnableInputController(bool enable) {
-    if (Object* input = FindInputController()) input->SetActive(enable);
+    WorldInput* input = FindInputController();
+    if (!input) return;
+    input->Owner().SetActive(enable);
+    input->ResetSwiping();
 }
 
-bool GUIController::IsEnabledInputController() { return FindInputController() && m_WorldInputObject->IsActive(); }
+bool GUIController::IsEnabledInputController() { return FindInputController() && m_WorldInput->Owner().IsActive(); }
 
-Object* GUIController::FindInputController() {
-    if (!m_WorldInputObject) m_WorldInputObject = Object::Find(WorldInputName, EFind::AlsoInactive);
-    return m_WorldInputObject.Get();
+WorldInput* GUIController::FindInputController() {
+    if (m_WorldInput) return m_WorldInput.Get();
+    if (const Object* object = Object::Find(WorldInputName, EFind::AlsoInactive)) m_WorldInput = object->Get<WorldInput>();
+    return m_WorldInput.Get();
 }
 
 void GUIController::EnableEventSystem(bool enable) {

@@ -4,6 +4,8 @@
 #include "game/core/core_types.h"
 #include "game/music/music_types.h"
 
+class WorldInput;
+
 // The one way into another main scene: an entry sets what that scene reads, covers the screen and starts the launcher.
 // It also holds the switches with which pop-ups and effects keep fingers off the world and the interface.
 class GUIController : public SingletonComponent<GUIController> {
@@ -43,6 +45,7 @@ public:
     void SongPackSelectedAsyncLoading(ESongDifficulty difficulty = ESongDifficulty::Easy, ESongMode mode = ESongMode::Default);
 
     // ---- The scene's world input, and the interface's
+    WorldInput* FindInputController();  // none where the scene has none
     void EnableInputController(bool enable);
     bool IsEnabledInputController();
     bool IsExistInputController() { return FindInputController(); }
@@ -59,9 +62,8 @@ private:
     void OnLoadNextScene();
     void PrepareSongPack(ESongDifficulty difficulty, ESongMode mode);
     Routine OnSongPackSelected(int songPackId, bool isPerformanceIntro);
-    Object* FindInputController();
 
-    Ref<Object> m_WorldInputObject;
+    Ref<WorldInput> m_WorldInput;
     RoutineHandle m_SongPackSelection;
     ESceneType m_NextScene = ESceneType::Hub;
     std::optional<float> m_DefaultPixelDragTreshold;

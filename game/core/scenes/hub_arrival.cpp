@@ -1,5 +1,7 @@
 #include "game/core/scenes/hub_arrival.h"
 
+#include "game/core/sound/music_manager.h"
+#include "game/core/sound/set_music_track.h"
 #include "game/analytics/analytics.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
@@ -90,6 +92,7 @@ void ReturnToLibrary() {
     const GameController& game = *GameController::Instance();
     LibraryScreen* library = LibraryScreen::Instance();
     if (!library) return;
+    MusicManager::Instance()->EnableSilentVolume(true, false);
     library->OpenSongsLibrary();
     if (game.isBackToMySong) return;
     if (game.isBackToPublishedSong) return library->ShowPublishedSongs();
@@ -100,6 +103,7 @@ void ReturnToSongPack() {
     SongSelectionPopUp* selection = SongSelectionPopUp::Instance();
     if (!selection) return;
     const int packId = GameController::Instance()->currentSongPackID;
+    MusicManager::Instance()->EnableSilentVolume(true, false);
     selection->OpenSongPackMode(SongDataManager::Instance()->GetSongPackGenre(packId), packId);
 }
 
@@ -152,6 +156,7 @@ Routine HubArrival::Prepare() {
 }
 
 Routine HubArrival::Arrive() {
+    if (auto* music = SetMusicTrack::Instance()) music->Play();
     DailyChallengeManager::Instance()->RefreshWeeklyChallengeReward();
     const EArrival arrival = Choose();
     if (auto* corner = HubMiniGames::Instance()) corner->Activate();

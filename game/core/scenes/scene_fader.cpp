@@ -1,6 +1,7 @@
 #include "game/core/scenes/scene_fader.h"
 
 #include "engine/interface/image.h"
+#include "game/core/sound/music_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/fader_sheets.h"
 #include "game/core/scenes/loading_time_utils.h"
@@ -13,6 +14,12 @@ COMPONENT(SceneFader, Component, cover, clickCatcherImage, imageSoftFader, loadi
 
 namespace {
 void ShowCanvas(bool isShown) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::SceneFader, isShown); }
+
+void FadeOutMusic(bool isOnlyPaused) {
+    MusicManager& music = *MusicManager::Instance();
+    music.MusicFadeOut(music.sceneSwitchFadeDuration);
+    if (isOnlyPaused) music.SetPauseAfterFadeOut(true);
+}
 }  // namespace
 
 void SceneFader::OnCreate() {
@@ -41,7 +48,7 @@ void SceneFader::SetFadeState(ESceneFadeState nextState, bool instant) {
             if (std::exchange(m_IsFadedOut, false)) Uncover();
             break;
         case ESceneFadeState::FadeOut:
-            isNoMusicFadeOut = false;
+            FadeOutMusic(std::exchange(isNoMusicFadeOut, false));
             StartCovering();
             break;
         case ESceneFadeState::FadeOutPuzzle:

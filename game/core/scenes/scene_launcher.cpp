@@ -2,6 +2,8 @@
 
 #include "engine/data/numbers.h"
 #include "engine/objects/scene.h"
+#include "game/core/input/world_input.h"
+#include "game/core/sound/set_music_track.h"
 #include "game/analytics/analytics.h"
 #include "game/backend/account.h"
 #include "game/backend/data/backend_data.h"
@@ -32,6 +34,7 @@ void LogDuration(bool isWanted, std::string_view what, ESceneType scene, float s
 // No finger reaches a scene that is still being set up. The puzzle looks after that itself.
 void LockInput(ESceneType scene, bool isLocked) {
     if (scene == ESceneType::Puzzle) return;
+    if (auto* input = GUIController::Instance()->FindInputController()) isLocked ? input->Pause() : input->Continue();
     GUIController::Instance()->EnableEventSystem(!isLocked);
 }
 
@@ -141,6 +144,7 @@ void SceneLauncher::FinishSwitch() {
 void SceneLauncher::StayInScene(ESceneType missing) {
     Log::Warning("there is no scene for ", Enum::Name(missing));
     if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(false);
+    if (auto* music = SetMusicTrack::Instance()) music->Play();
     if (auto* fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
 }
 

@@ -18,6 +18,7 @@ export function asWorld(tree, unit) {
 function spriteRenderer({ sprite, tint, alpha, size, corner, unseen }, unit) {
   const [top, bottom] = [tint].flat();
   return { sprite, color: colour(top, alpha), bottomColor: bottom, size: size && rounded(size.map(v => v / unit), 3), corner,
+    pivot: size && sprite !== 'ui/paper' ? [.5, .5] : undefined, // a stretched part is placed by its middle
     on: unseen ? false : undefined };
 }
 

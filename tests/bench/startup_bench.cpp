@@ -1,0 +1,74 @@
+#include <sys/inotify.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <set>
+
+#include "engine/data/content.h"
+#include "engine/data/files.h"
+#include "engine/drawing/drawing.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/folders.h"
+#include "tests/bench/bench.h"
+#include "tests/driver/player.h"
+
+namespace {
+// The content files that are opened during a call, as the system sees it.
+std::set<std::string> FilesOpenedBy(const std::function<void()>& call) {
+    const int watcher = inotify_init1(IN_NONBLOCK);
+    std::map<int, std::string> folders;
+    for (const std::string& root : ContentFolders()) {
+        folders[inotify_add_watch(watcher, root.c_str(), IN_OPEN)] = root;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root)) {
+            if (entry.is_directory()) folders[inotify_add_watch(watcher, entry.path().c_str(), IN_OPEN)] = entry.path();
+        }
+    }
+    call();
+
+    std::set<std::string> files;
+    alignas(inotify_event) char events[1 << 16];
+    for (ssize_t size; (size = read(watcher, events, sizeof events)) > 0;) {
+        for (const char* at = events; at < events + size;) {
+            const auto& event = *reinterpret_cast<const inotify_event*>(at);
+            if (event.len > 0 && !(event.mask & IN_ISDIR)) files.insert(folders[event.wd] + "/" + event.name);
+            at += sizeof event + event.len;
+        }
+    }
+    close(watcher);
+    return files;
+}
+
+// Sounds and fonts count as nothing: the game only opens them, so reading them whole would flatter it.
+void ReadDecodeAndParse(const std::string& file) {
+    if (file.ends_with(".wav") || file.ends_with(".ogg") || file.ends_with(".ttf")) return;
+    const std::string bytes = Files::Read(file).value_or("");
+    if (file.ends_with(".png")) benchmark::DoNotOptimize(Picture::Decode(bytes));
+    if (file.ends_with(".json")) benchmark::DoNotOptimize(JsonDocument(bytes));
+}
+
+void Paint(Player& player) {
+    player.Frames(1, Engine::EPicture::Draw);
+    Drawing::WaitForPicture();
+}
+
+// Frames follow each other without waiting. Of their pictures only the first of the launch, the cover and the hub are
+// painted: those read their pages.
+void StartToHub(Player& player) {
+    player.StartEngine();
+    player.LaunchGame();
+    Paint(player);
+    if (!player.WaitUntil(SceneLauncher::IsHub)) throw std::runtime_error("the game doesn't reach the hub");
+    Paint(player);
+    player.WaitForScreen();
+    Paint(player);
+}
+}  // namespace
+
+BENCH(startToHub, 1.5) {
+    Player player;
+    player.GoToHub();
+    const auto start = [&] { StartToHub(player); };
+    const std::set<std::string> files = FilesOpenedBy(start);
+    if (files.empty()) throw std::runtime_error("the system doesn't tell which files are opened");
+    return Compare({start, [&] { player.StopEngine(); }}, {[&] { std::ranges::for_each(files, ReadDecodeAndParse); }});
+}
