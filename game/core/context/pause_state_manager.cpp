@@ -1,10 +1,10 @@
 #include "game/core/context/pause_state_manager.h"
 
 #include "engine/device/application.h"
-#include "game/core/input/touch_input.h"
 #include "game/analytics/analytics.h"
 #include "game/composer/composer.h"
 #include "game/concert/concert.h"
+#include "game/core/input/touch_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"

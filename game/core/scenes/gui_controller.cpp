@@ -1,10 +1,10 @@
 #include "game/core/scenes/gui_controller.h"
 
 #include "engine/interface/event_system.h"
-#include "game/core/input/world_input.h"
 #include "game/backend/account.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_helpers.h"

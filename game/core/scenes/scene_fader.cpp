@@ -1,11 +1,12 @@
 #include "game/core/scenes/scene_fader.h"
 
+#include "engine/drawing/animation/animator.h"
 #include "engine/interface/image.h"
-#include "game/core/sound/music_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/fader_sheets.h"
 #include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
 
@@ -69,7 +70,9 @@ void SceneFader::SetSceneFadeIn(ESceneType sceneType) {
 }
 
 void SceneFader::EnableLoadingIndicator(bool enable) {
-    if (loadingObject) loadingObject->SetActive(enable);
+    if (!loadingObject || loadingObject->IsActive() == enable) return;
+    loadingObject->SetActive(enable);
+    if (auto* animator = loadingObject->Get<Animator>(); animator && enable) animator->Play("unfolding");
 }
 
 void SceneFader::StartCovering() {
