@@ -24,19 +24,19 @@ uint32_t LittleEndian(const char* bytes, int size) {
 // Held as 16 bits, one channel after the other: half the memory of floats, for next to no time.
 class StoredFrames : public SoundFrames {
 public:
-    StoredFrames(const Format& format, std::vector<int16_t> values) : m_Values(std::move(values)) { m_Format = format; }
+    StoredFrames(const Format& format, std::unique_ptr<int16_t[]> values) : m_Values(std::move(values)) { m_Format = format; }
 
     void Read(int channel, int64_t first, int count, float* to) const override {
         for (first %= m_Format.length; count > 0; first = 0) {
             const int run = int(std::min<int64_t>(count, m_Format.length - first));
-            Lanes::ToFloats(m_Values.data() + channel * m_Format.length + first, to, run);
+            Lanes::ToFloats(m_Values.get() + channel * m_Format.length + first, to, run);
             to += run;
             count -= run;
         }
     }
 
 private:
-    std::vector<int16_t> m_Values;
+    std::unique_ptr<int16_t[]> m_Values;
 };
 
 }  // namespace
@@ -53,15 +53,16 @@ std::optional<WavFile> WavFile::Open(const std::string& path) {
 
 std::shared_ptr<SoundFrames> WavFile::ReadFrames() const {
     const auto [channels, rate, length] = m_Format;
-    std::vector<int16_t> values(length * channels);
+    const int64_t count = length * channels;
+    auto values = std::make_unique_for_overwrite<int16_t[]>(count);  // clearing them would take longer than reading
     const bool isAsHeld = channels == 1 && m_ValueSize == 2 && std::endian::native == std::endian::little;
-    std::vector<char> bytes(isAsHeld ? 0 : values.size() * m_ValueSize);
-    char* to = isAsHeld ? reinterpret_cast<char*>(values.data()) : bytes.data();
-    if (!std::ifstream(m_Path, std::ios::binary).seekg(m_DataStart).read(to, std::ssize(values) * m_ValueSize)) {
+    std::vector<char> bytes(isAsHeld ? 0 : count * m_ValueSize);
+    char* to = isAsHeld ? reinterpret_cast<char*>(values.get()) : bytes.data();
+    if (!std::ifstream(m_Path, std::ios::binary).seekg(m_DataStart).read(to, count * m_ValueSize)) {
         Log::Warning(m_Path, ": can no longer be read");
         return nullptr;
     }
-    for (int64_t i = 0; !isAsHeld && i < std::ssize(values); ++i) {
+    for (int64_t i = 0; !isAsHeld && i < count; ++i) {
         values[i % channels * length + i / channels] = int16_t(LittleEndian(&bytes[(i + 1) * m_ValueSize - 2], 2));
     }
     return std::make_shared<StoredFrames>(m_Format, std::move(values));

@@ -1,6 +1,8 @@
 #include "game/music/instruments/instrument_manager.h"
 
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/first_scene_logic.h"
+#include "game/core/startup/splash_screen.h"
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument.h"
 
@@ -9,6 +11,18 @@ COMPONENT(InstrumentManager, Component, jokerPianoNote, freeInstruments)
 namespace {
 constexpr std::string_view Joker = "Special_Joker_Notes";
 constexpr float JokerVolume = 0.65f;
+
+int BatchSize() { return std::max(1, InstrumentDataManager::Instance()->SimultaneousInstrumentLoadCount()); }
+
+const LoadingStepRow barShare({.state = ELoadingState::InstrumentAssets,
+                               .barSteps = [] { return (int(EInstrumentType::Max) + BatchSize() - 1) / BatchSize(); }});
+
+Routine AdvanceLoadingBar() {
+    if (auto* splash = SplashScreen::Instance()) splash->LoadingBarIncrease(1);
+    do {
+        co_await Frame();
+    } while (SplashScreen::Instance() && SplashScreen::Instance()->IsLoadingBarIncreasing());
+}
 }  // namespace
 
 void InstrumentManager::OnCreate() {
@@ -28,15 +42,14 @@ void InstrumentManager::AddInstrumentObject(Object& itemObject) { m_Waiting.push
 Routine InstrumentManager::OnLoadInstruments() {
     const RaisedFlag loading(m_IsLoadingInstruments);
     ShopItemUtils::Clear();
-    const size_t batchSize = std::max(1, InstrumentDataManager::Instance()->SimultaneousInstrumentLoadCount());
-    for (size_t done = 0; done < m_Waiting.size();) {
+    if (auto* launch = FirstSceneLogic::Instance()) launch->SetInstrumentLoadingFillDuration();
+    for (int done = 0; done < std::ssize(m_Waiting);) {
         AddInstrumentScript(*m_Waiting[done++]);
-        if (done % batchSize != 0 && done < m_Waiting.size()) continue;
-        onBatchLoaded.Raise();
-        co_await Frame();
+        if (done % BatchSize() == 0 || done == std::ssize(m_Waiting)) co_await AdvanceLoadingBar();
     }
     m_Waiting.clear();
     ShopItemUtils::SetUpItems();
+    if (auto* launch = FirstSceneLogic::Instance()) launch->SetDefaultLoadingFillDuration();
     OnScaleChange();
     m_Initialized = true;
 }

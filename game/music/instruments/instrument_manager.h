@@ -22,12 +22,11 @@ public:
 
     Note jokerPianoNote = Note::E1;
     std::vector<EInstrumentType> freeInstruments;
-    Event<> onBatchLoaded;  // for the splash's bar
 
     // ---- Loading; AddressableInstruments does all of it
     void Clear();
     void AddInstrumentObject(Object& itemObject);
-    Routine OnLoadInstruments();  // a batch in each frame
+    Routine OnLoadInstruments();  // in batches, each a step of the splash's bar
     bool IsLoadingInstruments() const { return m_IsLoadingInstruments; }
     bool Initialized() const { return m_Initialized; }
     Instrument* GetInstrument(std::string_view instrumentName) const;

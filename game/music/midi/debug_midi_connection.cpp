@@ -10,8 +10,6 @@ public:
 
 protected:
     void OnStart() override {
-        const MidiManager* midi = MidiManager::Instance();
-        if (!midi || !midi->enableMidiFeature || !midi->enableMidiDebugOutput) return Owner().Destroy();
         Midi::OnNoteOn().Add(this, [this](const MidiNote& note) { AddNoteEvent(Join("Note On: ", note.key)); });
         Midi::OnNoteOff().Add(this, [this](const MidiNote& note) { AddNoteEvent(Join("Note Off: ", note.key)); });
     }

@@ -53,6 +53,7 @@ void MidiManager::OnStart() {
     SceneLauncher::OnFinishLoading().Add(this, &MidiManager::OnSceneFinishedLoading);
     Midi::OnNoteOn().Add(this, [this](const MidiNote& note) { OnNoteEvent(note.key, true); });
     Midi::OnNoteOff().Add(this, [this](const MidiNote& note) { OnNoteEvent(note.key, false); });
+    if (enableMidiDebugOutput) Instantiate("debug/midi_connection", {.parent = &Owner()});
 }
 
 void MidiManager::OnFrame() {

@@ -17,7 +17,7 @@ public:
     float constantMidiRefreshTime = 1;  // real seconds between two looks for new keyboards
     bool enableMidiRefresh = true;
     bool enableConstantMidiRefresh = true;  // false: one look for each scene and puzzle
-    bool enableMidiDebugOutput = false;     // feeds a Debug_MidiConnection
+    bool enableMidiDebugOutput = false;     // shows keyboards and notes over the game
 
     Note CommonCoventionNote() const { return midiKeyNoteCommonConvention.noteSymbol; }
     const std::vector<std::string>& ConnectedKeyboards() const { return m_Keyboards; }

@@ -182,7 +182,7 @@ TEST_F(InstrumentTest, AGroupThatHasFadedOutComesBackToRest) {
     Instruments().SoundFadeOut(Piano, 0);
     std::vector<float> volumes;
     for (int frame = 0; frame < 12; ++frame) player.Frames(), volumes.push_back(AudioMixer::Volume("volumePianoUpright").value());
-    EXPECT_THAT(volumes[4], testing::AllOf(testing::Lt(-10), testing::Gt(-70)));
+    EXPECT_THAT(volumes[1], testing::AllOf(testing::Lt(-10), testing::Gt(-70)));
     EXPECT_THAT(volumes, testing::Contains(AudioMixer::Silence));
     EXPECT_EQ(volumes.back(), 0);
 }

@@ -1,0 +1,106 @@
+#include "game/music/midi/midi_manager.h"
+
+#include "engine/input/midi.h"
+#include "engine/interface/text.h"
+#include "game/concert/concert.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/types/puzzle_types.h"
+#include "tests/driver/core_test.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+template <class Instrument>
+struct Keys : Instrument {
+    Keys() { this->isOpen = true; }
+    bool MidiNoteOn(Note note, int touchId) override { return played.push_back(Join(Enum::Name(note), " down ", touchId)), true; }
+    void MidiNoteOff(Note note, int touchId) override { played.push_back(Join(Enum::Name(note), " up ", touchId)); }
+    std::vector<std::string> Take() { return std::exchange(played, {}); }
+
+    std::vector<std::string> played;
+};
+
+class MidiManagerTest : public CoreTest {
+protected:
+    void Enter(ESceneType scene) {
+        player.Frames();
+        SceneLauncher::OnStartLoading().Raise(scene);
+        SceneLauncher::Instance()->currentSceneType = scene;
+        SceneLauncher::OnFinishLoading().Raise();
+        player.Frames();
+    }
+    void Send(uint8_t key, bool isDown) {
+        VirtualMidi::Send("Keyboard", {0x90, key, uint8_t(isDown ? 100 : 0)});
+        player.Frames();
+    }
+};
+
+TEST_F(MidiManagerTest, AKeyboardPlaysInTheNextFrameAndMayComeAndGoAtAnyTime) {
+    Keys<ConcertPianoKeyboardManager> piano;
+    Enter(ESceneType::Concert);
+    for (int round = 0; round < 2; ++round) {
+        VirtualMidi::Plug("Keyboard");
+        player.Wait(1.1f);
+        for (const uint8_t key : {60, 23, 109}) Send(key, true);  // the last two lie outside all notes
+        EXPECT_THAT(piano.Take(), ElementsAre("C4 down 136"));
+
+        VirtualMidi::Unplug("Keyboard");
+        player.Wait(1.1f);
+        EXPECT_THAT(piano.Take(), ElementsAre("C4 up 136"));
+        EXPECT_THAT(MidiManager::Instance()->ConnectedKeyboards(), IsEmpty());
+    }
+
+    VirtualMidi::Plug("Keyboard");
+    Keys<ConcertDrumKeyboardManager> pads;
+    GameController::Instance()->currentPuzzleInstrument = "Drum_Pop";
+    Enter(ESceneType::Concert);
+    Send(62, true);
+    EXPECT_THAT(pads.Take(), ElementsAre("D4 down 138"));
+    Enter(ESceneType::Hub);
+    EXPECT_THAT(MidiManager::Instance()->ConnectedKeyboards(), IsEmpty());
+}
+
+TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {
+    Keys<PuzzlePianoKeyboardManager> piano;
+    Keys<PuzzleDrumKeyboardManager> pads;
+    PuzzleBaseController puzzle;
+    BirdieController bird;
+    puzzle.isPuzzleStarted = true;
+    VirtualMidi::Plug("Keyboard");
+    Enter(ESceneType::Puzzle);
+
+    Send(60, true);
+    bird.isReady = true;
+    Send(62, true);
+    Time::Pause();
+    Send(64, true);
+    bird.isReady = false;
+    Send(62, false);
+    EXPECT_THAT(piano.Take(), ElementsAre("D4 down 138", "D4 up 138"));
+
+    Time::Resume();
+    puzzle.isPuzzleEndScenario = true;
+    piano.isOpen = false;
+    Send(60, true);
+    EXPECT_THAT(pads.Take(), ElementsAre("C4 down 136"));
+}
+
+TEST_F(MidiManagerTest, TheDevelopersOverlayShowsKeyboardsAndTheirLastNotes) {
+    const auto line = [&](const char* name) { return player.Find<Text>(name).GetText(); };
+    MidiManager::Instance()->enableMidiDebugOutput = true;
+    Enter(ESceneType::Concert);
+    EXPECT_EQ(line("MIDI Error"), "MIDI not initialized");
+
+    VirtualMidi::Plug("Keyboard");
+    player.Wait(1.1f);
+    for (uint8_t key = 60; key < 65; ++key) Send(key, true);
+    EXPECT_EQ(line("MIDI Status"), "connected");
+    EXPECT_EQ(line("MIDI Event A"), "Note On: 64");
+    EXPECT_EQ(line("MIDI Event B"), "");
+}
+
+}  // namespace
