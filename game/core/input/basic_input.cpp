@@ -1,14 +1,20 @@
 #include "game/core/input/basic_input.h"
 
+#include "engine/drawing/camera.h"
 #include "engine/interface/event_system.h"
 #include "game/core/camera/camera_swipe.h"
 
 COMPONENT(BasicInput, WorldInput, buttonDownMask)
 
+namespace {
+constexpr float SmallestPinch = 0.05f;  // of the camera's size; a resting thumb trembles less
+}
+
 void BasicInput::OnButtonDown(Vector2 screenPoint, int touchId) {
     if (m_IsPaused || EventSystem::BeganOnInterface(touchId)) return;
     Object* touch = &AddTouch(screenPoint, touchId).Owner();
     m_ClickStart = touch->Position().XY();
+    if (m_Camera) m_SizeAtPress = m_Camera->Size();
     if (Object* pressed = CastHit(m_ClickStart, buttonDownMask)) pressed->Send("OnColliderTouchDown", touch);
     if (FindTouch(touchId)) NotifyTouchDown(touch, touchId);  // what was pressed may have opened a pop-up
 }
@@ -23,11 +29,13 @@ void BasicInput::OnButtonUp(Vector2, int touchId) {
     if (m_IsPaused || !touch) return;
     Object* touchObject = &touch->Owner();
     NotifyTouchUp(touchObject);
-
-    // A dragged world stays under its finger, so the touch object alone can't tell a drag from a tap.
-    const bool wasDrag = Swipe() && Swipe()->HasTouchMovedCamera();
-    if (FindTouch(touchId) && IsTap(*touch) && !wasDrag) {
+    if (FindTouch(touchId) && IsTap(*touch) && !HasCameraFollowed()) {
         if (Object* tapped = CastHit(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
     }
     RemoveTouch(touchId);
+}
+
+// A dragged or pinched world stays under its finger, so the touch object alone can't tell that from a tap.
+bool BasicInput::HasCameraFollowed() {
+    return Swipe() && (Swipe()->HasTouchMovedCamera() || std::abs(m_Camera->Size() - m_SizeAtPress) > SmallestPinch);
 }

@@ -11,4 +11,9 @@ public:
     void OnButtonDown(Vector2 screenPoint, int touchId) override;
     void OnButtonHold(Vector2 screenPoint, int touchId) override;
     void OnButtonUp(Vector2 screenPoint, int touchId) override;
+
+private:
+    bool HasCameraFollowed();
+
+    float m_SizeAtPress = 0;  // of the camera
 };

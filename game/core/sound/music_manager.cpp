@@ -24,6 +24,7 @@ void MusicManager::OnCreate() {
 }
 
 void MusicManager::SetTrack(ESceneType sceneType, bool fadeIn, bool loop) {
+    m_IsLeavingScene = false;
     if (CurrentlyPlaying() == sceneType) return BringBackTrack();
     const bool isCrossFade = fadeIn && Current().IsMusicPlaying();
     RetireCurrent();
@@ -46,13 +47,36 @@ void MusicManager::BringBackTrack() {
 void MusicManager::RetireCurrent() {
     Current().SetPauseAfterFadeOut(false);
     Current().Source().IsPlaying() ? MusicFadeOut() : Current().Stop();
-    m_CurrentAudioSourceIndex = (m_CurrentAudioSourceIndex + 1) % musicPlayModules.size();
+    m_CurrentAudioSourceIndex = QuietestOther();
     Current().Stop();
+}
+
+size_t MusicManager::QuietestOther() const {
+    const auto heard = [this](size_t index) {
+        const AudioSource& source = musicPlayModules[index]->Source();
+        return source.IsPlaying() ? source.Volume() : 0;
+    };
+    size_t quietest = (m_CurrentAudioSourceIndex + 1) % musicPlayModules.size();
+    for (size_t index = 0; index < musicPlayModules.size(); ++index) {
+        if (index != m_CurrentAudioSourceIndex && heard(index) < heard(quietest)) quietest = index;
+    }
+    return quietest;
 }
 
 void MusicManager::MusicFadeIn(float duration) {
     SilenceMusicVolume();
     MusicFadeInFromCurrent(duration);
+}
+
+// A screen that closes during the switch asks for its music back, which must not follow the player into a puzzle.
+void MusicManager::MusicFadeInFromCurrent(float duration) {
+    if (!m_IsLeavingScene || !Current().IsFadingOut()) Current().FadeIn(m_MusicVolumeMax, duration);
+}
+
+void MusicManager::FadeOutForSceneSwitch(bool isPauseAfter) {
+    m_IsLeavingScene = true;
+    MusicFadeOut(sceneSwitchFadeDuration);
+    if (isPauseAfter) SetPauseAfterFadeOut(true);
 }
 
 void MusicManager::FadeInFromPause(float duration) {

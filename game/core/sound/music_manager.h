@@ -2,7 +2,7 @@
 
 #include "game/core/sound/music_play_module.h"
 
-// The background music: a track for each type of scene, on a ring of players, so that one can fade while the next begins.
+// The background music: a track for each type of scene, on several players, so that one can fade while the next begins.
 // Levels are factors, durations real seconds. All that names no player acts on the latest.
 class MusicManager : public SingletonComponent<MusicManager> {
 public:
@@ -24,9 +24,10 @@ public:
 
     void MusicFadeIn() { MusicFadeIn(musicFadeInDuration); }
     void MusicFadeIn(float duration);  // from silence
-    void MusicFadeInFromCurrent(float duration) { Current().FadeIn(m_MusicVolumeMax, duration); }
+    void MusicFadeInFromCurrent(float duration);
     void MusicFadeOut() { MusicFadeOut(musicFadeOutDuration); }
     void MusicFadeOut(float duration) { Current().FadeOut(duration); }
+    void FadeOutForSceneSwitch(bool isPauseAfter);  // which no fade-in undoes, only a scene that asks for this track
     void SetPauseAfterFadeOut(bool isPause) { Current().SetPauseAfterFadeOut(isPause); }  // in place of the stop
     void SilenceMusicVolume() { Current().SetLevel(0); }
 
@@ -56,7 +57,9 @@ private:
     MusicPlayModule& Current() const { return *musicPlayModules[m_CurrentAudioSourceIndex]; }
     void BringBackTrack();
     void RetireCurrent();
+    size_t QuietestOther() const;
 
     float m_MusicVolumeMax = 1;
     size_t m_CurrentAudioSourceIndex = 0;
+    bool m_IsLeavingScene = false;
 };
