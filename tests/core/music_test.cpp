@@ -1,7 +1,9 @@
+#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/sound/music_manager.h"
+#include "game/library/library.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/recording.h"
 
@@ -133,6 +135,18 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
     Music().EnableSilentVolume(false, true);  // as a list of songs does when it closes
     player.Wait(1.5);
     EXPECT_EQ(Sounding(), 0);
+}
+
+TEST_F(MusicTest, TheWayBackToTheLibraryLeadsIntoQuietMusic) {
+    player.GoTo(Sequencer);
+    LibraryScreen library;
+    GameController::Instance()->isBackToMySong = true;
+    GUIController::Instance()->Hub();
+    for (int frame = 0; frame < 180; ++frame, player.Frames()) {
+        ASSERT_TRUE(Music().CurrentlyPlaying() != Hub || !Music().IsMusicPlaying() ||
+                    Music().CurrentVolume() <= Music().silentVolume);
+    }
+    EXPECT_FLOAT_EQ(Music().CurrentVolume(), Music().silentVolume);
 }
 
 TEST_F(MusicTest, MusicThatWasTurnedOffStaysOffFromTheNextStartOn) {

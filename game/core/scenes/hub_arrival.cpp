@@ -88,11 +88,17 @@ Routine ReturnToStudentTasks(EArrival arrival) {
     }
 }
 
+// The hub's music has only just begun, and songs are about to be previewed over it.
+void BeginMusicQuietly() {
+    MusicManager::Instance()->SetSilentVolume();
+    MusicManager::Instance()->MusicFadeIn();
+}
+
 void ReturnToLibrary() {
     const GameController& game = *GameController::Instance();
     LibraryScreen* library = LibraryScreen::Instance();
     if (!library) return;
-    MusicManager::Instance()->EnableSilentVolume(true, false);
+    BeginMusicQuietly();
     library->OpenSongsLibrary();
     if (game.isBackToMySong) return;
     if (game.isBackToPublishedSong) return library->ShowPublishedSongs();
@@ -103,7 +109,7 @@ void ReturnToSongPack() {
     SongSelectionPopUp* selection = SongSelectionPopUp::Instance();
     if (!selection) return;
     const int packId = GameController::Instance()->currentSongPackID;
-    MusicManager::Instance()->EnableSilentVolume(true, false);
+    BeginMusicQuietly();
     selection->OpenSongPackMode(SongDataManager::Instance()->GetSongPackGenre(packId), packId);
 }
 

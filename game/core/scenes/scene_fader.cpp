@@ -15,12 +15,6 @@ COMPONENT(SceneFader, Component, cover, clickCatcherImage, imageSoftFader, loadi
 
 namespace {
 void ShowCanvas(bool isShown) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::SceneFader, isShown); }
-
-void FadeOutMusic(bool isOnlyPaused) {
-    MusicManager& music = *MusicManager::Instance();
-    music.MusicFadeOut(music.sceneSwitchFadeDuration);
-    if (isOnlyPaused) music.SetPauseAfterFadeOut(true);
-}
 }  // namespace
 
 void SceneFader::OnCreate() {
@@ -49,7 +43,7 @@ void SceneFader::SetFadeState(ESceneFadeState nextState, bool instant) {
             if (std::exchange(m_IsFadedOut, false)) Uncover();
             break;
         case ESceneFadeState::FadeOut:
-            FadeOutMusic(std::exchange(isNoMusicFadeOut, false));
+            MusicManager::Instance()->FadeOutForSceneSwitch(std::exchange(isNoMusicFadeOut, false));
             StartCovering();
             break;
         case ESceneFadeState::FadeOutPuzzle:
