@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/component.h"
 #include "game/core/stand_in.h"
 
 class CanvasHubManager : public StandIn<CanvasHubManager> {
@@ -17,3 +18,6 @@ public:
     virtual void OnOpenPopUp() {}
     virtual void OnClosePopUp() {}
 };
+
+// A musician on a map.
+class NpcMap : public Component {};

@@ -10,6 +10,7 @@
 class CachePuzzleEffects : public StandIn<CachePuzzleEffects> {
 public:
     virtual void ShowEffect(EffectType, Vector3 /*position*/, Quaternion /*rotation*/ = {}) {}
+    virtual void ShowEffect(EffectType, Vector3 /*position*/, Quaternion /*rotation*/, Vector3 /*localScale*/) {}
     virtual void RefreshCameraSize(float /*cameraSize*/) {}
     virtual void Clear() {}
 };

@@ -1,0 +1,86 @@
+#include "game/ui/behaviours/spawners.h"
+
+#include "engine/sound/audio_source.h"
+#include "game/core/context/tuner.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+
+COMPONENT(InstantiateAtRandomIntervals, TimedBehaviour, objectTemplate, minInterval, maxInterval, positionRandomVariance,
+          asChildObject, maxObjects)
+COMPONENT(InstantiateOnEnable, Component, objectTemplate, objectTemplateList, offset, randomPositionMin, randomPositionMax,
+          numberOfObjectsMin, numberOfObjectsMax, isChildObject, isUpdateActivation)
+COMPONENT(InstantiateOnVictory, Component, objectTemplate, position, rotation, delay)
+COMPONENT(LimitNumberOfChildren, TimedBehaviour, minNumberOfChildren, maxNumberOfChildren, childCountCheckInterval)
+
+// ---- InstantiateAtRandomIntervals
+
+void InstantiateAtRandomIntervals::OnFinished() {
+    Run(Random::Float(minInterval, maxInterval));
+    if (maxObjects != 0 && !CanSpawnMore()) return;
+
+    const Vector3 place = Owner().Position() + positionRandomVariance * Random::Float(-1, 1);
+    Object& copy = Instantiate(*objectTemplate, {.position = place, .rotation = Owner().Rotation()});
+    if (maxObjects > 0) m_InstantiatedObjects.push_back(&copy);
+    if (asChildObject) copy.SetParent(&Owner());
+}
+
+bool InstantiateAtRandomIntervals::CanSpawnMore() {
+    std::erase_if(m_InstantiatedObjects, [](const Ref<Object>& copy) { return !copy; });
+    return std::ssize(m_InstantiatedObjects) < maxObjects;
+}
+
+// ---- InstantiateOnEnable
+
+void InstantiateOnEnable::OnEnable() {
+    if (!isUpdateActivation) Activate();
+}
+
+void InstantiateOnEnable::Activate() {
+    SetOn(false);
+    if (std::exchange(m_IsActivated, true) || (!objectTemplate && objectTemplateList.empty())) return;
+
+    for (int left = Random::Int(numberOfObjectsMin, numberOfObjectsMax); left > 0; --left) {
+        const Vector3 shares{Random::Float(), Random::Float(), Random::Float()};
+        const Vector3 place = offset + randomPositionMin + (randomPositionMax - randomPositionMin) * shares;
+        const auto& chosen = objectTemplate ? objectTemplate : objectTemplateList[Random::Int(0, std::ssize(objectTemplateList))];
+        if (chosen) Spawn(*chosen, place);
+    }
+}
+
+void InstantiateOnEnable::Spawn(const Template& original, Vector3 place) {
+    if (isChildObject) {
+        Instantiate(original, {&Owner(), Owner().ToWorld(place)}).SetLocalRotation({});
+    } else {
+        Instantiate(original, {.position = Owner().Position() + place, .rotation = Quaternion()}).SetParent(&Owner());
+    }
+}
+
+// ---- InstantiateOnVictory
+
+Routine InstantiateOnVictory::ShowAfterDelay() {
+    co_await Seconds(delay);
+    const auto* camera = PuzzleCameraHandler::Instance();
+    const Vector2 place = position.XY() + (camera ? camera->Owner().Position().XY() : Vector2());
+    m_ShownObject = &Instantiate(*objectTemplate, {.position = place, .rotation = Quaternion::FromAngles(rotation)});
+    m_ShownObject->SetParent(&Owner());
+
+    auto* source = Get<AudioSource>();
+    auto* sounds = SoundManager::Instance();
+    if (source && sounds) sounds->PlaySoundGetPuzzlePiece(*source, Tuner::Instance()->phraseBlockGetAudioVolume);
+}
+
+void InstantiateOnVictory::Deactivate() {
+    StopRoutines();
+    if (!m_ShownObject) return;
+    auto* reward = m_ShownObject->Get<ContentGetPuzzlePiece>();
+    reward ? reward->ShowFinishedEffect() : m_ShownObject->SetActive(false);
+    if (auto* source = Get<AudioSource>()) source->Stop();
+}
+
+// ---- LimitNumberOfChildren
+
+void LimitNumberOfChildren::OnFinished() {
+    RunAgain();
+    const std::vector<Object*>& children = Owner().Children();
+    if (std::ssize(children) > std::max(maxNumberOfChildren, minNumberOfChildren)) children[minNumberOfChildren]->Destroy();
+}
