@@ -2,6 +2,7 @@
 
 #include "engine/objects/component.h"
 #include "game/backend/backend_types.h"
+#include "game/backend/parent_age_gate.h"
 #include "game/core/stand_in.h"
 
 class Button;
@@ -24,16 +25,6 @@ public:
 };
 
 // ---- Screens
-
-// A question that only a grown-up can answer. Where there is none, nobody has passed it.
-class ParentAgeGate : public PopUpStandIn<ParentAgeGate> {
-public:
-    bool isCorrectAnswer = false;
-
-    virtual void OnButtonShow() { isOpen = true, isCorrectAnswer = false; }
-    bool IsClosed() const { return !isOpen; }
-    bool IsCorrectAnswer() const { return isCorrectAnswer; }
-};
 
 class LostWifiPopUp : public PopUpStandIn<LostWifiPopUp> {
 public:

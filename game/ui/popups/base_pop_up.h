@@ -7,7 +7,7 @@ class PopUpFaderSingle;
 class SingleScale;
 
 // How every pop-up comes and goes: its parts grow and shrink over a fader, also in a paused game.
-// A CanvasGroup on the first part fades as that part grows and shrinks.
+// A CanvasGroup on the first part fades as that part grows and shrinks, and locks its buttons once it closes.
 class BasePopUp : public Component {
 public:
     Ref<PopUpFaderSingle> popUpFader;  // none: the shared one
@@ -42,7 +42,6 @@ private:
     void Init();
     PopUpFaderCore* Fader() const;
     void FadeWithScale();
-    void SetAlpha(float alpha);
 
     static inline PerRun<std::vector<Ref<BasePopUp>>> s_KeepInputOff;
 

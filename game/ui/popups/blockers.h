@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/core/input/press_helpers.h"
 
+class CameraSwipe;
 class Image;
 
 // Swallows taps for a moment after one, so that a quick second tap can't hit a second button.
@@ -48,4 +49,13 @@ public:
 
 protected:
     void OnCreate() override { Hide(); }
+};
+
+// Keeps a camera still under the finger that works a slider.
+class TempoSliderTouchBlocker : public PointerListener {
+public:
+    Ref<CameraSwipe> cameraSwipe;  // may be none
+
+protected:
+    void ButtonDown() override;
 };

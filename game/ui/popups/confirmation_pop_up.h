@@ -3,7 +3,6 @@
 #include "game/ui/popups/pop_up_controller.h"
 
 class PaperButton;
-class Text;
 
 // Asks for a yes or a no. The caller waits while it IsShowing(), and then reads IsAnswerYes().
 class ConfirmationPopUp : public SingletonComponent<ConfirmationPopUp, PopUpController> {
@@ -20,6 +19,6 @@ protected:
     void OnCreate() override;
 
 private:
-    std::string m_ButtonMessage;
+    std::string m_YesLabel, m_AdsLabel;  // as their file has them
     bool m_IsAnswerYes = false;
 };

@@ -3,8 +3,6 @@
 #include "game/ui/popups/pop_up_controller.h"
 
 class Image;
-class RectTransform;
-class Text;
 
 // Tells the player something. A message raised over another one takes its place.
 class MessagePopUp : public SingletonComponent<MessagePopUp, PopUpController> {

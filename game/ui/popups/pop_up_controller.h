@@ -5,6 +5,7 @@
 
 class BasePopUp;
 class KeyboardInputController;
+class Text;
 enum class EKeyboardInput;
 
 // The life of a pop-up, beside its BasePopUp: opening switches the world's input off and its shared canvas on; once the
@@ -31,6 +32,7 @@ protected:
     void Open(bool immediate = false, std::optional<bool> isFaderImmediate = {});
     void Close(bool isHideFader = true);
     BasePopUp& Base() const;
+    static void SetFittedText(Text& label, const std::string& text, float leastWidth);  // for a window that follows its text
 
     virtual void OnClosed() {}  // the place for the chosen action
     virtual void OnKeyboardInput(EKeyboardInput) {}

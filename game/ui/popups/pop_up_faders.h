@@ -21,6 +21,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     void Init();

@@ -5,9 +5,7 @@
 #include "game/ui/popups/pop_up_controller.h"
 
 class LayoutGroup;
-class Slider;
-class Text;
-class ToggleButton;
+class PaperChoice;
 
 // Makes the Slider on its object the music's volume.
 class SettingsMusicVolumeSlider : public Component {
@@ -25,7 +23,7 @@ public:
     Ref<LayoutGroup> verticalLayoutGroup;
     float verticalSpacing = 90;  // half as much again without the grown-ups' buttons
     Ref<SettingsMusicVolumeSlider> musicVolumeSlider;
-    Ref<ToggleButton> toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber;
+    Ref<PaperChoice> toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber;
     Ref<Text> textPlayerId, textGameVersion;
     std::string textPlayerIdTitle, textGameVersionTitle;
     Ref<Object> parentButtons, buttonPlayerAccount, buttonWithdrawConsent, buttonPrivacyPolicy, buttonTermsOfUse;

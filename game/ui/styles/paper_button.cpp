@@ -9,6 +9,7 @@
 COMPONENT(PaperButton, GuiButtonType, iconShare, imageIcon, imagePin, textLabel, m_Icon, m_Label, SetLabel)
 COMPONENT(PressMotion, Component, top, shadow, sink, pressedScale, pressSeconds, releaseSeconds, pressCurve, releaseCurve)
 COMPONENT(PaperSwitch, Component, knob, fill, iconOn, iconOff, travel, seconds, curve)
+COMPONENT(PaperChoice, Component, mark, looseAngle, SetChosen)
 
 namespace {
 constexpr float IconBox = 80;  // every icon is drawn into a square of this side
@@ -129,4 +130,9 @@ void PaperSwitch::MoveKnob() {
     const float x = LerpUnclamped(m_From, m_Value ? travel : -travel, curve.Evaluate(m_Timer / seconds));
     knob->Owner().SetLocalPositionXY({x, 0});
     fill->SetWidth(x - fill->Owner().LocalPosition().x);
+}
+
+void PaperChoice::SetChosen(bool isChosen) {
+    mark->SetActive(isChosen);
+    Owner().SetLocalAngle(isChosen ? 0 : looseAngle);
 }

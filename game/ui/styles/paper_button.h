@@ -79,3 +79,13 @@ private:
     bool m_Value = false;
     float m_From = 0, m_Timer = 0;
 };
+
+// One of several things to choose from: the chosen one is pinned straight, the others lie loose.
+class PaperChoice : public Component {
+public:
+    Ref<Object> mark;  // pin and tick
+    float looseAngle = 4;
+
+    void SetChosen(bool isChosen);
+    bool IsChosen() const { return mark->IsActive(); }
+};

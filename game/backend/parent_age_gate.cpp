@@ -1,0 +1,66 @@
+#include "game/backend/parent_age_gate.h"
+
+#include "engine/interface/button.h"
+#include "engine/interface/canvas_group.h"
+#include "game/core/input/swipe_recognition.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/util/time_utils.h"
+#include "game/ui/common_assets_manager.h"
+
+COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, OnButtonShow, OnButtonExit)
+
+namespace {
+constexpr int FingersToPass = 2;
+}  // namespace
+
+void ParentAgeGate::OnFrame() {
+    if (m_State == EState::FadingIn) {
+        FadeTo(1, EState::WaitingForSwipe);
+    } else if (m_State == EState::FadingOut) {
+        FadeTo(0, EState::Closed);
+    } else if (m_State == EState::WaitingForSwipe && SwipeRecognition::Instance()->GetSwipeRight() >= FingersToPass) {
+        m_IsCorrectAnswer = true;
+        Hide(false);
+    }
+}
+
+void ParentAgeGate::Show(bool immediate) {
+    if (IsClosed()) m_WasWorldInputOn = GUIController::Instance()->IsEnabledInputController();
+    GUIController::Instance()->EnableInputController(false);
+    m_IsCorrectAnswer = false;
+    SwitchState(immediate ? EState::WaitingForSwipe : EState::FadingIn);
+}
+
+void ParentAgeGate::Hide(bool immediate) {
+    if (IsClosed()) return;
+    SwipeRecognition::Instance()->Clear();
+    SwitchState(immediate ? EState::Closed : EState::FadingOut);
+}
+
+void ParentAgeGate::OnButtonExit() {
+    m_IsCorrectAnswer = false;
+    Hide(false);
+}
+
+void ParentAgeGate::ForceClose() {
+    if (!IsShowing()) return;
+    m_IsCorrectAnswer = false;
+    Hide(true);
+}
+
+void ParentAgeGate::SwitchState(EState state) {
+    m_State = state;
+    m_FadeTimer = 0;
+    m_FadeStart = overlay->alpha;
+    buttonExit->SetOn(state == EState::WaitingForSwipe);
+    if (state == EState::WaitingForSwipe) overlay->alpha = 1;
+    if (state == EState::Closed) overlay->alpha = 0;
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ParentAgeGate, state != EState::Closed);
+    if (state == EState::Closed && m_WasWorldInputOn) GUIController::Instance()->EnableInputController(true);
+}
+
+void ParentAgeGate::FadeTo(float alpha, EState then) {
+    m_FadeTimer += TimeScaleIndependentUpdate::DeltaTime();
+    if (m_FadeTimer >= fadeDuration) return SwitchState(then);
+    overlay->alpha = Lerp(m_FadeStart, alpha, m_FadeTimer / fadeDuration);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class Button;
+class CanvasGroup;
+
+// Stands between a child and what leaves the game: it asks, in words, for a swipe to the right with two fingers.
+// The caller shows it, waits until it IsClosed(), and acts only on IsCorrectAnswer(). Where there is none, nobody has passed it.
+class ParentAgeGate : public SingletonComponent<ParentAgeGate> {
+public:
+    float fadeDuration = 0.35f;
+    Ref<CanvasGroup> overlay;
+    Ref<Button> buttonExit;
+
+    void OnButtonShow() { Show(false); }
+    void Show(bool immediate);
+    void Hide(bool immediate);
+    void OnButtonExit();
+    void ForceClose();
+
+    bool IsShowing() const { return m_State == EState::FadingIn || m_State == EState::WaitingForSwipe; }
+    bool IsClosed() const { return m_State == EState::Closed; }
+    bool IsCorrectAnswer() const { return m_IsCorrectAnswer; }  // until it is shown again
+
+protected:
+    void OnFrame() override;
+
+private:
+    enum class EState { Closed, FadingIn, WaitingForSwipe, FadingOut };
+
+    void SwitchState(EState state);
+    void FadeTo(float alpha, EState then);
+
+    EState m_State = EState::Closed;
+    float m_FadeTimer = 0, m_FadeStart = 0;
+    bool m_IsCorrectAnswer = false, m_WasWorldInputOn = false;
+};

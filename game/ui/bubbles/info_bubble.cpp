@@ -1,0 +1,42 @@
+#include "game/ui/bubbles/info_bubble.h"
+
+#include "game/analytics/analytics.h"
+#include "game/backend/parent_age_gate.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/tutorials/tutorials.h"
+
+COMPONENT(InfoBubble, Component, Show, Hide)
+COMPONENT(InfoBubbleSequencerUnlocked, InfoBubble, tutorialButtonTap, OnClick)
+
+void InfoBubble::OnStart() {
+    if (!m_IsShowing) Hide(false);
+}
+
+void InfoBubble::Show() {
+    m_IsShowing = true;
+    Owner().SetActive(true);
+}
+
+void InfoBubble::Hide(bool) {
+    m_IsShowing = false;
+    Owner().SetActive(false);
+}
+
+void InfoBubbleSequencerUnlocked::Hide(bool isUserInput) {
+    if (isUserInput) FTUE_Tutorial_Manager::Instance()->CompleteHubButtonSequencer();
+    InfoBubble::Hide(isUserInput);
+}
+
+void InfoBubbleSequencerUnlocked::OnClick() {
+    if (const auto* gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) return;
+    for (const Ref<TutorialButtonTap>& hint : tutorialButtonTap) {
+        if (!hint || !hint->Owner().IsActive()) continue;
+        hint->OnClick();
+        break;
+    }
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::Sequencer);
+    if (auto* composer = SequencerManager::Instance()) composer->ResetSongLoadTypes();
+    GUIController::Instance()->Sequencer();
+}

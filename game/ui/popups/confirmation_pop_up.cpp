@@ -1,0 +1,39 @@
+#include "game/ui/popups/confirmation_pop_up.h"
+
+#include "engine/interface/text.h"
+#include "game/ui/popups/base_pop_up.h"
+#include "game/ui/styles/paper_button.h"
+
+COMPONENT(ConfirmationPopUp, PopUpController, buttonYes, buttonAds, textMessage, OnYes)
+
+namespace {
+constexpr float NarrowestText = 600;
+}  // namespace
+
+void ConfirmationPopUp::OnCreate() {
+    m_YesLabel = buttonYes->Label();
+    m_AdsLabel = buttonAds->Label();
+}
+
+void ConfirmationPopUp::ShowPopUp(const std::string& message, bool isAdsButton, bool isShowFader) {
+    buttonAds->Owner().SetActive(isAdsButton);
+    buttonYes->Owner().SetActive(!isAdsButton);
+    buttonAds->SetLabel(m_AdsLabel);
+    buttonYes->SetLabel(m_YesLabel);
+    SetFittedText(*textMessage, message, NarrowestText);
+    m_IsAnswerYes = false;
+    if (!isShowFader) Base().HideFader(true);  // of a question whose place it takes
+    Base().isUseFader = isShowFader;
+    Open();
+}
+
+void ConfirmationPopUp::SetButtonText(const std::string& buttonText) {
+    buttonYes->SetLabel(buttonText);
+    buttonAds->SetLabel(buttonText);
+}
+
+void ConfirmationPopUp::OnYes() {
+    if (!IsOpen()) return;
+    m_IsAnswerYes = true;
+    Close();
+}

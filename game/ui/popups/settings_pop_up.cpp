@@ -1,0 +1,214 @@
+#include "game/ui/popups/settings_pop_up.h"
+
+#include "engine/device/application.h"
+#include "engine/device/device.h"
+#include "engine/interface/layout_group.h"
+#include "engine/interface/slider.h"
+#include "engine/interface/text.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/account.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/pause_state_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
+#include "game/core/util/time_utils.h"
+#include "game/folders.h"
+#include "game/library/library.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/popups/base_pop_up.h"
+#include "game/ui/popups/fader_taps.h"
+#include "game/ui/styles/paper_button.h"
+#include "game/world/world.h"
+
+COMPONENT(SettingsMusicVolumeSlider, Component)
+COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,
+          toggleNoteTypeLetter, toggleNoteTypeNumber, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
+          parentButtons, buttonPlayerAccount, buttonWithdrawConsent, buttonPrivacyPolicy, buttonTermsOfUse,
+          playerAccountExclamation, OnNoteTypeSmiley, OnNoteTypeLetter, OnNoteTypeNumber, OnPlayerAccount, OnPrivacyPolicy,
+          OnTermsOfUse, OnWithdrawConsent)
+
+namespace {
+const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
+
+void SendButtonEvent(EButtonType button, auto... value) {
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpSettings, button, value...);
+}
+
+bool OffersAccount() {
+    const SaveManager& save = *SaveManager::Instance();
+    return PlayerAccountScreen::Instance() && SceneLauncher::IsHub() && !save.IsMultiAccountEnabled() &&
+           !save.IsStudyModeEnabled() && ServerManager::Instance()->IsOnlineConnection();
+}
+
+bool OffersWithdrawal() {
+    const Tuner& tuner = *Tuner::Instance();
+    return WithdrawConsentPopUp::Instance() && SceneLauncher::IsHub() && tuner.enableConsentScreen &&
+           !tuner.isDisablePrivacyConsentPopUp && SaveManager::Instance()->IsPrivacyConsentGiven();
+}
+}  // namespace
+
+void SettingsMusicVolumeSlider::OnCreate() {
+    Slider& slider = *Get<Slider>();
+    slider.onValueChanged.Add(this, [](float volume) {
+        SaveManager::Instance()->SetSettingsMusicVolume(volume);
+        if (auto* music = MusicManager::Instance()) music->RefreshMusicVolume();
+    });
+    slider.onRelease.Add(this, [this] { SendButtonEvent(EButtonType::SettingsMusicVolume, Get<Slider>()->Value()); });
+}
+
+void SettingsMusicVolumeSlider::Init() { Get<Slider>()->SetValueWithoutEvent(SaveManager::Instance()->SettingsMusicVolume()); }
+
+void SettingsMusicVolumeSlider::OnExit() {
+    SaveManager::Instance()->SaveMusicVolume(Get<Slider>()->Value(), PauseStateManager::IsPaused());
+}
+
+void SettingsPopUp::OnCreate() {
+    textGameVersion->SetText(Join(textGameVersionTitle, " ", GameVersion()));
+    SceneLauncher::OnFinishLoading().Add(this, &SettingsPopUp::OnSceneLoaded);
+    // A game in the background may be ended without another word.
+    Application::OnPause().Add(this, [this](bool isPaused) {
+        if (isPaused) SaveVolume();
+    });
+}
+
+// The fader is left standing for a puzzle's pause menu, and must not come along into the hub.
+void SettingsPopUp::OnSceneLoaded() {
+    if (IsShowing()) return RefreshButtons();
+    Base().HideFader(true);
+}
+
+void SettingsPopUp::OnFrame() {
+    const ParentAgeGate* gate = ParentAgeGate::Instance();
+    if (m_AddressBehindGate.empty() || IsClosing() || !gate || !gate->IsClosed()) return;
+    const std::string address = std::exchange(m_AddressBehindGate, {});
+    if (gate->IsCorrectAnswer()) Device::OpenAddress(address);
+}
+
+void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
+    const auto* songs = SongSelectionPopUp::Instance();
+    if (SceneLauncher::IsHub() && songs && songs->IsShowing()) return;
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::OpenGlobalSettings);
+    if (auto* corner = HubMiniGames::Instance()) corner->OnOpenPopUp();
+    if (auto* rewards = HubDailyRewards::Instance()) rewards->OnOpenPopUp();
+
+    Init();
+    m_AddressBehindGate.clear();
+    m_IsWithdrawConsentOpen = isWithdrawConsentReload = false;
+    Open(false, isFaderImmediate || SceneLauncher::IsPuzzle());
+    if (auto* puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToGameSettings();
+}
+
+void SettingsPopUp::Init() {
+    const std::optional<std::string> userId = ServerManager::Instance()->GetUserId();
+    textPlayerId->SetText(userId ? Join(textPlayerIdTitle, " ", *userId) : "");
+    RefreshNoteFaces();
+    RefreshButtons();
+    musicVolumeSlider->Init();
+}
+
+void SettingsPopUp::RefreshButtons() {
+    const Tuner& tuner = *Tuner::Instance();
+    bool isAny = false;
+    for (const auto& [button, isOffered] : {std::pair(buttonPlayerAccount, OffersAccount()),
+                                            {buttonWithdrawConsent, OffersWithdrawal()},
+                                            {buttonPrivacyPolicy, !tuner.privacyPolicyUrl.empty()},
+                                            {buttonTermsOfUse, !tuner.termsOfUseUrl.empty()}}) {
+        button->SetActive(isOffered);
+        isAny = isAny || isOffered;
+    }
+    playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
+    parentButtons->SetActive(isAny);
+    verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);
+}
+
+void SettingsPopUp::RefreshNoteFaces() {
+    const ENoteFaceType chosen = SaveManager::Instance()->NoteFaceType();
+    toggleNoteTypeSmiley->SetChosen(chosen == ENoteFaceType::Smiley);
+    toggleNoteTypeLetter->SetChosen(chosen == ENoteFaceType::NoteLetter);
+    toggleNoteTypeNumber->SetChosen(chosen == ENoteFaceType::NoteNumber);
+}
+
+void SettingsPopUp::ChooseNoteFace(ENoteFaceType type, EButtonType button) {
+    SendButtonEvent(button);
+    SaveManager::Instance()->SaveNoteFaceType(type);
+    RefreshNoteFaces();
+}
+
+void SettingsPopUp::OnPrivacyPolicy() { OpenLink(Tuner::Instance()->privacyPolicyUrl, EButtonType::PrivacyPolicy); }
+
+void SettingsPopUp::OnTermsOfUse() { OpenLink(Tuner::Instance()->termsOfUseUrl, EButtonType::TermsOfUse); }
+
+void SettingsPopUp::OpenLink(const std::string& address, EButtonType button) {
+    SendButtonEvent(button);
+    if (auto* offline = LostWifiPopUp::Instance(); offline && offline->Show(nullptr, true)) return;
+    if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) {
+        Device::OpenAddress(address);
+    } else if (auto* gate = ParentAgeGate::Instance()) {
+        gate->OnButtonShow();
+        m_AddressBehindGate = address;
+    }
+}
+
+void SettingsPopUp::OnPlayerAccount() {
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::GameSettingsUserAccount);
+    ForceClose();
+    if (auto* account = PlayerAccountScreen::Instance()) account->Show();
+}
+
+void SettingsPopUp::OnWithdrawConsent() {
+    SaveVolume();
+    m_IsWithdrawConsentOpen = true;
+    Close(false);
+}
+
+void SettingsPopUp::WithdrawConsentAction() {
+    auto* connector = ServerConnectorManager::Instance();
+    if (!connector) return;
+    isWithdrawConsentReload = true;
+    ServerManager::Instance()->SignOut();
+    ServerManager::Instance()->isReloadGameScreenWithFreshData = true;
+    connector->ForceConnect();
+}
+
+void SettingsPopUp::OnExit() {
+    if (!IsOpen()) return;
+    SaveVolume();
+    const bool isPuzzle = SceneLauncher::IsPuzzle();
+    if (auto* builder = PuzzleBaseController::Instance(); builder && isPuzzle) builder->RefreshNoteFaces();
+    Close(!(isPuzzle && Tuner::Instance()->isPuzzlePauseMenuFader));
+}
+
+void SettingsPopUp::ForceClose() {
+    SaveVolume();
+    m_IsWithdrawConsentOpen = false;
+    PopUpController::ForceClose();
+}
+
+void SettingsPopUp::SaveVolume() {
+    if (IsOpen()) musicVolumeSlider->OnExit();
+}
+
+// The question about the consent takes over canvas, fader and input; so does a puzzle's pause menu with the input.
+void SettingsPopUp::EnableCanvas(bool enable) {
+    if (!m_IsWithdrawConsentOpen) PopUpController::EnableCanvas(enable);
+}
+
+void SettingsPopUp::EnableWorldInput(bool enable) {
+    if (!enable || !(m_IsWithdrawConsentOpen || SceneLauncher::IsPuzzle())) PopUpController::EnableWorldInput(enable);
+}
+
+void SettingsPopUp::OnClosed() {
+    if (std::exchange(m_IsWithdrawConsentOpen, false)) {
+        if (auto* question = WithdrawConsentPopUp::Instance()) question->ShowPopUp();
+        return;
+    }
+    if (auto* corner = HubMiniGames::Instance()) corner->OnClosePopUp();
+    if (auto* rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();
+    if (!SceneLauncher::IsPuzzle()) return TimeScaleUtils::ResumeTime();
+    if (auto* puzzle = CanvasPuzzleManager::Instance()) puzzle->GoToPuzzleMain();
+    if (auto* menu = PuzzlePauseMenuController::Instance()) menu->OnPause();
+}
