@@ -1,7 +1,7 @@
 #include "game/ui/bubbles/common_message_box_manager.h"
 
 #include "engine/interface/text.h"
-#include "game/ui/behaviours/linear_transform_canvas.h"
+#include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
 

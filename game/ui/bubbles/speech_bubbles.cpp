@@ -2,7 +2,7 @@
 
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "game/ui/behaviours/linear_transform_canvas.h"
+#include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/behaviours/single_scale.h"
 
 COMPONENT(DynamicSpeechBubble, Component, images, speechBubble, textMessage, bubbleSizeWidthMargin, bubbleSizeHeightMargin,
