@@ -14,6 +14,7 @@ public:
 
     float GetGridSlotDuration() const { return 60 / tempo / static_cast<float>(gridNoteLengthSteps); }  // seconds
     virtual void CreateDefaultData() {}
+    virtual void ResetSongLoadTypes() {}
     virtual void LoadCustomSongPack(int /*songPackId*/) {}
     virtual void LoadMyOrSharedSongWithId(const std::string& /*songId*/) {}
     virtual void LoadPracticeModeSong() {}

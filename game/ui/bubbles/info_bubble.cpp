@@ -37,6 +37,6 @@ void InfoBubbleSequencerUnlocked::OnClick() {
         break;
     }
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::Sequencer);
-    if (auto* composer = SequencerManager::Instance()) composer->ResetSongLoadTypes();
+    SequencerManager::Instance()->ResetSongLoadTypes();
     GUIController::Instance()->Sequencer();
 }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/device/screen.h"
+#include "engine/interface/text.h"
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/ui/popups/settings_pop_up.h"
+#include "tests/driver/game_test.h"
+
+// Begins in the hub.
+class PopUpTest : public GameTest {
+protected:
+    void SetUp() override { player.GoToHub(); }
+
+    void Settle() { player.Wait(0.45f); }  // longer than any opening or closing
+    void TapAndSettle(std::string_view name) {
+        EXPECT_TRUE(player.Tap(name)) << name;
+        Settle();
+    }
+    void TapBeside() {
+        player.TapAt({20, static_cast<float>(Screen::Height()) / 2});
+        Settle();
+    }
+    void OpenSettings() {
+        SettingsPopUp::Instance()->ShowPopUp();
+        Settle();
+    }
+    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
+
+    static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
+    static void GiveLegalAddresses() {
+        Tuner::Instance()->privacyPolicyUrl = "https://example.org/privacy";
+        Tuner::Instance()->termsOfUseUrl = "https://example.org/terms";
+    }
+};

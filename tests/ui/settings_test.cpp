@@ -1,0 +1,131 @@
+#include "engine/interface/slider.h"
+#include "game/backend/account.h"
+#include "game/backend/memory_backend.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/styles/paper_button.h"
+#include "tests/driver/mock_ups.h"
+#include "tests/ui/pop_up_test.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+class SettingsTest : public PopUpTest {
+protected:
+    void SwipeWith(int fingers, Vector2 inches) {
+        std::map<int, Vector2> ends;
+        for (int finger = 0; finger < fingers; ++finger) {
+            const Vector2 start = player.PixelOf("Second Arrow") + Vector2{0, 60 * static_cast<float>(finger)};
+            player.Press(start, finger);
+            ends[finger] = start + inches * Screen::Dpi();
+        }
+        player.MoveTogether(ends, 10);
+        for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
+        Settle();
+    }
+};
+}  // namespace
+
+TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {
+    player.Wait(3);  // the music has faded in
+    const float full = MusicManager::Instance()->CurrentVolume();
+    ASSERT_GT(full, 0);
+    OpenSettings();
+    player.Drag("Music Volume", 0.3f);
+    EXPECT_NEAR(MusicManager::Instance()->CurrentVolume(), 0.3f * full, 0.01f);
+    player.Tap("Numbers");
+    EXPECT_EQ(SaveManager::Instance()->NoteFaceType(), ENoteFaceType::NoteNumber);
+    TapAndSettle("Game Settings Canvas/Pop-up/Window/Close Button");
+    EXPECT_TRUE(IsWorldListening());
+
+    player.RestartGame();
+    OpenSettings();
+    EXPECT_NEAR(player.Find<Slider>("Music Volume").Value(), 0.3f, 0.01f);
+    EXPECT_TRUE(player.Find<PaperChoice>("Numbers").IsChosen());
+    EXPECT_FALSE(player.Find<PaperChoice>("Faces").IsChosen());
+}
+
+TEST_F(SettingsTest, TheVolumeSurvivesEveryOtherWayOut) {
+    const std::function<void()> waysOut[] = {[&] { player.Pause(); }, [&] { player.Quit(); },
+                                             [&] { SettingsPopUp::Instance()->ForceClose(), player.Frames(); }};
+    float volume = 0;
+    for (const auto& leave : waysOut) {
+        OpenSettings();
+        player.Drag("Music Volume", volume += 0.2f);
+        leave();
+        player.RestartGame();
+        player.Quit();  // settings that were never opened save nothing
+        player.RestartGame();
+        EXPECT_NEAR(SaveManager::Instance()->SettingsMusicVolume(), volume, 0.01f);
+    }
+}
+
+TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
+    GiveLegalAddresses();
+    SaveManager::Instance()->SetPlayerAge(8);
+    OpenSettings();
+    TapAndSettle("Terms Button");
+    for (const auto& [fingers, inches] : {std::pair(1, Vector2{1, 0}), {2, {-1, 0}}, {2, {0.6f, 1}}, {2, {0.3f, 0}}}) {
+        SwipeWith(fingers, inches);
+        EXPECT_TRUE(ParentAgeGate::Instance()->IsShowing()) << fingers << " " << inches.x;
+    }
+    TapBeside();
+    TapAndSettle("Overlay/Window/Close Button");
+    EXPECT_THAT(player.Opened(), IsEmpty());
+
+    TapAndSettle("Privacy Button");
+    SwipeWith(2, {1, 0});
+    EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/privacy"));
+    EXPECT_FALSE(IsWorldListening());
+
+    TapBeside();
+    OpenSettings();
+    TapAndSettle("Terms Button");  // it asks each time
+    EXPECT_EQ(player.Opened().size(), 1u);
+}
+
+TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
+    OpenSettings();
+    EXPECT_FALSE(player.Find("Grown-ups").IsActive());  // no addresses, no buttons
+    GiveLegalAddresses();
+    SaveManager::Instance()->SetPlayerAge(40);
+    OpenSettings();
+    LostWifiPopUp offline;
+    player.Tap("Terms Button");
+    EXPECT_THAT(player.Opened(), IsEmpty());
+    offline.isOnline = true;
+    player.Tap("Terms Button");
+    EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/terms"));
+}
+
+TEST_F(SettingsTest, InAPuzzleItGoesBackToThePauseMenu) {
+    player.GoTo(ESceneType::Puzzle);
+    PuzzlePauseMenuController menu;
+    Time::Pause();
+    OpenSettings();
+    TapBeside();
+    EXPECT_TRUE(menu.IsOpen());
+    EXPECT_TRUE(Time::IsPaused());
+}
+
+TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
+    MemoryBackend backend;
+    PlayerAccountScreen account;
+    WithdrawConsentPopUp withdrawal;
+    player.SetScreen(1920, 1080);
+    player.RestartGame();
+    GiveLegalAddresses();
+    SaveManager::Instance()->SetPrivacyConsentGiven(true);
+    SaveManager::Instance()->SetSettingsMusicVolume(0.7f);
+    OpenSettings();
+
+    const auto paperOf = [](const Picture& screen) { return screen.Part(400, 180, 1120, 700); };
+    EXPECT_LT(ShareThatDiffers(paperOf(player.Picture("settings")), paperOf(MockUp("popup_settings"))), 0.02f);
+
+    TapAndSettle("Consent Button");
+    EXPECT_TRUE(withdrawal.IsOpen());
+    EXPECT_FALSE(IsWorldListening());
+}
