@@ -27,6 +27,15 @@ protected:
         Settle();
     }
 };
+
+// Without what lies behind it, and without the small print.
+Picture PaperOf(const Picture& screen) {
+    Picture paper(1100, 660);
+    for (int y = 0; y < paper.Height(); ++y) {
+        for (int x = 0; x < paper.Width(); ++x) paper.Set(x, y, screen.At(410 + x, 180 + y));
+    }
+    return paper;
+}
 }  // namespace
 
 TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {
@@ -122,8 +131,7 @@ TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
     SaveManager::Instance()->SetSettingsMusicVolume(0.7f);
     OpenSettings();
 
-    const auto paperOf = [](const Picture& screen) { return screen.Part(400, 180, 1120, 700); };
-    EXPECT_LT(ShareThatDiffers(paperOf(player.Picture("settings")), paperOf(MockUp("popup_settings"))), 0.02f);
+    EXPECT_LT(ShareThatDiffers(PaperOf(player.Picture("settings")), PaperOf(MockUp("popup_settings"))), 0.02f);
 
     TapAndSettle("Consent Button");
     EXPECT_TRUE(withdrawal.IsOpen());

@@ -40,8 +40,10 @@ void BasePopUp::Init() {
 
 void BasePopUp::OnLateFrame() {
     if (m_WaitToShowTimer) {
-        if (*m_WaitToShowTimer <= 0) m_WaitToShowTimer.reset();
-        else *m_WaitToShowTimer -= TimeScaleIndependentUpdate::DeltaTime();
+        if (*m_WaitToShowTimer <= 0)
+            m_WaitToShowTimer.reset();
+        else
+            *m_WaitToShowTimer -= TimeScaleIndependentUpdate::DeltaTime();
     }
     FadeWithScale();
     if (!m_WaitToShowTimer && !IsFading()) SetOn(false);
@@ -93,7 +95,8 @@ bool BasePopUp::IsScaling() const { return !singleScaler.empty() && singleScaler
 bool BasePopUp::IsFadingOutBackgroundFader() const { return Fader() && Fader()->IsFadingOut(); }
 
 void BasePopUp::EnableInputController(bool enable) {
-    std::erase_if(*s_KeepInputOff, [this](const Ref<BasePopUp>& popUp) { return popUp.Get() == this || !popUp || !popUp->IsOpen(); });
+    std::erase_if(*s_KeepInputOff,
+                  [this](const Ref<BasePopUp>& popUp) { return popUp.Get() == this || !popUp || !popUp->IsOpen(); });
     if (!enable) s_KeepInputOff->push_back(this);
 
     const GameController& game = *GameController::Instance();
