@@ -2,10 +2,9 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <set>
 
-#include "engine/data/content.h"
-#include "engine/data/files.h"
 #include "engine/drawing/drawing.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/folders.h"
@@ -41,7 +40,8 @@ std::set<std::string> FilesOpenedBy(const std::function<void()>& call) {
 // Sounds and fonts count as nothing: the game only opens them, so reading them whole would flatter it.
 void ReadDecodeAndParse(const std::string& file) {
     if (file.ends_with(".wav") || file.ends_with(".ogg") || file.ends_with(".ttf")) return;
-    const std::string bytes = Files::Read(file).value_or("");
+    std::string bytes(std::filesystem::file_size(file), 0);
+    std::ifstream(file, std::ios::binary).read(bytes.data(), std::ssize(bytes));
     if (file.ends_with(".png")) benchmark::DoNotOptimize(Picture::Decode(bytes));
     if (file.ends_with(".json")) benchmark::DoNotOptimize(JsonDocument(bytes));
 }
