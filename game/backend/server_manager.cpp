@@ -5,6 +5,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
+#include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/loading_step.h"
 
 COMPONENT(ServerManager, Component, pathDatabaseUsers, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
@@ -22,6 +23,7 @@ void Connect() {
     const bool isOnline = server.IsOnlineConnection();
     AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled
                                                                        : InternetConnection_Disabled);
+    if (auto* launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
     server.Init();
 }
 
