@@ -11,6 +11,7 @@ public:
     Ref<Text> label;        // shows the text, or the part around the caret that fits its rectangle
     Ref<Text> placeholder;  // on while the text is empty; may be none
     int limit = 0;          // of what can be typed, in UTF-16 units; 0: none
+    bool showsNativeBox = true;  // for a phone that has a text box of its own above its keyboard
 
     // Answers each typed character with the one to take, or with 0 to drop it. `index` counts the characters before it.
     std::function<char32_t(std::string_view text, int index, char32_t typed)> validator;

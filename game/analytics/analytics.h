@@ -13,6 +13,7 @@ public:
     void SendButtonEvent(ESceneType scene, EButtonType button);
     void SendButtonEvent(ESceneType scene, EPopUpType popUp, EButtonType button);
     void SendButtonEvent(ESceneType scene, EPopUpType popUp, EButtonType button, float eventValue);
+    void SendDeepLinkEvent(EDeepLinkType type) { OnEvent("DeepLink" + std::string(Enum::Name(type))); }
     void SendMapSongInfoButtonEvent() { OnEvent("MapSongInfoButton"); }
     void SendScreenVisitEvent(ESceneType targetScene, ESceneType fromScene);
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <optional>
-#include <string>
-
+#include "engine/objects/component.h"
 #include "game/core/core_types.h"
-#include "game/core/stand_in.h"
+
+class Button;
 
 // clang-format off
 enum class EExclamationType {
@@ -15,10 +14,54 @@ enum class EExclamationType {
 };
 // clang-format on
 
-// The marks on buttons behind which something is new.
-class ExclamationManager : public StandIn<ExclamationManager> {
+// Knows behind which buttons something new is waiting. The list isn't saved: each load of the save builds it anew.
+// An identifier narrows a mark to one item; a mark without one answers every question of its type.
+class ExclamationManager : public SingletonComponent<ExclamationManager> {
 public:
-    virtual void AddExclamation(EExclamationType, std::optional<std::string> /*identifier*/, bool /*isClickRequired*/) {}
-    virtual void Clear() {}
-    virtual void GoToGameScene(ESceneType /*nextScene*/) {}
+    // Does nothing while there is any mark of that type.
+    void AddExclamation(EExclamationType type, std::string_view identifier = {}, bool isClickRequired = false);
+    void RemoveExclamationType(EExclamationType type, std::string_view identifier = {});
+    void Clear() { m_ListContainers.clear(); }
+
+    bool IsExclamationTypeActive(EExclamationType type, std::string_view identifier = {});  // uses up one that needs no tap
+    bool IsClickRequired(EExclamationType type, std::string_view identifier = {}) const;
+
+    void MarkUnvisitedScreens();
+    void ShowPathFromHubToLibrarySongs();
+    void GoToGameScene(ESceneType nextScene);
+
+private:
+    struct ExclamationContainer {
+        EExclamationType type;
+        std::string identifier;
+        bool isClickRequired;
+    };
+
+    std::vector<ExclamationContainer>::const_iterator Find(EExclamationType type, std::string_view identifier) const;
+
+    std::vector<ExclamationContainer> m_ListContainers;
+};
+
+// The mark itself (template "kit/new_mark"), on a button or its child. One that is added later shows at the next Refresh.
+class ExclamationSpawner : public Component {
+public:
+    EExclamationType type = EExclamationType::Map_Button_Hub;
+    std::string identifier;
+    bool isAutoSpawn = true;  // refreshes when it is created
+
+    void Refresh();
+    void Show();
+    void Hide();
+    void OnClick();
+
+    bool IsShowing() const { return Owner().IsActive(); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void ListenTo(Button* button);
+
+    Ref<Button> m_Button;
+    bool m_WasShown = false;
 };

@@ -35,10 +35,7 @@ void SaveManager::ReloadPlayerData() {
     Initialize();
     PlayerDataManager::Instance()->ValidatePlayerLevel();
     SongDataManager::Instance()->ValidateData();
-    if (auto* marks = ExclamationManager::Instance()) {
-        if (!IsScreenVisitedLibrary()) marks->AddExclamation(EExclamationType::Hub_Button_Library, {}, true);
-        if (!IsScreenVisitedSequencer()) marks->AddExclamation(EExclamationType::Hub_Button_Sequencer, {}, true);
-    }
+    if (auto* marks = ExclamationManager::Instance()) marks->MarkUnvisitedScreens();
 }
 
 void SaveManager::ResetPlayerProgress() {

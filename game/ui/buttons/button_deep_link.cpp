@@ -1,0 +1,60 @@
+#include "game/ui/buttons/button_deep_link.h"
+
+#include "engine/device/device.h"
+#include "engine/interface/rect_transform.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/account.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+
+COMPONENT(ButtonDeepLink, Component, shareLink, shareDialogMessage, deepLinkType, parentGraphics, isKeepObjectActive,
+          isFeatureDisabled, OnClick)
+COMPONENT(ButtonHubInviteFriends, ButtonDeepLink, positionVertical, scale)
+
+void ButtonDeepLink::OnFrame() {
+    if (!m_IsWaitingForGate) return Refresh();
+    const ParentAgeGate* gate = ParentAgeGate::Instance();
+    if (gate && !gate->IsClosed()) return;
+    m_IsWaitingForGate = false;
+    if (gate && gate->IsCorrectAnswer()) AccessDeepLink();
+}
+
+void ButtonDeepLink::OnClick() {
+    if (!IsOffered()) return;
+    if (!ServerManager::Instance()->IsOnlineConnection()) {
+        if (auto* popUp = LostWifiPopUp::Instance()) popUp->Show(&Owner(), false);
+        return;
+    }
+    AnalyticsManager::Instance()->SendDeepLinkEvent(deepLinkType);
+    if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) return AccessDeepLink();
+    if (auto* gate = ParentAgeGate::Instance()) {
+        gate->OnButtonShow();
+        m_IsWaitingForGate = true;
+    }
+}
+
+void ButtonDeepLink::ForceClose() {
+    if (std::exchange(m_IsWaitingForGate, false) && ParentAgeGate::Instance()) ParentAgeGate::Instance()->ForceClose();
+}
+
+void ButtonDeepLink::Hide() { (isKeepObjectActive && parentGraphics ? *parentGraphics : Owner()).SetActive(false); }
+
+bool ButtonDeepLink::IsOffered() const {
+    const SaveManager& save = *SaveManager::Instance();
+    return !isFeatureDisabled && !shareLink.empty() && !save.IsMultiAccountEnabled() && !save.IsStudyModeEnabled();
+}
+
+void ButtonDeepLink::Refresh() {
+    if (!IsOffered()) Hide();
+}
+
+void ButtonDeepLink::AccessDeepLink() const { Device::Share({.text = shareLink, .title = shareDialogMessage}); }
+
+void ButtonHubInviteFriends::OnStart() {
+    EScreenAspectType aspect = ResolutionUtils::GetScreenAspectType();
+    if (aspect == EScreenAspectType::SonyXperia) aspect = EScreenAspectType::iPhoneX;
+    RectTransform& rectangle = RectTransform::Of(Owner());
+    rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().x, positionVertical.For(aspect)});
+    Owner().SetLocalScale({scale.For(aspect), scale.For(aspect), Owner().LocalScale().z});
+}

@@ -1,0 +1,77 @@
+#include "game/ui/buttons/screen_buttons.h"
+
+#include "engine/interface/button.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/account.h"
+#include "game/composer/composer.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/popups/settings_pop_up.h"
+#include "game/ui/styles/gui_button_type.h"
+
+COMPONENT(ButtonGameSettings, Component, OnClick)
+COMPONENT(ButtonHubParents, Component, OnClick)
+COMPONENT(ButtonInfo, Component, OnClick)
+COMPONENT(ButtonUserProfile, Component, exclamationIcon, OnClick)
+COMPONENT(ButtonSequencerReset, Component, guiButtonType, myButton, OnClick)
+COMPONENT(ButtonSequencerSave, Component, OnClick)
+
+namespace {
+bool IsGateShowing() { return ParentAgeGate::Instance() && ParentAgeGate::Instance()->IsShowing(); }
+
+template <class PopUp, class... Arguments>
+void Open(Arguments... arguments) {
+    if (auto* popUp = PopUp::Instance()) popUp->ShowPopUp(arguments...);
+}
+}  // namespace
+
+void ButtonGameSettings::OnClick() {
+    if (!IsGateShowing()) Open<SettingsPopUp>(false);
+}
+
+void ButtonHubParents::OnClick() {
+    if (IsGateShowing()) return;
+    AnalyticsManager::Instance()->SendButtonEvent(EButtonType::Parents);
+    Open<UnderageSignInPopUp>();
+}
+
+void ButtonInfo::OnClick() {
+    if (SceneLauncher::IsMap()) {
+        AnalyticsManager::Instance()->SendMapSongInfoButtonEvent();
+        Open<PuzzleSongInfoPopUp>(false);
+    } else if (SceneLauncher::IsHub() && !IsGateShowing()) {
+        AnalyticsManager::Instance()->SendButtonEvent(EButtonType::WelcomeScreen);
+        SceneFader::Instance()->isNoMusicFadeOut = true;
+        GUIController::Instance()->WelcomeScreen();
+    }
+}
+
+void ButtonUserProfile::OnClick() {
+    if (IsGateShowing()) return;
+    Tuner::Instance()->enableOldPlayerProfileScreen ? Open<ProfilePopUpOld>() : Open<PlayerProfilePopUp>();
+}
+
+void ButtonUserProfile::RefreshExclamationIcon() {
+    if (exclamationIcon) exclamationIcon->SetActive(false);
+}
+
+void ButtonSequencerReset::OnEnable() {
+    const bool isTask = GameController::Instance()->IsStudyTaskActive();
+    SetVisuals(isTask ? EGuiButtonType::Disabled : EGuiButtonType::Action);
+    myButton->SetOn(!isTask);
+}
+
+void ButtonSequencerReset::OnClick() {
+    if (auto* screen = SequencerScreenMain::Instance()) screen->OnResetSong();
+}
+
+void ButtonSequencerReset::SetVisuals(EGuiButtonType buttonType) { guiButtonType->SetButtonStyle(buttonType, true); }
+
+void ButtonSequencerSave::OnClick() {
+    if (auto* screen = SequencerScreenMain::Instance()) screen->OnSaveSong();
+}

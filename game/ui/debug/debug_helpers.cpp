@@ -1,0 +1,26 @@
+#include "game/ui/debug/debug_helpers.h"
+
+#include <chrono>
+
+#include "engine/data/numbers.h"
+
+COMPONENT(Debug_Timer, Component, ActivateTimer, ShowResults)
+COMPONENT(Debug_DisableWings, Component, key)
+
+namespace {
+constexpr size_t MostWings = 10;
+}
+
+double Debug_Timer::Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+void Debug_Timer::ShowResults() {
+    if (const auto start = std::exchange(m_StartTime, std::nullopt)) Log::Info("Debug duration: ", Numbers::General(Now() - *start));
+}
+
+void Debug_DisableWings::OnFrame() {
+    if (!Input::WasPressed(key)) return;
+    for (size_t index = 0; index < std::min(Owner().Children().size(), MostWings); ++index) {
+        Object& wing = *Owner().Children()[index];
+        wing.SetActive(!wing.IsActive());
+    }
+}
