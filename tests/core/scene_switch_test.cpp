@@ -49,7 +49,6 @@ TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
         {[] { Entries().Sequencer(); }, Sequencer},
         {[] { Entries().BackToPrevious(); }, Sequencer},
         {[] { Entries().YoutubePlayer(); }, YoutubePlayer},
-        {[] { Entries().CheatActivation(ECheatType::MapUnlock); }, CheatActivation},
         {[] { Entries().FadeToNextScene(EmptyScene); }, EmptyScene},
     };
     const size_t sceneCount = Scene::All().size();

@@ -41,3 +41,12 @@ float ShareThatDiffers(const Picture& a, const Picture& b) {
     }
     return static_cast<float>(differing) / (a.Width() * a.Height());
 }
+
+Picture PartOf(const Picture& picture, Vector2 lowerLeft, int width, int height) {
+    const int left = static_cast<int>(lowerLeft.x), bottom = static_cast<int>(lowerLeft.y);
+    Picture part(width, height);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) part.Set(x, y, picture.At(left + x, bottom + y));
+    }
+    return part;
+}

@@ -12,3 +12,5 @@ Picture MockUp(std::string_view screen, int width = 1920);
 
 // The share of the pixels that the eye tells apart. Smoothed edges alone make up to 0.01.
 float ShareThatDiffers(const Picture& a, const Picture& b);
+
+Picture PartOf(const Picture& picture, Vector2 lowerLeft, int width, int height);

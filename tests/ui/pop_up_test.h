@@ -25,6 +25,18 @@ protected:
         SettingsPopUp::Instance()->ShowPopUp();
         Settle();
     }
+    // On the parental question.
+    void SwipeWith(int fingers, Vector2 inches) {
+        std::map<int, Vector2> ends;
+        for (int finger = 0; finger < fingers; ++finger) {
+            const Vector2 start = player.PixelOf("Second Arrow") + Vector2{0, 60 * static_cast<float>(finger)};
+            player.Press(start, finger);
+            ends[finger] = start + inches * Screen::Dpi();
+        }
+        player.MoveTogether(ends, 10);
+        for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
+        Settle();
+    }
     std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
 
     static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }

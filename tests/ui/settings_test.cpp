@@ -13,29 +13,10 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-class SettingsTest : public PopUpTest {
-protected:
-    void SwipeWith(int fingers, Vector2 inches) {
-        std::map<int, Vector2> ends;
-        for (int finger = 0; finger < fingers; ++finger) {
-            const Vector2 start = player.PixelOf("Second Arrow") + Vector2{0, 60 * static_cast<float>(finger)};
-            player.Press(start, finger);
-            ends[finger] = start + inches * Screen::Dpi();
-        }
-        player.MoveTogether(ends, 10);
-        for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
-        Settle();
-    }
-};
+using SettingsTest = PopUpTest;
 
 // Without what lies behind it, and without the small print.
-Picture PaperOf(const Picture& screen) {
-    Picture paper(1100, 660);
-    for (int y = 0; y < paper.Height(); ++y) {
-        for (int x = 0; x < paper.Width(); ++x) paper.Set(x, y, screen.At(410 + x, 180 + y));
-    }
-    return paper;
-}
+Picture PaperOf(const Picture& screen) { return PartOf(screen, {410, 180}, 1100, 660); }
 }  // namespace
 
 TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {

@@ -15,7 +15,9 @@ void TouchInput::OnFrame() {
     for (const Touch& touch : Input::Touches()) {
         if (!m_WorldInput || !IsEnabled()) return;  // the finger before may have opened a pop-up
         switch (touch.phase) {
-            case ETouchPhase::Began: m_WorldInput->OnButtonDown(touch.position, touch.id); break;
+            case ETouchPhase::Began:
+                if (m_WorldInput->IsOn()) m_WorldInput->OnButtonDown(touch.position, touch.id);
+                break;
             case ETouchPhase::Moved:
             case ETouchPhase::Stationary: m_WorldInput->OnButtonHold(touch.position, touch.id); break;
             case ETouchPhase::Ended:

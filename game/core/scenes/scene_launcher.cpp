@@ -21,6 +21,7 @@
 #include "game/progression/progression.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/debug/debug_overlays.h"
 
 RECORD(SceneDetails, type, name)
 COMPONENT(SceneLauncher, Component, gameLaunchScene, commonAssetsScene, firstGameScene, noFadeOutScenes, sceneDetails,
@@ -66,6 +67,8 @@ void SceneLauncher::LoadSceneAsync(ESceneType sceneType) {
 
 // All waits are service steps: a scene that pauses the game while it is set up must not stop the switch.
 Routine SceneLauncher::OnLoadScene(ESceneType next) {
+    using enum Debug_LoadScene::ESpan;
+    Debug_LoadScene::SetStartTime(Total);
     const bool isAnnounced = next != commonAssetsScene && next != firstGameScene;
     previousSceneType = std::exchange(currentSceneType, next);
     if (isAnnounced) {
@@ -75,15 +78,20 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     }
     co_await UnloadPreviousScene();
     if (auto* save = SaveManager::Instance()) save->FlushData();
+    Debug_LoadScene::SetStartTime(SceneLoad);
     co_await LoadNextScene();
+    Debug_LoadScene::NextSpan(InputDisable);
 
     LockInput(next, true);
     if (isAnnounced) {
         if (previousSceneType != ESceneType::Core) OnFinishLoading().Raise();
         if (auto* watchdog = ServerConnectorManager::Instance()) watchdog->isInitialized = true;
     }
+    Debug_LoadScene::NextSpan(CommonCamera);
     if (auto* canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
+    Debug_LoadScene::NextSpan(InitScene);
     co_await InitWithNextScene();
+    Debug_LoadScene::SetEndTime(InitScene);
     while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
 
     if (Tuner::Instance()->outputSceneFadeInDuration)
@@ -94,6 +102,7 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
         while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
     }
     LockInput(next, false);
+    Debug_LoadScene::SetEndTime(Total);
     co_await OnTriggerWithNextScene();
     FinishSwitch();
 }

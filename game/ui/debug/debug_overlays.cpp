@@ -46,6 +46,11 @@ void Debug_LoadScene::SetEndTime(ESpan span) {
     self.textSceneName->SetText(Join(Enum::Name(SceneLauncher::CurrentSceneType())));
 }
 
+void Debug_LoadScene::NextSpan(ESpan span) {
+    SetEndTime(static_cast<ESpan>(static_cast<int>(span) - 1));
+    SetStartTime(span);
+}
+
 // ---- Debug_Framerate
 
 void Debug_Framerate::OnStart() {

@@ -18,6 +18,7 @@ public:
     // The launcher's calls; they do nothing while it isn't wanted.
     static void SetStartTime(ESpan span);
     static void SetEndTime(ESpan span);
+    static void NextSpan(ESpan span);  // ends the one before it
 
 protected:
     void OnStart() override;

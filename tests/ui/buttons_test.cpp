@@ -1,0 +1,188 @@
+#include "engine/data/content.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/particles/particle_system.h"
+#include "engine/interface/button.h"
+#include "engine/interface/image.h"
+#include "engine/sound/sound_log.h"
+#include "game/backend/account.h"
+#include "game/backend/memory_backend.h"
+#include "game/composer/composer.h"
+#include "game/core/input/world_input.h"
+#include "game/core/save/save_manager.h"
+#include "game/groups/groups.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/behaviours/linear_transform.h"
+#include "game/ui/buttons/button_deep_link.h"
+#include "game/ui/buttons/disabled_sprite.h"
+#include "game/ui/buttons/locked_button.h"
+#include "game/ui/buttons/screen_buttons.h"
+#include "game/ui/buttons/toggle_button.h"
+#include "game/ui/styles/gui_button_type.h"
+#include "tests/ui/pop_up_test.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+class ButtonsTest : public PopUpTest {
+protected:
+    void Place(std::string_view objects) {
+        player.LoadObjects(Join(R"([{"name": "Page", "Canvas": {"order": 1}, "children": [)", objects, "]}]"));
+    }
+    // A button named as the component that handles its tap.
+    void PlaceButtonOf(std::string_view component, std::string_view fields = "") {
+        Place(Join(R"({"template": "kit/button", "name": ")", component, R"(", ")", component, R"(": {)", fields,
+                   R"(}, "Button": {"onClick": ".:)", component, R"(.OnClick"}})"));
+    }
+};
+}  // namespace
+
+TEST_F(ButtonsTest, AToggleButtonSwapsItsPicturesForAFingerAndForCode) {
+    Place(R"({"name": "Loop", "template": "kit/paper", "Toggle": {}, "children": [{"name": "Is Off"}, {"name": "Is On"}],
+              "ToggleButton": {"toggleOff": "/Page/Loop/Is Off", "toggleOn": "/Page/Loop/Is On"}})");
+    ToggleButton& loop = player.Find<ToggleButton>("Page/Loop");
+    EXPECT_FALSE(loop.toggleOn->IsActive());
+    player.Tap("Page/Loop");
+    EXPECT_TRUE(loop.IsSelected() && loop.toggleOn->IsActive() && !loop.toggleOff->IsActive());
+    loop.CallToggle(true);
+    EXPECT_FALSE(loop.IsSelected() || loop.toggleOn->IsActive() || loop.isDiscardAnalytics);
+}
+
+TEST_F(ButtonsTest, ALockedButtonHoldsAllFingersUntilItHasThrownItsPadlockOff) {
+    player.GoTo(ESceneType::MapPop);
+    Place(R"({"template": "kit/locked_button"})");
+    LockedButton& button = player.Find<LockedButton>("Locked Button");
+    int worldTouches = 0, clicks = 0;
+    Object::FindFirst<WorldInput>()->onTouchDown.Add(&button, [&] { ++worldTouches; });
+    button.buttonLogic->onClick.Add(&button, [&] { ++clicks; });
+    player.Frames(2);
+    const Vector3 view = Camera::Main()->Owner().Position();
+    player.Swipe({700, 200}, {200, 200});
+    EXPECT_FALSE(player.Tap("Exit Button"));
+    EXPECT_TRUE(button.IsLocked() && worldTouches == 0 && Camera::Main()->Owner().Position() == view);
+
+    ASSERT_TRUE(player.WaitUntil([&] { return !button.IsLocked(); }, 0.5f));
+    EXPECT_TRUE(button.effectLockThrow->IsPlaying() && button.effectUnlockGlitter->IsPlaying() && !button.imageLock->IsOn());
+    EXPECT_THAT(SoundLog::All(), Contains(testing::Field(&HandOver::sample, "sounds/soundUnlock")));
+    player.Tap("Locked Button");
+    player.TapAt({700, 200});
+    EXPECT_TRUE(clicks == 1 && worldTouches == 1);
+}
+
+TEST_F(ButtonsTest, ALockedButtonThatGoesDuringItsWaitGivesTheFingersBack) {
+    Place(R"({"template": "kit/locked_button"})");
+    player.Frames(2);
+    player.Find("Locked Button").Destroy();
+    EXPECT_TRUE(player.Tap("Settings Button"));
+}
+
+TEST_F(ButtonsTest, DisabledThingsFadeAllTheWayAndADisabledButtonTakesNoTap) {
+    Place(R"({"name": "Hand", "Image": {}, "DisabledSprite": {"duration": 0.2}, "children": [{"name": "Word", "Text": {}}]},
+             {"name": "Go", "template": "kit/button", "children": [{"name": "Veil", "Image": {}}],
+              "DisabledButton": {"duration": 0.2, "imageDisabled": "/Page/Go/Veil", "colorDisabled": "#ffffff00"}})");
+    player.Find<DisabledSprite>("Page/Hand").SetFadeOut();
+    DisabledButton& button = player.Find<DisabledButton>("Go");
+    button.ShowEnabled(false);
+    EXPECT_FALSE(player.Tap("Go"));
+    button.SetFadeIn();
+    player.Frames(6);
+    EXPECT_NEAR(button.imageDisabled->color.a, 0.5f, 0.01f);
+    EXPECT_TRUE(player.Tap("Go"));
+    Settle();
+    EXPECT_EQ(button.imageDisabled->color.a, 0);
+    EXPECT_FLOAT_EQ(player.Find<Text>("Hand/Word").color.a, 0.59f);
+}
+
+TEST_F(ButtonsTest, AHandLightsEachButtonThatItPassesDownAndUp) {
+    Place(R"({"name": "A", "position": [0, 200], "Image": {"on": false}}, {"name": "B", "Image": {"on": false}},
+             {"name": "C", "position": [0, -200], "Image": {"on": false}},
+             {"name": "Pointer", "position": [0, 300], "LinearTransformCanvas": {"duration": 1, "endPointOffset": [0, -600]},
+              "LinearButtonImageChanger": {"linearTransformCanvas": ".", "coordinate": "Y_Axel", "isStartFromFirst": true,
+                  "buttons": ["/Page/A", "/Page/B", "/Page/C"], "buttonImage": ["/Page/A", "/Page/B", "/Page/C"]}})");
+    auto& hand = player.Find<LinearTransformCanvas>("Page/Pointer");
+    std::vector<std::string> lit{""};
+    const auto watch = [&] {
+        std::string now;
+        for (const char* name : {"A", "B", "C"}) now += player.Find<Image>(Join("Page/", name)).IsOn() ? name : "";
+        if (now != lit.back()) lit.push_back(now);
+        return !hand.IsActive();
+    };
+    hand.MoveToEndPoint();
+    ASSERT_TRUE(player.WaitUntil(watch));
+    hand.MoveToStartPoint();
+    ASSERT_TRUE(player.WaitUntil(watch));
+    EXPECT_THAT(lit, ElementsAre("", "A", "B", "C", "B", "A", ""));
+}
+
+TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestion) {
+    PlayerProfilePopUp profile;
+    UnderageSignInPopUp parents;
+    Place(R"({"name": "All", "ButtonInfo": {}, "ButtonUserProfile": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
+    ParentAgeGate::Instance()->Show(true);
+    player.Find("Page/All").Send("OnClick");
+    EXPECT_FALSE(profile.IsOpen() || parents.IsOpen() || SettingsPopUp::Instance()->IsOpen());
+    EXPECT_FALSE(GUIController::Instance()->IsSwitchRequested());
+
+    ParentAgeGate::Instance()->ForceClose();
+    player.Find("Page/All").Send("OnClick");
+    EXPECT_TRUE(profile.IsOpen() && parents.IsOpen() && SettingsPopUp::Instance()->IsOpen());
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
+}
+
+TEST_F(ButtonsTest, OnAMapTheInfoButtonTellsOfTheSong) {
+    PuzzleSongInfoPopUp info;
+    player.GoTo(ESceneType::MapPop);
+    PlaceButtonOf("ButtonInfo");
+    player.Tap("ButtonInfo");
+    EXPECT_TRUE(info.IsOpen());
+    EXPECT_FALSE(GUIController::Instance()->IsSwitchRequested());
+}
+
+TEST_F(ButtonsTest, TheSongOfAStudyTaskCannotBeReset) {
+    struct Composer : SequencerScreenMain {
+        int resets = 0;
+        void OnResetSong() override { ++resets; }
+    } composer;
+    CreateMusicCollaborationPopUp task;
+    PlaceButtonOf("ButtonSequencerReset", R"("guiButtonType": ".", "myButton": ".")");
+    Object& button = player.Find("ButtonSequencerReset");
+    for (const bool isTask : {true, false}) {
+        task.isActive = isTask;
+        button.SetActive(false), button.SetActive(true);
+        player.Tap(button);
+        EXPECT_EQ(composer.resets, isTask ? 0 : 1);
+        EXPECT_EQ(button.Get<GuiButtonType>()->type, isTask ? EGuiButtonType::Disabled : EGuiButtonType::Action);
+    }
+}
+
+TEST_F(ButtonsTest, AnInvitationNeedsTheNetworkAndAGrownUpAndHidesAtSchool) {
+    constexpr std::string_view Invite = "ButtonHubInviteFriends";
+    constexpr std::string_view Fields = R"("shareLink": "https://example.org/install", "@": "messages/ButtonDeepLink")";
+    LostWifiPopUp offline;
+    PlaceButtonOf(Invite, Fields);
+    TapAndSettle(Invite);
+    EXPECT_TRUE(offline.IsOpen() && ParentAgeGate::Instance()->IsClosed());
+
+    MemoryBackend backend;
+    player.RestartGame();
+    PlaceButtonOf(Invite, Fields);
+    TapAndSettle(Invite);
+    TapAndSettle("Overlay/Window/Close Button");
+    TapAndSettle(Invite);
+    ButtonHubInviteFriends::Instance()->ForceClose();
+    Settle();
+    EXPECT_THAT(player.Shared(), IsEmpty());
+    TapAndSettle(Invite);
+    SwipeWith(2, {1, 0});
+    EXPECT_THAT(player.Shared(), ElementsAre(Sharing{.text = "https://example.org/install",
+                                                     .title = Content::Text("messages/ButtonDeepLink/shareDialogMessage")}));
+
+    SaveManager::Instance()->SetPlayerAge(Tuner::Instance()->ParentAgeLimit());
+    TapAndSettle(Invite);
+    EXPECT_EQ(player.Shared().size(), 2u);
+    SaveManager::Instance()->SetStudyGroupStudent(true);
+    player.Frames();
+    EXPECT_FALSE(player.Find(Invite).IsActive());
+}

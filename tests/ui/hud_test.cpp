@@ -1,0 +1,206 @@
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/interface/input_field.h"
+#include "game/core/save/save_manager.h"
+#include "game/music/song_catalogue.h"
+#include "game/ui/exclamation_manager.h"
+#include "game/ui/widgets/hud_counter.h"
+#include "game/ui/widgets/input_validator.h"
+#include "game/ui/widgets/scaled_bars.h"
+#include "tests/driver/mock_ups.h"
+#include "tests/ui/pop_up_test.h"
+
+using enum EExclamationType;
+
+namespace {
+class HudTest : public PopUpTest {
+protected:
+    std::vector<std::string> Numbers() const {
+        return {TextOf("Hub HUD/Level/Value"), TextOf("Heart Counter/Value"), TextOf("Diamond Counter/Value"),
+                TextOf("Coin Counter/Value")};
+    }
+    int ShownCoins() const { return std::stoi(Numbers().back()); }
+    bool IsMarked(std::string_view button) const { return player.Find(Join(button, "/New Mark")).IsActive(); }
+
+    static SaveManager& Save() { return *SaveManager::Instance(); }
+    static ExclamationManager& Marks() { return *ExclamationManager::Instance(); }
+    static void SaveAsInMockUp() {
+        Save().SavePlayerLevel(7);
+        Save().AddPlayerDiamonds(24 - Save().PlayerDiamonds());
+        Save().AddPlayerCoins(1380 - Save().PlayerCoins());
+    }
+};
+
+using WidgetTest = CoreTest;
+
+std::string Reading(const HudCounter& counter) {
+    std::string shown;
+    for (const Text* digit : counter.Owner().GetAllInChildren<Text>()) shown.insert(0, digit->IsOn() ? digit->GetText() : "");
+    return shown;
+}
+}  // namespace
+
+TEST_F(HudTest, TheCountersRunToWhatIsSavedAlsoInAPauseAndShowItAtOnceAfterARestart) {
+    SaveAsInMockUp();
+    Save().RemovePlayerHearts(2);
+    player.Wait(0.6f);
+    EXPECT_THAT(Numbers(), testing::ElementsAre("7", "3", "24", "1380"));
+
+    Time::Pause();
+    Save().AddPlayerCoins(1000);
+    player.Wait(0.1f);
+    const int halfWay = ShownCoins();
+    EXPECT_THAT(halfWay, testing::AllOf(testing::Gt(1400), testing::Lt(2300)));
+    Save().AddPlayerCoins(123'456'789);  // goes on from where it is
+    player.Frames(2);
+    EXPECT_THAT(ShownCoins(), testing::AllOf(testing::Gt(halfWay), testing::Lt(60'000'000)));
+    player.Wait(0.6f);
+    EXPECT_EQ(ShownCoins(), 123'459'169);
+
+    Save().RemovePlayerDiamonds(100);
+    player.Quit();
+    player.LaunchGame();
+    ASSERT_TRUE(player.WaitUntil([] { return Object::Find("Hub HUD"); }));
+    EXPECT_THAT(Numbers(), testing::ElementsAre("7", "3", "0", "123459169"));
+}
+
+TEST_F(HudTest, OnEveryScreenItLiesAsInTheMockUpAndOpensTheSettings) {
+    for (const int width : {1440, 1920, 2400}) {
+        SCOPED_TRACE(width);
+        player.SetScreen(width, 1080);
+        player.RestartGame();
+        SaveAsInMockUp();
+        player.Wait(0.6f);
+        const Picture screen = player.Picture(Join("hub_hud_", width)), mockUp = MockUp("hub", width);
+        for (const char* name : {"Hub HUD/Portrait", "Heart Counter/Picture", "Diamond Counter/Picture", "Coin Counter/Picture",
+                                 "Settings Button"}) {
+            const Vector2 corner = player.PixelOf(name) - Vector2{20, 20};
+            EXPECT_LT(ShareThatDiffers(PartOf(screen, corner, 40, 40), PartOf(mockUp, corner, 40, 40)), 0.1f) << name;
+        }
+        TapAndSettle("Settings Button");
+        EXPECT_TRUE(player.CanTouch("Music Volume"));
+    }
+}
+
+// ---- Marks
+
+TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayBack) {
+    player.GoTo(ESceneType::MapPop);
+    EXPECT_FALSE(IsMarked("Exit Button"));
+    Save().SetScreenVisitedLibrary(true);
+    Save().ReloadPlayerData();
+    EXPECT_FALSE(Marks().IsClickRequired(Hub_Button_Library));
+
+    Save().SaveTutorial_FTUE(EFirstTimeUserExperience::BackToHub);
+    player.RestartGame();
+    EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Sequencer));
+    player.GoTo(ESceneType::MapPop);
+    EXPECT_TRUE(IsMarked("Exit Button"));
+    EXPECT_FALSE(Marks().IsClickRequired(Library_Main_Songs));
+
+    SongDataManager::Instance()->isNewUnlockedSongsAvailable = true;
+    player.Tap("Exit Button");
+    player.WaitForScreen();
+    EXPECT_FALSE(Marks().IsExclamationTypeActive(Map_Button_Hub));
+    EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Library) && Marks().IsClickRequired(Library_Main_Songs));
+}
+
+TEST_F(HudTest, AMarkWaitsForOneTapOrShowsOnceAndOnlyForItsItem) {
+    Marks().AddExclamation(Hub_Button_Shop, "Hats", true);
+    Marks().AddExclamation(Hub_Button_Shop, "Drums", true);
+    player.LoadObjects(R"([{"name": "Page", "Canvas": {}, "children": [{"name": "Hats", "template": "kit/button", "children": [
+        {"template": "kit/new_mark", "active": false, "ExclamationSpawner": {"type": "Hub_Button_Shop", "identifier": "Hats"}}]}]}])");
+    ExclamationSpawner& mark = player.Find<ExclamationSpawner>("Hats/New Mark");
+    EXPECT_FALSE(Marks().IsExclamationTypeActive(Hub_Button_Shop) || Marks().IsExclamationTypeActive(Hub_Button_Shop, "Drums"));
+    mark.Refresh();
+    mark.Refresh();
+    EXPECT_TRUE(mark.IsShowing());
+    player.Tap("Hats");
+    EXPECT_FALSE(mark.IsShowing());
+
+    Marks().AddExclamation(Hub_Button_Shop);
+    player.Tap("Hats");
+    mark.Refresh();
+    EXPECT_TRUE(mark.IsShowing());
+    mark.Refresh();
+    EXPECT_FALSE(mark.IsShowing());
+}
+
+// ---- Counters, bars and fields
+
+TEST_F(WidgetTest, ACounterShowsItsDigitsAroundItsMiddleOrRefusesThem) {
+    player.LoadObjects(R"([{"name": "Score", "position": [500, 0], "HudCounter": {"slot": "kit/digit", "separateNumbers": true,
+                            "alignment": "Center", "marginNumber": 40, "marginSeparator": 30}}])");
+    HudCounter& counter = player.Find<HudCounter>("Score");
+    const std::pair<int, const char*> cases[] = {{1'234'567'890, "234.567.890"}, {1'000'067, "1.000.067"}, {-3, "0"}, {999, "999"}};
+    for (const auto& [value, shown] : cases) {
+        EXPECT_TRUE(counter.SetValue(value));
+        EXPECT_EQ(Reading(counter), shown);
+    }
+    EXPECT_FLOAT_EQ(player.Find("CounterDigit_2").Position().x, 500);
+    EXPECT_FALSE(counter.SetValue(999));
+    EXPECT_FALSE(counter.SetValue(uint64_t{100'000'000'000}));
+    counter.minDigits = 2;
+    counter.SetValue(7);
+    EXPECT_EQ(Reading(counter), "07");
+    counter.showAllDigits = true;
+    counter.SetValue(7, true);
+    EXPECT_EQ(Reading(counter), "000.000.007");
+}
+
+TEST_F(WidgetTest, ABarInTheWorldFillsInGameTimeIsSeenFullAndHides) {
+    player.LoadObjects(R"([{"name": "Bar", "SpriteRenderer": {}, "SpriteMask": {},
+                            "ProgressBarSprite": {"spriteMask": ".", "sprites": ["."], "maskScaleX": 4}}])");
+    ProgressBarSprite& bar = player.Find<ProgressBarSprite>("Bar");
+    player.Frames();
+    EXPECT_FALSE(bar.sprites[0]->IsOn());
+    bar.ShowFillUp(1);
+    player.Frames(30);
+    Time::Pause();
+    player.Wait(1);
+    EXPECT_FLOAT_EQ(bar.Owner().LocalScale().x, 2);
+    Time::Resume();
+    player.Frames(30);
+    EXPECT_TRUE(bar.sprites[0]->IsOn() && bar.Owner().LocalScale().x == 4);
+    player.Frames();
+    EXPECT_FALSE(bar.IsActive() || bar.sprites[0]->IsOn());
+}
+
+TEST_F(WidgetTest, AMeterEndsOnItsLatestValue) {
+    player.LoadObjects(R"([{"name": "Meter", "ProgressMeterController": {"progressBar": "."}}])");
+    auto& meter = player.Find<ProgressMeterController>("Meter");
+    meter.SetProgress(15, 10, 20);
+    EXPECT_FLOAT_EQ(meter.Owner().LocalScale().y, 0.125f);
+    player.Steps(24);
+    EXPECT_EQ(meter.Owner().LocalScale().y, 1);
+    meter.SetProgress(5);
+    meter.SetProgress(0, 0, 0, false);
+    player.Wait(1);
+    EXPECT_EQ(meter.Owner().LocalScale().y, 0);
+}
+
+TEST_F(WidgetTest, TopBarsFitAWideScreen) {
+    player.SetScreen(2340, 1080);
+    player.LoadObjects(R"([{"name": "Top", "RectTransform": {"size": [1000, 100]}, "children": [
+        {"name": "Left", "position": [20, 0], "RectTransform": {"anchor": "Left", "size": [300, 100], "pivot": [0, 0.5]},
+         "HudScreenTopCenter": {}},
+        {"name": "Right", "RectTransform": {"anchor": "Stretch"}, "HudScreenTopRight": {"leftSideObject": "/Top/Left", "scale": 0.5}}]}])");
+    player.Frames(3);
+    EXPECT_FLOAT_EQ(player.Find<RectTransform>("Left").Height(), 90);
+    EXPECT_EQ(player.Find<RectTransform>("Right").WorldRect(), (Rect{{-180, -25}, {465, 25}}));
+}
+
+TEST_F(HudTest, AFieldKeepsOnlyTheCharactersThatItsValidatorAllows) {
+    player.LoadObjects(R"([{"name": "Page", "Canvas": {}, "children": [{"template": "kit/input_field", "InputValidator": {}}]}])");
+    InputValidator& filter = player.Find<InputValidator>("Input Field");
+    const auto typed = [&] {
+        player.Type("Input Field", "Aé Ж3_ß!");
+        return filter.Get<InputField>()->GetText();
+    };
+    EXPECT_EQ(typed(), "AéЖ3ß");
+    filter.SetEnabled(false);
+    EXPECT_EQ(typed(), "Aé Ж3_ß!");
+    filter.SetEnabled(true);
+    filter.enableLetters = false;
+    filter.includedCharacters = "_Жß", filter.excludedCharacters = "ß";
+    EXPECT_EQ(typed(), "Ж3_");
+}
