@@ -8,9 +8,9 @@ enum class EKey;
 // One line to type in. A tap gives it the keyboard; Return, Escape or a touch elsewhere take that away.
 class InputField : public Control {
 public:
-    Ref<Text> label;        // shows the text, or the part around the caret that fits its rectangle
-    Ref<Text> placeholder;  // on while the text is empty; may be none
-    int limit = 0;          // of what can be typed, in UTF-16 units; 0: none
+    Ref<Text> label;             // shows the text, or the part around the caret that fits its rectangle
+    Ref<Text> placeholder;       // on while the text is empty; may be none
+    int limit = 0;               // of what can be typed, in UTF-16 units; 0: none
     bool showsNativeBox = true;  // for a phone that has a text box of its own above its keyboard
 
     // Answers each typed character with the one to take, or with 0 to drop it. `index` counts the characters before it.

@@ -5,7 +5,11 @@
 #include "game/core/startup/loading_step.h"
 #include "game/music/song_catalogue.h"
 
-ENUM(EExclamationType, Map_Button_Hub, Hub_Button_Library, Library_Main_Songs, Library_Main_Istruments, Library_Songs_Category_My_Songs, Library_Songs_Category_Universal, Library_Songs_Category_Pop, Library_Songs_Category_Classical, Library_Songs_Category_Rock, Library_Songs_Category_Electronica, Library_Instruments_Guitars, Library_Instruments_Drums, Library_Instruments_Keys, Library_Instruments_Bass, Library_Instruments_Misc, Hub_Button_Sequencer, Hub_Button_DailyRewards, Hub_Button_Shop)
+ENUM(EExclamationType, Map_Button_Hub, Hub_Button_Library, Library_Main_Songs, Library_Main_Istruments,
+     Library_Songs_Category_My_Songs, Library_Songs_Category_Universal, Library_Songs_Category_Pop,
+     Library_Songs_Category_Classical, Library_Songs_Category_Rock, Library_Songs_Category_Electronica,
+     Library_Instruments_Guitars, Library_Instruments_Drums, Library_Instruments_Keys, Library_Instruments_Bass,
+     Library_Instruments_Misc, Hub_Button_Sequencer, Hub_Button_DailyRewards, Hub_Button_Shop)
 COMPONENT(ExclamationManager, Component)
 COMPONENT(ExclamationSpawner, Component, type, identifier, isAutoSpawn, Refresh, Show, Hide, OnClick)
 
@@ -54,7 +58,8 @@ void ExclamationManager::ShowPathFromHubToLibrarySongs() {
 }
 
 void ExclamationManager::GoToGameScene(ESceneType nextScene) {
-    if (nextScene == ESceneType::Hub && SongDataManager::Instance()->IsNewUnlockedSongsAvailable()) ShowPathFromHubToLibrarySongs();
+    if (nextScene == ESceneType::Hub && SongDataManager::Instance()->IsNewUnlockedSongsAvailable())
+        ShowPathFromHubToLibrarySongs();
 }
 
 auto ExclamationManager::Find(EExclamationType type, std::string_view identifier) const

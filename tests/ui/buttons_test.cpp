@@ -28,9 +28,6 @@ using testing::IsEmpty;
 namespace {
 class ButtonsTest : public PopUpTest {
 protected:
-    void Place(std::string_view objects) {
-        player.LoadObjects(Join(R"([{"name": "Page", "Canvas": {"order": 1}, "children": [)", objects, "]}]"));
-    }
     // A button named as the component that handles its tap.
     void PlaceButtonOf(std::string_view component, std::string_view fields = "") {
         Place(Join(R"({"template": "kit/button", "name": ")", component, R"(", ")", component, R"(": {)", fields,

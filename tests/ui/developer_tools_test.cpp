@@ -9,7 +9,8 @@
 #include "tests/ui/pop_up_test.h"
 
 namespace {
-constexpr ECommonAsset Overlays[] = {ECommonAsset::DebugFrameRate, ECommonAsset::DebugNotchArea, ECommonAsset::DebugSceneLoadTime};
+constexpr ECommonAsset Overlays[] = {ECommonAsset::DebugFrameRate, ECommonAsset::DebugNotchArea,
+                                     ECommonAsset::DebugSceneLoadTime};
 constexpr Vector2 Spot{900, 1000};
 
 class DeveloperToolsTest : public PopUpTest {

@@ -32,7 +32,7 @@ protected:
 
 using WidgetTest = CoreTest;
 
-std::string Reading(const HudCounter& counter) {
+std::string DigitsOf(const HudCounter& counter) {
     std::string shown;
     for (const Text* digit : counter.Owner().GetAllInChildren<Text>()) shown.insert(0, digit->IsOn() ? digit->GetText() : "");
     return shown;
@@ -107,8 +107,8 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
 TEST_F(HudTest, AMarkWaitsForOneTapOrShowsOnceAndOnlyForItsItem) {
     Marks().AddExclamation(Hub_Button_Shop, "Hats", true);
     Marks().AddExclamation(Hub_Button_Shop, "Drums", true);
-    player.LoadObjects(R"([{"name": "Page", "Canvas": {}, "children": [{"name": "Hats", "template": "kit/button", "children": [
-        {"template": "kit/new_mark", "active": false, "ExclamationSpawner": {"type": "Hub_Button_Shop", "identifier": "Hats"}}]}]}])");
+    Place(R"({"name": "Hats", "template": "kit/button", "children": [
+        {"template": "kit/new_mark", "active": false, "ExclamationSpawner": {"type": "Hub_Button_Shop", "identifier": "Hats"}}]})");
     ExclamationSpawner& mark = player.Find<ExclamationSpawner>("Hats/New Mark");
     EXPECT_FALSE(Marks().IsExclamationTypeActive(Hub_Button_Shop) || Marks().IsExclamationTypeActive(Hub_Button_Shop, "Drums"));
     mark.Refresh();
@@ -131,20 +131,21 @@ TEST_F(WidgetTest, ACounterShowsItsDigitsAroundItsMiddleOrRefusesThem) {
     player.LoadObjects(R"([{"name": "Score", "position": [500, 0], "HudCounter": {"slot": "kit/digit", "separateNumbers": true,
                             "alignment": "Center", "marginNumber": 40, "marginSeparator": 30}}])");
     HudCounter& counter = player.Find<HudCounter>("Score");
-    const std::pair<int, const char*> cases[] = {{1'234'567'890, "234.567.890"}, {1'000'067, "1.000.067"}, {-3, "0"}, {999, "999"}};
+    const std::pair<int, const char*> cases[] = {
+        {1'234'567'890, "234.567.890"}, {1'000'067, "1.000.067"}, {-3, "0"}, {999, "999"}};
     for (const auto& [value, shown] : cases) {
         EXPECT_TRUE(counter.SetValue(value));
-        EXPECT_EQ(Reading(counter), shown);
+        EXPECT_EQ(DigitsOf(counter), shown);
     }
     EXPECT_FLOAT_EQ(player.Find("CounterDigit_2").Position().x, 500);
     EXPECT_FALSE(counter.SetValue(999));
     EXPECT_FALSE(counter.SetValue(uint64_t{100'000'000'000}));
     counter.minDigits = 2;
     counter.SetValue(7);
-    EXPECT_EQ(Reading(counter), "07");
+    EXPECT_EQ(DigitsOf(counter), "07");
     counter.showAllDigits = true;
     counter.SetValue(7, true);
-    EXPECT_EQ(Reading(counter), "000.000.007");
+    EXPECT_EQ(DigitsOf(counter), "000.000.007");
 }
 
 TEST_F(WidgetTest, ABarInTheWorldFillsInGameTimeIsSeenFullAndHides) {
@@ -190,7 +191,7 @@ TEST_F(WidgetTest, TopBarsFitAWideScreen) {
 }
 
 TEST_F(HudTest, AFieldKeepsOnlyTheCharactersThatItsValidatorAllows) {
-    player.LoadObjects(R"([{"name": "Page", "Canvas": {}, "children": [{"template": "kit/input_field", "InputValidator": {}}]}])");
+    Place(R"({"template": "kit/input_field", "InputValidator": {}})");
     InputValidator& filter = player.Find<InputValidator>("Input Field");
     const auto typed = [&] {
         player.Type("Input Field", "Aé Ж3_ß!");

@@ -25,6 +25,12 @@ protected:
         SettingsPopUp::Instance()->ShowPopUp();
         Settle();
     }
+    // Onto a canvas "Page", over the screen that is there.
+    void Place(std::string_view objects) {
+        player.WriteContent("scenes/page.json",
+                            Join(R"({"children": [{"name": "Page", "Canvas": {"order": 1}, "children": [)", objects, "]}]}"));
+        Scene::LoadNow("Page", Scene::ERole::Beside);
+    }
     // On the parental question.
     void SwipeWith(int fingers, Vector2 inches) {
         std::map<int, Vector2> ends;

@@ -14,7 +14,8 @@ constexpr size_t MostWings = 10;
 double Debug_Timer::Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void Debug_Timer::ShowResults() {
-    if (const auto start = std::exchange(m_StartTime, std::nullopt)) Log::Info("Debug duration: ", Numbers::General(Now() - *start));
+    if (const auto start = std::exchange(m_StartTime, std::nullopt))
+        Log::Info("Debug duration: ", Numbers::General(Now() - *start));
 }
 
 void Debug_DisableWings::OnFrame() {

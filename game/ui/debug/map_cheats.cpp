@@ -62,7 +62,8 @@ bool Debug_GameStateCommands::CountTap(Vector2 place) {
 Routine CheatActivationScene::Activate() {
     co_await Seconds(WaitBeforeCheat);
     SaveManager& save = *SaveManager::Instance();
-    GameController::Instance()->currentCheatType == ECheatType::MapUnlock ? save.UnlockCurrentSongPack() : save.ResetPlayerProgress();
+    GameController::Instance()->currentCheatType == ECheatType::MapUnlock ? save.UnlockCurrentSongPack()
+                                                                          : save.ResetPlayerProgress();
     co_await Seconds(WaitAfterCheat);
     Get<SceneExit>()->ReturnToMap();
 }

@@ -4,8 +4,8 @@
 #include "engine/interface/text.h"
 
 ENUM(ECounterAlignment, Right, Center)
-COMPONENT(HudCounter, Component, slot, digits, minDigits, showAllDigits, separateNumbers, alignment, marginNumber, marginSeparator,
-          separatorOffsetY, Init, Hide)
+COMPONENT(HudCounter, Component, slot, digits, minDigits, showAllDigits, separateNumbers, alignment, marginNumber,
+          marginSeparator, separatorOffsetY, Init, Hide)
 
 void HudCounter::Init() {
     if (Initialized()) return;
