@@ -11,10 +11,12 @@ bool IsReady(const Sprite::Level& level) {
 }
 
 // While a zoom or a growing pop-up waits for a page, any other size is better than a frame that stands still.
+// Where there is none yet, the frame waits for the smallest, whose page is read several times as fast.
 const Sprite::Level& StandIn(const Sprite& sprite, const Sprite::Level& wanted) {
     for (const Sprite::Piece& piece : wanted.pieces) piece.texture->Prefetch();
     const auto ready = std::ranges::find_if(sprite.levels, IsReady);
-    return IsReady(wanted) || ready == sprite.levels.end() ? wanted : *ready;
+    if (IsReady(wanted)) return wanted;
+    return ready != sprite.levels.end() ? *ready : sprite.levels.back();
 }
 
 // `squaredScale`: of the screen's pixels for one of the sprite's.

@@ -2,6 +2,7 @@
 
 #include "engine/device/screen.h"
 #include "engine/drawing/bounds.h"
+#include "engine/objects/lifecycle.h"
 #include "engine/objects/scene.h"
 
 COMPONENT(Camera, Component, m_Size, background, depth, sees, SetSize)
@@ -14,6 +15,16 @@ PerRun<Event<>> allChanged;
 Vector2 RightOf(const Object& object) {
     const Vector2 right = object.WorldMatrix().right.XY();
     return right.y == 0 ? Vector2{1, 0} : right.Normalized();
+}
+
+Camera* FirstMainOf(const std::vector<Camera*>& cameras) {
+    Camera* first = nullptr;
+    for (Camera* camera : cameras) {
+        const Object& object = camera->Owner();
+        if (!camera->IsOn() || !object.IsActiveInTree() || object.Tag() != Camera::MainTag) continue;
+        if (object.OwnScene() == Scene::Main() && (!first || object.TreeOrder() < first->Owner().TreeOrder())) first = camera;
+    }
+    return first;
 }
 }  // namespace
 
@@ -30,13 +41,13 @@ void Camera::OnDisable() {
 void Camera::OnReset() { onSizeChanged.Raise(); }
 
 Camera* Camera::Main() {
-    Camera* first = nullptr;
-    for (Camera* camera : *enabledCameras) {
-        const Object& object = camera->Owner();
-        if (object.Tag() != MainTag || object.OwnScene() != Scene::Main()) continue;
-        if (!first || object.TreeOrder() < first->Owner().TreeOrder()) first = camera;
-    }
-    return first;
+    Camera* first = FirstMainOf(*enabledCameras);
+    // Whoever is created with its scene asks before any camera there has been enabled.
+    if (first || !Lifecycle::IsRefreshing() || !Scene::Main()) return first;
+    std::vector<Camera*> waking;
+    for (const Object* root : Scene::Main()->Roots())
+        std::ranges::copy(root->GetAllInChildren<Camera>(), std::back_inserter(waking));
+    return FirstMainOf(waking);
 }
 
 const std::vector<Camera*>& Camera::All() { return *enabledCameras; }

@@ -10,13 +10,6 @@ namespace {
 constexpr float HeightWithoutCamera = 10.8f;  // in the world
 
 PerRun<std::vector<Ref<Canvas>>> canvases;
-
-// While a scene is being created, its camera isn't on yet.
-Camera* MainCameraToBe() {
-    if (Camera* main = Camera::Main()) return main;
-    const Object* tagged = Object::FindWithTag(Camera::MainTag);
-    return tagged ? tagged->Get<Camera>() : nullptr;
-}
 }  // namespace
 
 Canvas::Canvas() { layer = SortingLayer::Named("Interface"); }
@@ -70,7 +63,7 @@ void Canvas::FitIfThere(const Object& object) {
     if (!canvas || std::exchange(canvas->m_IsFitted, true)) return;
     canvases->push_back(canvas);
     Screen::OnChanged().Add(canvas, &Canvas::Fit);
-    canvas->Bind(!canvas->m_UsesCamera ? nullptr : canvas->m_Camera ? canvas->m_Camera.Get() : MainCameraToBe());
+    canvas->Bind(!canvas->m_UsesCamera ? nullptr : canvas->m_Camera ? canvas->m_Camera.Get() : Camera::Main());
 }
 
 const std::vector<Ref<Canvas>>& Canvas::All() { return *canvases; }

@@ -3,7 +3,7 @@
 #include "engine/interface/canvas.h"
 
 namespace {
-constexpr size_t MostTurnsEach = 64;  // beyond that, two widgets are fighting over one size
+constexpr int MostTurnsEach = 64;  // beyond that, two widgets are fighting over one size
 
 struct Waiting {
     int depth;
@@ -31,13 +31,13 @@ void Layout::Update() {
     auto& heap = state->heap;
     if (heap.empty() || state->isUpdating) return;
     const RaisedFlag updating(state->isUpdating);
-    for (size_t turnsLeft = (heap.size() + 1000) * MostTurnsEach; !heap.empty(); --turnsLeft) {
-        if (turnsLeft == 0) return Log::Fault("the layout comes to no rest");
+    for (auto turnsLeft = (std::ssize(heap) + 1000) * MostTurnsEach; !heap.empty(); --turnsLeft) {
+        if (turnsLeft == 0) Log::Fault("the layout comes to no rest");
         std::pop_heap(heap.begin(), heap.end());
         Widget* widget = heap.back().widget;
         heap.pop_back();
         if (!widget) continue;
         widget->m_WaitsForLayout = false;
-        if (widget->IsOn()) widget->Arrange();
+        if (widget->IsOn() && turnsLeft > 0) widget->Arrange();  // else they would fight on in every frame
     }
 }

@@ -197,6 +197,8 @@ void Lifecycle::Bury(Component& component) {
     if (component.m_Stage != Component::EStage::Built) s_State->dying.push_back(&component);
 }
 
+bool Lifecycle::IsRefreshing() { return !s_State->changed.empty(); }
+
 void Lifecycle::RunStarts() {
     auto &early = s_State->orders[0].starts, &usual = s_State->orders[1].starts;
     for (size_t nextEarly = 0, nextUsual = 0; nextEarly < early.size() || nextUsual < usual.size();) {
@@ -228,8 +230,11 @@ void Lifecycle::FreeDestroyed() {
         if (component->m_Turn != Component::NoTurn) state.OrderOf(*component).Forget(*component);
     }
     state.dying.clear();
-    state.deadComponents.clear();
-    state.deadObjects.clear();
+    const std::vector<const Component*> authors = RoutineScheduler::DestroyedAuthors();
+    std::erase_if(state.deadComponents, [&](const auto& dead) { return std::ranges::count(authors, dead.get()) == 0; });
+    std::erase_if(state.deadObjects, [&](const auto& dead) {
+        return std::ranges::none_of(authors, [&](const Component* author) { return author->Owner().IsInside(*dead); });
+    });
     for (CallingOrder& order : state.orders) order.CloseGaps();
 }
 

@@ -13,6 +13,8 @@ public:
     static void Destroy(Object& object);
     static void Destroy(Component& component);
 
+    static bool IsRefreshing();  // objects may be active whose components have not been enabled yet
+
     static void RunStarts();
     static void StartIfDue(Component& component);
     static void Run(EHook hook);  // Step, Frame or LateFrame

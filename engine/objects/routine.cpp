@@ -15,6 +15,18 @@ struct Queues {
 };
 PerRun<Queues> queues;
 
+// A routine that runs on another component than its author.
+struct Guest {
+    RoutineHandle routine;
+    const Component* author;
+};
+PerRun<std::vector<Guest>> guests;
+
+std::vector<Guest>& RunningGuests() {
+    std::erase_if(*guests, [](const Guest& guest) { return !guest.routine.IsRunning(); });
+    return *guests;
+}
+
 struct Slot {
     RoutineState* routine = nullptr;
     uint32_t generation = 0;
@@ -200,6 +212,14 @@ void RoutineScheduler::AtEndOfFrame() {
     ResumeDue(queues->endOfFrame, [](const Waiter&) { return true; });
 }
 
+std::vector<const Component*> RoutineScheduler::DestroyedAuthors() {
+    std::vector<const Component*> authors;
+    for (const Guest& guest : RunningGuests()) {
+        if (guest.author->IsDestroyed()) authors.push_back(guest.author);
+    }
+    return authors;
+}
+
 void RoutineScheduler::Enrol(RoutineState& routine, Component& owner) {
     if (freeSlots.empty()) {
         freeSlots.push_back(static_cast<uint32_t>(slots.size()));
@@ -211,7 +231,8 @@ void RoutineScheduler::Enrol(RoutineState& routine, Component& owner) {
     slot.routine = &routine;
     routine.m_Handle.m_Generation = slot.generation;
 
-    routine.m_Owner = &owner;
+    const Component* author = std::exchange(routine.m_Owner, &owner);
+    if (author && author != &owner) RunningGuests().push_back({routine.m_Handle, author});
     routine.m_Next = std::exchange(owner.m_Routines, &routine);
     if (routine.m_Next) routine.m_Next->m_Previous = &routine;
 }

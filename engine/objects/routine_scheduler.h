@@ -20,6 +20,9 @@ public:
     static void AfterFrame();
     static void AtEndOfFrame();
 
+    // Those whose routines still run on other components, and may use their `this`.
+    static std::vector<const Component*> DestroyedAuthors();
+
 private:
     static void Enrol(RoutineState& routine, Component& owner);
     static void Leave(RoutineState& routine);

@@ -58,7 +58,9 @@ Scene* Scene::LoadNow(std::string_view name, Json content, ERole role) {
 }
 
 void Scene::UnloadNow() {
-    if (std::erase(scenes->loaded, this)) m_Root->Destroy();
+    if (std::erase(scenes->loaded, this) == 0) return;
+    m_Root->Destroy();
+    m_Root->m_Links->scene = nullptr;  // a routine may keep the objects' memory for longer than this scene's
 }
 
 std::unique_ptr<Object> Scene::Inspect(std::string_view name) {

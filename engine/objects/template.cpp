@@ -12,7 +12,7 @@ public:
         Object& copy = *new Object(original.m_Name);
         CopyTree(copy, original);
         Relink(copy);
-        Unpair(original);
+        PairTree(original, 0);
         return Wake(copy, parent, place);
     }
 
@@ -31,27 +31,16 @@ public:
     }
 
     static void Reset(Object& copy, const Object& original) {
-        Matches matches;
-        Match(copy, original, matches);
-        for (const auto& [component, from] : matches.components) CopyFields(*component, *from, true);
-        for (const auto& [component, from] : matches.components) RelinkFields(*component, true);
-        Unpair(original);
-        for (const auto& [object, from] : matches.objects) {
-            object->m_Tag = from->m_Tag;
-            object->m_Layer = from->m_Layer;
-            object->SetLocalRotation(from->m_LocalRotation);
-            object->SetLocalScale(from->m_LocalScale);
-            if (object != &copy) object->SetLocalPosition(from->m_LocalPosition);
-        }
+        const Matches matches = PutBack(copy, original);
         const Vector3 position = copy.m_LocalPosition;
         for (const auto& [component, from] : matches.components) {
             if (!component->IsDestroyed()) component->OnReset();
         }
         if (copy.m_LocalPosition != position) copy.SetLocalPosition(position);  // a rectangle went with its anchor
-        for (const auto& [component, from] : matches.components) component->SetOn(from->m_On);
-        for (const auto& [object, from] : matches.objects) {
-            if (object != &copy) object->SetActive(from->m_Active);
-        }
+        // The flags take effect last, so that OnReset has the last word on them, as a toggle has on its checkmark.
+        for (const auto& [object, from] : matches.objects) Lifecycle::Refresh(*object);
+        for (const auto& [component, from] : matches.components) Lifecycle::Refresh(*component);
+        for (const auto& [object, from] : matches.objects) Hooks::ChildrenChanged(*object);
     }
 
 private:
@@ -59,6 +48,30 @@ private:
         std::vector<std::pair<Object*, const Object*>> objects;
         std::vector<std::pair<Component*, Component*>> components;
     };
+
+    // Calls no hook.
+    static Matches PutBack(Object& copy, const Object& original) {
+        const Object lost("");  // references to parts that the copy has lost end with it, and don't lead into the original
+        PairTree(original, lost.m_Id.slot);
+        Matches matches;
+        Match(copy, original, matches);
+        for (const auto& [component, from] : matches.components) {
+            component->m_On = from->m_On;
+            CopyFields(*component, *from, true);
+            RelinkFields(*component, true);
+        }
+        PairTree(original, 0);
+        for (const auto& [object, from] : matches.objects) {
+            object->m_Tag = from->m_Tag;
+            object->m_Layer = from->m_Layer;
+            object->SetLocalRotation(from->m_LocalRotation);
+            object->SetLocalScale(from->m_LocalScale);
+            if (object == &copy) continue;
+            object->SetLocalPosition(from->m_LocalPosition);
+            object->m_Active = from->m_Active;
+        }
+        return matches;
+    }
 
     static Object& ParentFor(const CopyPlace& place) {
         return place.parent && !place.parent->IsDestroyed() ? *place.parent : Scene::RootForNewObjects();
@@ -145,10 +158,11 @@ private:
         if (!original.IsDestroyed()) Referent::s_Slots[original.m_Id.slot].link = slotOfCopy;
     }
 
-    static void Unpair(const Object& original) {
-        Pair(original, 0);
-        for (const Component* component : original.m_Components) Pair(*component, 0);
-        for (const Object* child : original.m_Children) Unpair(*child);
+    // The slot 0 ends the pairing.
+    static void PairTree(const Object& original, uint32_t slot) {
+        Pair(original, slot);
+        for (const Component* component : original.m_Components) Pair(*component, slot);
+        for (const Object* child : original.m_Children) PairTree(*child, slot);
     }
 };
 

@@ -1,3 +1,4 @@
+#include "engine/drawing/camera.h"
 #include "tests/driver/engine_test.h"
 
 using testing::ElementsAre;
@@ -140,6 +141,16 @@ TEST_F(ObjectTest, ASingletonGivesWayToTheOlderOneWhileThatLives) {
     player.Frames();
     EXPECT_EQ(OnlyOne::Instance(), &player.Find<OnlyOne>("Fourth"));
     EXPECT_TRUE(Object::Find("Third"));
+}
+
+TEST_F(ObjectTest, TheMainCameraIsThereForWhatIsCreatedBeforeIt) {
+    std::vector<const Camera*> seen;
+    *inEachHook = [&](Component&, std::string_view) { seen.push_back(Camera::Main()); };
+    player.LoadObjects(R"([{"name": "Early", "Witness": {}}, {"name": "Off", "tag": "MainCamera", "Camera": {"on": false}},
+                           {"name": "Main", "tag": "MainCamera", "Camera": {}}])");
+    *inEachHook = nullptr;
+    const Camera* main = &player.Find<Camera>("Main");
+    EXPECT_THAT(seen, ElementsAre(main, main));
 }
 
 TEST_F(ObjectTest, ALentObjectSurvivesTheSceneWhenItIsTakenBack) {

@@ -8,6 +8,7 @@ class Runner : public Component {
 public:
     std::vector<std::string> said;
     bool isBusy = false;
+    std::shared_ptr<int> canary;
 
     Routine SayAfter(Wait wait, std::string word) {
         co_await wait;
@@ -22,6 +23,10 @@ public:
     Routine Behind(RoutineHandle other) {
         co_await other;
         said.push_back("behind");
+    }
+    Routine AwaitOther(Runner* other) {
+        co_await other->Whole();
+        if (other->IsDestroyed() && !other->Owner().OwnScene()) said.push_back(other->Owner().Name() + " is gone");
     }
     Routine EndOwner(bool isAtOnce) {
         if (!isAtOnce) co_await Step();
@@ -160,4 +165,18 @@ TEST_F(RoutineTest, AnExceptionReachesTheAwaiterOrTheLog) {
     player.Steps();
     EXPECT_THAT(runner.said, ElementsAre("out of tune"));
     EXPECT_THAT(player.TakeFaults(), ElementsAre(HasSubstr("Throw of Runner ended by: out of tune")));
+}
+
+TEST_F(RoutineTest, OnAnotherOwnerItOutlivesItsAuthorAndTheScene) {
+    Scene& scene = player.LoadObjects(R"([{"name": "Author", "Runner": {}}])");
+    auto& author = player.Find<Runner>("Author");
+    const auto canary = std::make_shared<int>();
+    author.canary = canary;
+    runner.AwaitOther(&author);
+    scene.UnloadNow();
+    player.Steps(1);
+    EXPECT_EQ(canary.use_count(), 2);
+    player.Steps(2);
+    EXPECT_THAT(runner.said, ElementsAre("Author is gone"));
+    EXPECT_EQ(canary.use_count(), 1);
 }

@@ -86,11 +86,24 @@ TEST_F(SceneFileTest, ACopyRefersToItselfAndCanBeMadeAsNew) {
     EXPECT_EQ(codeCalls, 1);
 }
 
+TEST_F(SceneFileTest, AResetKeepsReferencesIntoTheSceneAndLeadsNoneIntoTheTemplate) {
+    player.LoadObjects(R"([{"name": "Moon", "TestOwl": {}}])");
+    Object& nest = *Instantiate("nest");
+    auto& owl = *nest.GetInChildren<TestOwl>();
+    owl.lid->Destroy();
+    ResetFromTemplate(nest, *Asset<Template>::Load("nest"));
+    EXPECT_EQ(owl.perches[0].place, owl.Owner().Child("Lid"));
+    EXPECT_FALSE(owl.lid);
+}
+
 TEST_F(SceneFileTest, AFaultNamesFilePlaceAndName) {
     const std::pair<const char*, const char*> cases[] = {
         {R"("Owlet": {})", "scenes/test.json: Tree/A.Owlet: unknown component"},
         {R"("colour": 1)", "scenes/test.json: Tree/A.colour: unknown key"},
         {R"("layer": "Sky")", "scenes/test.json: Tree/A.layer: unknown layer \"Sky\""},
+        {R"("SpriteRenderer": {"sprite": "ui/none"})",
+         "scenes/test.json: Tree/A:SpriteRenderer.sprite: unknown asset \"ui/none\""},
+        {R"("Quad": {"layer": "Sky"})", "scenes/test.json: Tree/A:Quad.layer: unknown sorting layer \"Sky\""},
         {R"("TestOwl": {"wings": 2})", "scenes/test.json: Tree/A:TestOwl.wings: unknown field"},
         {R"("TestOwl": {"interval": "soon"})", "scenes/test.json: Tree/A:TestOwl.interval: expected a number"},
         {R"("TestOwl": {"mood": "Cross"})", "scenes/test.json: Tree/A:TestOwl.mood: unknown member \"Cross\""},

@@ -180,6 +180,17 @@ TEST_F(DrawingTest, InPlayAZoomShowsAnotherSizeUntilItsPageIsRead) {
     } while (batch.Runs()[0].texture != sprite.levels[0].pieces[0].texture.get());
 }
 
+TEST_F(DrawingTest, InPlayANewSpriteWaitsOnlyForItsSmallestPage) {
+    Show(R"({"name": "Block", "scale": 4, "SpriteRenderer": {"sprite": "puzzle/paper_1"}})");
+    Camera::Main()->SetSize(0.01f);
+    Batch batch;
+    batch.waitsForPages = false;
+    Drawing::Build(batch);
+    const auto& levels = player.Find<SpriteRenderer>("Block").sprite->levels;
+    const bool wasReadAtOnce = levels.front().pieces[0].texture->IsReady();  // where this thread was held up
+    EXPECT_EQ(batch.Runs()[0].texture, (wasReadAtOnce ? levels.front() : levels.back()).pieces[0].texture.get());
+}
+
 TEST_F(DrawingTest, WhatIsWrittenIntoATextureShowsInTheNextPicture) {
     Show(R"({"name": "Letters", "SpriteRenderer": {}})");
     const Asset<Sprite> sprite = player.Find<SpriteRenderer>("Letters").sprite = Quarters();
