@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sprite.h"
 #include "engine/interface/button.h"
+#include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/core/util/time_utils.h"
@@ -14,6 +15,7 @@ COMPONENT(PaperChoice, Component, mark, looseAngle, SetChosen)
 namespace {
 constexpr float IconBox = 80;  // every icon is drawn into a square of this side
 constexpr float IconGap = 8, LabelMargin = 26;
+constexpr float PressedShadow = 0.7f;  // of its strength at rest
 }  // namespace
 
 void PaperButton::OnCreate() {
@@ -100,7 +102,9 @@ void PressMotion::Show(float depth) {
     const float scale = LerpUnclamped(1.f, pressedScale, depth);
     top->SetAnchoredPosition(Vector2{sink, -sink} * depth);
     top->Owner().SetLocalScale({scale, scale, 1});
-    if (shadow) shadow->SetLocalScale({scale, scale, 1});
+    if (!shadow) return;
+    shadow->Owner().SetLocalScale({scale, scale, 1});
+    shadow->alpha = Lerp(1.f, PressedShadow, depth);
 }
 
 void PaperSwitch::OnEnable() {

@@ -3,6 +3,7 @@
 #include "engine/drawing/animation/curve.h"
 #include "game/ui/styles/gui_button_type.h"
 
+class CanvasGroup;
 class Control;
 class Text;
 class Toggle;
@@ -39,7 +40,7 @@ private:
 class PressMotion : public Component {
 public:
     Ref<RectTransform> top;  // all that lies above the shadow; stretched over the control
-    Ref<Object> shadow;      // shrinks with it; may be none
+    Ref<CanvasGroup> shadow;  // shrinks with it, and weakens; may be none
     float sink = 5;          // to the right and down
     float pressedScale = 0.94f;
     float pressSeconds = 0.08f, releaseSeconds = 0.22f;
