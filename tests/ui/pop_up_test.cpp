@@ -156,6 +156,11 @@ TEST_F(PopUpTest, BlockersSwallowTapsForAsLongAsTheyAreUp) {
     TapBeside();
     BlockerMaskFront::Instance()->Hide();
     EXPECT_TRUE(player.CanTouch("Letters"));
+    TapBeside();
+
+    BlockerMaskFront::Instance()->Show();
+    player.GoTo(ESceneType::Concert);
+    EXPECT_TRUE(player.CanTouch("Exit Button"));
 }
 
 TEST_F(PopUpTest, BubblesFitTheirLatestTextAndTheComposersLeadsThere) {

@@ -96,6 +96,8 @@ TEST_F(SettingsTest, InAPuzzleItGoesBackToThePauseMenu) {
     PuzzlePauseMenuController menu;
     Time::Pause();
     OpenSettings();
+    player.Pause(), player.Resume();
+    EXPECT_FALSE(menu.IsOpen());
     TapBeside();
     EXPECT_TRUE(menu.IsOpen());
     EXPECT_TRUE(Time::IsPaused());

@@ -13,6 +13,7 @@
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
+#include "game/ui/popups/settings_pop_up.h"
 
 COMPONENT(PauseStateManager, Component)
 
@@ -64,6 +65,7 @@ void OpenPauseMenu() {
     if (IsAnyShowing<PuzzleStartConfirmationSpeechBubble, PuzzleEndConfirmationSpeechBubble>()) return;
 
     if (auto* recorder = menu->VideoRecorder()) recorder->StopRecording();
+    if (IsAnyShowing<SettingsPopUp>()) return;
     if (IsAnyOpen<ExitLevelPopUp, PuzzleSongInfoPopUp, GiftInstrumentPopUp>() || IsHintRunning() || IsPuzzleEnding()) return;
 
     if (IsAnyShowing<PuzzlePianoKeyboardManager>()) {

@@ -23,6 +23,8 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/world/world.h"
+#include "game/ui/popups/blockers.h"
+#include "game/ui/popups/settings_pop_up.h"
 
 COMPONENT(GUIController, Component)
 
@@ -244,7 +246,8 @@ void GUIController::ResetPixelDragTreshold() {
 }
 
 bool GUIController::IsGameUiActive() const {
-    if (IsShowing<LostWifiPopUp>() || IsShowing<ParentAgeGate>()) return true;
+    if (UiButtonBlocker::Instance() && UiButtonBlocker::Instance()->IsBlocking()) return true;
+    if (IsShowing<SettingsPopUp>() || IsShowing<LostWifiPopUp>() || IsShowing<ParentAgeGate>()) return true;
     if (SpinWheel::Instance() && SpinWheel::Instance()->IsOpen()) return true;
     return CanvasHubManager::Instance() && !CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
 }

@@ -9,6 +9,7 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/blockers.h"
 
 COMPONENT(SceneFader, Component, cover, clickCatcherImage, imageSoftFader, loadingObject, sceneAutoFades, ShowSoftFader,
           HideSoftFader)
@@ -81,6 +82,8 @@ void SceneFader::FinishFade() {
     if (m_CurrentFadeState == ESceneFadeState::FadeOut) {
         EnableLoadingIndicator(true);
         if (Tuner::Instance()->outputSceneFadeInDuration) LoadingTimeUtils::StartLoadingTime();
+    } else if (m_CurrentFadeState == ESceneFadeState::FadeIn && BlockerMaskFront::Instance()) {
+        BlockerMaskFront::Instance()->Hide();  // whoever raised it has gone with the last scene
     }
     SetFadeState(ESceneFadeState::Invalid);
 }
