@@ -22,9 +22,9 @@
 #include "game/tutorials/tutorials.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
-#include "game/world/world.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/settings_pop_up.h"
+#include "game/world/world.h"
 
 COMPONENT(GUIController, Component)
 

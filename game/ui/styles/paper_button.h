@@ -39,9 +39,9 @@ private:
 // Lets what a finger holds sink towards its shadow, and spring back. It follows the control on or above its object.
 class PressMotion : public Component {
 public:
-    Ref<RectTransform> top;  // all that lies above the shadow; stretched over the control
+    Ref<RectTransform> top;   // all that lies above the shadow; stretched over the control
     Ref<CanvasGroup> shadow;  // shrinks with it, and weakens; may be none
-    float sink = 5;          // to the right and down
+    float sink = 5;           // to the right and down
     float pressedScale = 0.94f;
     float pressSeconds = 0.08f, releaseSeconds = 0.22f;
     Curve pressCurve, releaseCurve;
