@@ -8,6 +8,8 @@
 #include "engine/objects/lifecycle.h"
 
 namespace {
+constexpr float DepthSteps = 8192;  // to a unit of z
+
 constexpr uint32_t NoSlot = UINT32_MAX, SignBit = 1u << 31;
 constexpr float SightMargin = 2;  // pixels: smooth sides reach a little over a renderer's bounds
 
@@ -107,8 +109,9 @@ void DrawOrder::Paint(Renderer& renderer, Batch& batch) {
 
 DrawOrder::Entry DrawOrder::EntryOf(Renderer& renderer) {
     const Object& object = renderer.Owner();
-    return {Rising(renderer.layer.id) << 32 | Rising(renderer.order), Rising(-object.Position().z) << 32 | object.TreeOrder(),
-            &renderer};
+    // In steps, or the rounding of half a turn about y would shuffle the parts of a character that faces left.
+    const float nearness = std::round(-object.Position().z * DepthSteps);
+    return {Rising(renderer.layer.id) << 32 | Rising(renderer.order), Rising(nearness) << 32 | object.TreeOrder(), &renderer};
 }
 
 // A group is in sight as soon as its first member is.

@@ -6,7 +6,14 @@
 COMPONENT(StillScenery, SortingGroup)
 
 namespace {
-constexpr int FramesToRest = 3;  // what moves only with the physics steps stands still in every sixth frame
+constexpr int FramesToRest = 3;            // what moves only with the physics steps stands still in every sixth frame
+constexpr float SameWithinPixels = 0.02f;  // what hangs on a moving camera wavers by rounding
+
+bool LookAlike(const Batch::Quad& a, const Batch::Quad& b) {
+    return std::ranges::equal(a, b, [](const Vertex& one, const Vertex& other) {
+        return one.color == other.color && one.uv == other.uv && (one.position - other.position).Length() < SameWithinPixels;
+    });
+}
 
 // Shows the part of a picture of the whole screen that the quads cover.
 Batch::Quad Covering(std::span<const Batch::Quad> quads, Vector2 screen) {
@@ -63,7 +70,7 @@ bool StillScenery::Remember(const Batch& batch, size_t firstQuad) {
         mix(run.first + run.count - firstQuad);
     }
     const auto quads = batch.Quads().subspan(firstQuad);
-    if (std::exchange(m_Fingerprint, fingerprint) == fingerprint && std::ranges::equal(quads, m_Quads)) return true;
+    if (std::exchange(m_Fingerprint, fingerprint) == fingerprint && std::ranges::equal(quads, m_Quads, LookAlike)) return true;
     m_Quads.assign(quads.begin(), quads.end());
     return false;
 }

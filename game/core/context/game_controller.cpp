@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "game/concert/concert.h"
+#include "game/core/assets/cache_clouds.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/groups/groups.h"
@@ -61,6 +62,7 @@ void GameController::SkipFirstTimeFlow() {
 }
 
 void GameController::ClearCachedObjects() {
+    if (auto* clouds = CacheClouds::Instance()) clouds->Clear();
     if (auto* effects = CachePuzzleEffects::Instance()) effects->Clear();
     if (auto* effects = CachePerformanceEffects::Instance()) effects->Clear();
     if (auto* objects = CachePuzzleObjects::Instance()) objects->SetObjectsFree();

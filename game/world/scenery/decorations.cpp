@@ -1,0 +1,49 @@
+#include "game/world/scenery/decorations.h"
+
+#include "engine/drawing/animation/animator.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/sound/audio_source.h"
+#include "game/core/context/game_controller.h"
+
+RECORD(SpriteColorByWorldType, worldType, color)
+COMPONENT(AnimatedDecoration, Component)
+COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, OnColliderTouchUp)
+COMPONENT(WrapAround, Component, left, right)
+COMPONENT(SetSpriteColorByWorldType, Component, sprites)
+
+constexpr AnimationId ShowActiveParameter = "ShowActive";
+constexpr float TransitionSeconds = 0.25f;  // of the cross-fade back to rest
+
+void AnimatedDecoration::OnStart() {
+    Animator& animator = *Get<Animator>();
+    animator.Play(animator.State(), Random::Float());
+}
+
+void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
+    if (!m_IsActive) ShowActive();
+}
+
+Routine AnimatedDecorationInteractive::ShowActive() {
+    const RaisedFlag active(m_IsActive);
+    if (auto* sound = Get<AudioSource>()) sound->Play();
+    Get<Animator>()->SetBool(ShowActiveParameter, true);
+    co_await Seconds(Get<Animator>()->ClipLength(activeAnimation) * cycles - TransitionSeconds);
+    Get<Animator>()->SetBool(ShowActiveParameter, false);
+}
+
+void WrapAround::OnLateFrame() {
+    const Vector3 place = Owner().LocalPosition();
+    if (place.x < left) Owner().SetLocalPositionXY({place.x + (right - left), place.y});
+    if (place.x > right) Owner().SetLocalPositionXY({place.x - (right - left), place.y});
+}
+
+void SetSpriteColorByWorldType::OnCreate() {
+    const auto entry = std::ranges::find(sprites, ShownWorldType(), &SpriteColorByWorldType::worldType);
+    auto* renderer = Get<SpriteRenderer>();
+    if (renderer && entry != sprites.end()) renderer->color = entry->color;
+}
+
+EWorldType ShownWorldType() {
+    const EWorldType world = GameController::Instance()->currentWorldType;
+    return world == EWorldType::MaxCount ? EWorldType::Natural : world;
+}

@@ -1,0 +1,50 @@
+#pragma once
+// Small behaviours of the things in a landscape.
+
+#include "engine/objects/component.h"
+#include "game/music/music_types.h"
+
+// Starts the Animator of its object somewhere in its clip, so that equal things don't move in step.
+class AnimatedDecoration : public Component {
+protected:
+    void OnStart() override;
+};
+
+// Answers a tap on its collider: with the clip that its animation has for "ShowActive", and with its AudioSource if it has one.
+class AnimatedDecorationInteractive : public AnimatedDecoration {
+public:
+    std::string activeAnimation = "active";  // the name of that clip
+    int cycles = 1;
+
+    void OnColliderTouchUp(Object* touch);  // does nothing while it still answers
+
+private:
+    Routine ShowActive();
+
+    bool m_IsActive = false;
+};
+
+// What drifts out on one side comes in again on the other. Both lie out of sight.
+class WrapAround : public Component {
+public:
+    float left = -16, right = 16;  // local x
+
+protected:
+    void OnLateFrame() override;
+};
+
+struct SpriteColorByWorldType {
+    EWorldType worldType = EWorldType::Natural;
+    Color color;
+};
+
+// Tints its sprite for the world that is played; outside all worlds, as for the first.
+class SetSpriteColorByWorldType : public Component {
+public:
+    std::vector<SpriteColorByWorldType> sprites;
+
+protected:
+    void OnCreate() override;
+};
+
+EWorldType ShownWorldType();  // the one that is played; Natural where there is none

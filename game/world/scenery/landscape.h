@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class Camera;
+class ScrollingLayer;
+
+// The root of scenery through which the main camera moves: shifts the ScrollingLayers below it by the camera's way.
+class Landscape : public Component {
+public:
+    std::vector<Ref<Object>> onScreen;  // these hang on the camera
+
+protected:
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    Ref<Camera> m_Camera;
+    std::vector<Ref<ScrollingLayer>> m_Layers;
+};
+
+// Strews a map with its plants and clouds.
+class MapScenery : public Landscape {
+protected:
+    void OnStart() override;
+};
+
+// Sets up the puzzle's scene for the world and the kind of puzzle that are played: backdrop, ground, and the bird on it.
+class PuzzleScenery : public Component {
+public:
+    std::vector<std::string> backdrops;  // templates, in the order of EWorldType
+    Ref<Object> bird;
+
+protected:
+    void OnStart() override;
+};
