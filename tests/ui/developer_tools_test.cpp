@@ -2,6 +2,7 @@
 
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/music/song_catalogue.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/debug/debug_helpers.h"
@@ -12,6 +13,8 @@ namespace {
 constexpr ECommonAsset Overlays[] = {ECommonAsset::DebugFrameRate, ECommonAsset::DebugNotchArea,
                                      ECommonAsset::DebugSceneLoadTime};
 constexpr Vector2 Spot{900, 1000};
+
+void Dawdle() { std::this_thread::sleep_for(std::chrono::milliseconds(50)); }
 
 class DeveloperToolsTest : public PopUpTest {
 protected:
@@ -81,17 +84,18 @@ TEST_F(DeveloperToolsTest, SwitchedOnTheOverlaysMeasureTheMachineAndLetFingersTh
     ASSERT_TRUE(player.WaitUntil(Tuner::Instance));
     Tuner& tuner = *Tuner::Instance();
     tuner.outputFramerate = tuner.outputCustomMessage = tuner.debugNotchArea = tuner.debugSceneLoadingTime = true;
+    SceneLauncher::OnFinishLoading().Add(&tuner, Dawdle);
     player.WaitForScreen();
     for (const ECommonAsset overlay : Overlays) EXPECT_TRUE(CommonAssetsManager::Instance()->IsCanvasEnabled(overlay));
     EXPECT_EQ(TextOf("Load Times/Scene/Value"), "Hub");
-    EXPECT_THAT(TextOf("Load Times/Total/Value"), testing::MatchesRegex("[0-9]+\\.[0-9][0-9]"));
+    for (const char* span : {"Load Times/Total/Value", "Load Times/Input/Value"}) EXPECT_GE(std::stof(TextOf(span)), 0.05f);
 
     Debug_Timer::Instance()->ShowResults();
     EXPECT_FALSE(player.HasLogged("Debug duration: "));
     Debug_Timer::Instance()->ActivateTimer();
     for (int picture = 0; picture < 10; ++picture) {
         player.Look();
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        Dawdle();
     }
     EXPECT_LT(std::stoi(TextOf("Frame Rate/Value")), 40);  // while the game's own clock counts 60
     Debug_Timer::Instance()->ShowResults();
