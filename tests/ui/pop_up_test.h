@@ -21,10 +21,7 @@ protected:
         player.TapAt({20, static_cast<float>(Screen::Height()) / 2});
         Settle();
     }
-    void OpenSettings() {
-        SettingsPopUp::Instance()->ShowPopUp();
-        Settle();
-    }
+    void OpenSettings() { TapAndSettle("Settings Button"); }
     // Onto a canvas "Page", over the screen that is there.
     void Place(std::string_view objects) {
         player.WriteContent("scenes/page.json",

@@ -80,6 +80,7 @@ TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
 TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
     OpenSettings();
     EXPECT_FALSE(player.Find("Grown-ups").IsActive());  // no addresses, no buttons
+    TapBeside();
     GiveLegalAddresses();
     SaveManager::Instance()->SetPlayerAge(40);
     OpenSettings();
@@ -95,7 +96,8 @@ TEST_F(SettingsTest, InAPuzzleItGoesBackToThePauseMenu) {
     player.GoTo(ESceneType::Puzzle);
     PuzzlePauseMenuController menu;
     Time::Pause();
-    OpenSettings();
+    SettingsPopUp::Instance()->ShowPopUp();
+    Settle();
     player.Pause(), player.Resume();
     EXPECT_FALSE(menu.IsOpen());
     TapBeside();
