@@ -6,7 +6,6 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/still_scenery.h"
-#include "engine/sound/audio_source.h"
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/assets/cache_level_ground.h"
 #include "game/core/assets/cache_player_accessories.h"
@@ -18,6 +17,7 @@
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
+#include "tests/driver/recording.h"
 
 namespace {
 constexpr std::pair<EWorldType, ESceneType> Maps[] = {{EWorldType::Natural, ESceneType::MapUniversal},
@@ -91,13 +91,17 @@ TEST_F(SceneryTest, ABirdThatFacesLeftKeepsItsPartsInOrder) {
 
 TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
     player.GoToHub();
+    SaveManager::Instance()->SaveMusicVolume(0);
+    player.RestartGame();
+    player.Wait(1);
     for (const auto* name : {"Universal Island", "Pop Island", "Library Building", "Spin Wheel", "Daily Sign/Bird"}) {
         const Animator& animator = player.Find<Animator>(name);
+        SoundRecorder recorder;
         player.TapAt(Camera::Main()->WorldToScreen(player.Find(name).ToWorld({0, 1.5f})));
         player.Frames(5);
         EXPECT_NE(animator.State(), AnimationId("idle")) << name;
-        EXPECT_TRUE(player.Find<AudioSource>(name).IsPlaying()) << name;
-        player.Wait(1.5f);
+        player.Wait(4);
+        EXPECT_NEAR(recorder.Take().Loudness(), -19, 5) << name;
         EXPECT_EQ(animator.State(), AnimationId("idle")) << name;
     }
     EXPECT_GT(player.Find<SortingGroup>("Stage Building").order, player.Find<SortingGroup>("Composer Building").order);
@@ -115,6 +119,26 @@ TEST_F(SceneryTest, EveryMapIsFilledFromEndToEnd) {
         EXPECT_GT(Camera::Main()->View().max.x, 41);
         ExpectFilled(Join("map_", Enum::Name(world), "_end"));
         player.Lift();
+    }
+}
+
+TEST_F(SceneryTest, TheToyOfEveryMapPlaysWhenItIsTapped) {
+    player.SetScreen(960, 540);
+    player.GoToHub();
+    SaveManager::Instance()->SetSettingsMusicVolume(0);
+    for (const auto& [world, scene] : Maps) {
+        Enter(world, scene);
+        player.TurnWheel({480, 200}, 20);
+        player.Swipe({480, 100}, {480, 500});
+        player.Wait(2);
+        SoundRecorder recorder;
+        ASSERT_TRUE(player.Tap("Toys/Toy"));
+        player.Frames(12);
+        EXPECT_EQ(player.Find<Animator>("Toys/Toy").State(), AnimationId("active"));
+        const Recording heard = recorder.Take();
+        EXPECT_GT(heard.Loudness(), -22);  // about as loud as the music
+        EXPECT_LT(heard.Peak(), 0.8f);
+        ExpectFilled(Join("map_", Enum::Name(world), "_zoomed"));
     }
 }
 

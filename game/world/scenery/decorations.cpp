@@ -7,7 +7,7 @@
 
 RECORD(SpriteColorByWorldType, worldType, color)
 COMPONENT(AnimatedDecoration, Component)
-COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, OnColliderTouchUp)
+COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, OnColliderTouchUp)
 COMPONENT(WrapAround, Component, left, right)
 COMPONENT(SetSpriteColorByWorldType, Component, sprites)
 
@@ -25,7 +25,7 @@ void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
 
 Routine AnimatedDecorationInteractive::ShowActive() {
     const RaisedFlag active(m_IsActive);
-    if (auto* sound = Get<AudioSource>()) sound->Play();
+    if (auto* sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);
     Get<Animator>()->SetBool(ShowActiveParameter, true);
     co_await Seconds(Get<Animator>()->ClipLength(activeAnimation) * cycles - TransitionSeconds);
     Get<Animator>()->SetBool(ShowActiveParameter, false);

@@ -15,6 +15,7 @@ class AnimatedDecorationInteractive : public AnimatedDecoration {
 public:
     std::string activeAnimation = "active";  // the name of that clip
     int cycles = 1;
+    float soundVolume = 2;  // single notes of instruments need that much to be heard over the music
 
     void OnColliderTouchUp(Object* touch);  // does nothing while it still answers
 
