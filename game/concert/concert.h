@@ -3,10 +3,13 @@
 #include "engine/data/math.h"
 #include "game/concert/concert_types.h"
 #include "game/core/stand_in.h"
+#include "game/music/song/play_clock.h"
 #include "game/music/theory/note.h"
 #include "game/puzzle/pieces/piece_types.h"
 
 class Object;
+
+class PerformancePlayProgress : public StandIn<PerformancePlayProgress>, public PlayClock {};
 
 class CacheAudience : public StandIn<CacheAudience> {
 public:

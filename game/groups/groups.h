@@ -5,6 +5,18 @@
 #include "game/groups/group_types.h"
 
 class UserGroupBaseData;
+struct SequencerSong;
+
+class ServerGroupManager : public ResidentStandIn<ServerGroupManager> {
+public:
+    virtual const SequencerSong* GetGroupCollaboration(std::string_view /*groupId*/, std::string_view /*uniqueId*/) const {
+        return nullptr;
+    }
+    virtual const SequencerSong* GetCreatedCollaboration(std::string_view /*groupId*/, std::string_view /*name*/,
+                                                         std::string_view /*typeName*/) const {
+        return nullptr;
+    }
+};
 
 class ServerStudyGroupManager : public ResidentStandIn<ServerStudyGroupManager> {
 public:
@@ -49,6 +61,7 @@ public:
     bool isActive = false;
 
     bool IsActive() const { return isActive; }
+    virtual const SequencerSong* Song() const { return nullptr; }
     virtual void ReturnFromComposer() {}
 };
 class CreateMusicCollaborationPopUp : public CollaborationPopUpStandIn<CreateMusicCollaborationPopUp> {};

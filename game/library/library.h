@@ -2,7 +2,7 @@
 
 #include <string>
 #include "game/core/stand_in.h"
-#include "game/music/music_types.h"
+#include "game/music/song/sequencer_song.h"
 
 class LibraryScreen : public PopUpStandIn<LibraryScreen> {
 public:
@@ -22,11 +22,20 @@ public:
     void CreatePuzzleSongTracks(const auto& /*tracks*/) {}
 };
 
+// One of the player's songs, or a published one.
+struct UserSongData : SequencerSong {
+    ScaleType songInfoScaleType = ScaleType::Major;  // the one that is shown for it
+};
+
 // The player's own songs.
 class UserSongManager : public ResidentStandIn<UserSongManager> {
 public:
     std::string artistName;
 
+    virtual std::vector<std::string> GetMySongNames() const { return {}; }
+    virtual const UserSongData* GetMySongDataWithName(std::string_view /*songName*/) const { return nullptr; }
+    virtual const UserSongData* GetMySongDataWithId(std::string_view /*songId*/) const { return nullptr; }
+    virtual void UpdateMySong(std::string_view /*songName*/, const SequencerSong&) {}  // or adds it; then saves all
     virtual void AddMySongs(const std::string& /*songData*/) {}  // those that the save lacks, from the text of another save
     virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
     virtual std::string FindPlayerArtistName() const { return artistName; }

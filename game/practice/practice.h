@@ -2,6 +2,13 @@
 
 #include "game/core/stand_in.h"
 
+struct SequencerSong;
+
+class PracticeModeManager : public ResidentStandIn<PracticeModeManager> {
+public:
+    virtual const SequencerSong* PracticeSong() const { return nullptr; }  // of the run that was made last
+};
+
 class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
 public:
     bool isDailyChallenge = false;  // its run is being played

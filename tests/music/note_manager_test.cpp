@@ -154,9 +154,7 @@ TEST_F(NoteManagerTest, ALevelDrawsEachBaseNoteOnceAlsoWhenItIsResumed) {
 }
 
 TEST_F(NoteManagerTest, TheComposerOpensInItsSongsScale) {
-    struct Song : SequencerManager {
-        void ActivateSongScaleKey() override { NoteManager::Instance()->SetCurrentScaleKey(ScaleType::Minor, D1); }
-    } song;
+    SequencerManager::Instance()->SetSongScale(ScaleType::Minor, D1);
     notes.SetPrechromaticScaleType(ScaleType::Major);
     SceneLauncher::OnStartLoading().Raise(ESceneType::Hub);
     EXPECT_EQ(notes.GetCurrentScaleKey(), C1);

@@ -2,9 +2,12 @@
 
 #include <string>
 #include "game/core/stand_in.h"
-#include "game/music/music_types.h"
+#include "game/library/library_types.h"
+#include "game/music/song/sequencer_song.h"
 
-struct CustomSongPackData {
+struct UserSongData;
+
+struct CustomSongPackData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::Major;
     EWorldType songGenre = EWorldType::Natural;
 
@@ -15,6 +18,16 @@ struct CustomSongPackData {
 class ServerCustomSongPackManager : public ResidentStandIn<ServerCustomSongPackManager> {
 public:
     virtual const CustomSongPackData* GetSongPack(int /*songPackId*/) const { return nullptr; }
+};
+
+class ServerPublishedSongsManager : public ResidentStandIn<ServerPublishedSongsManager> {
+public:
+    virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
+};
+
+class ServerSongTemplateManager : public ResidentStandIn<ServerSongTemplateManager> {
+public:
+    virtual const SequencerSong* GetTemplateData(std::string_view /*name*/, ESongTemplateCategory) const { return nullptr; }
 };
 
 class ServerPlayerSocialStatsManager : public ResidentStandIn<ServerPlayerSocialStatsManager> {

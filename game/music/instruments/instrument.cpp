@@ -136,6 +136,12 @@ void Instrument::DisableScheduled(bool isPlayCurrentScheduled) {
     }
 }
 
+void Instrument::DisableScheduledFrom(int instrumentId, double time) {
+    for (NotePlay* voice : m_Busy) {
+        if (voice->InstrumentId() == instrumentId && voice->ScheduleTime() >= time) voice->DisableScheduled();
+    }
+}
+
 void Instrument::StopAudio() {
     for (NotePlay* voice : m_Busy) voice->StopAudio();
 }
@@ -187,7 +193,12 @@ NotePlay* Instrument::TakeVoice(Tone& tone) {
     if (!pool) return nullptr;
     if (!m_Data->rootNotes.empty()) tone.pitch = NoteManager::Instance()->GetPitchShift(pool->note, tone.note);
 
-    pool->turn = (pool->turn + 1) % pool->voices.size();
+    // A tempo slider has its notes queued anew in every frame, which would soon come round to those that sound.
+    // Where all are busy, the turn goes once round and one further.
+    for (size_t tried = 0; tried <= pool->voices.size(); ++tried) {
+        pool->turn = (pool->turn + 1) % pool->voices.size();
+        if (!pool->voices[pool->turn] || !pool->voices[pool->turn]->IsPlaying()) break;
+    }
     NotePlay*& voice = pool->voices[pool->turn];
     if (!voice) {
         voice = &Object::Create("Voice", &Owner()).AddComponent<NotePlay>();

@@ -8,7 +8,7 @@
 #include "game/music/instruments/instrument_volume.h"
 #include "game/music/instruments/note_play.h"
 
-// A playable instrument: its samples, and for each a pool of voices that are taken in turn, whatever they are doing.
+// A playable instrument: its samples, and for each a pool of voices that are taken in turn; a busy one only when all are.
 // A voice is made when its turn first comes. Lengths are grid steps, and `instrumentId` is the id of a track player.
 class Instrument : public Component {
 public:
@@ -40,6 +40,7 @@ public:
     void FadeOutVirtualInstrumentNote(Note note, float duration);  // one voice of that key
     void FadeOutVirtualInstrumentNotes(float duration);
     void DisableScheduled(bool isPlayCurrentScheduled = false);  // true: the column that sounds next stays
+    void DisableScheduledFrom(int instrumentId, double time);
     void StopAudio();
     void StopAudio(int instrumentId);
 

@@ -199,6 +199,10 @@ void InstrumentManager::DisableScheduled(std::string_view instrumentName, bool i
     if (Instrument* instrument = GetInstrument(instrumentName)) instrument->DisableScheduled(isPlayCurrentScheduled);
 }
 
+void InstrumentManager::DisableScheduledFrom(std::string_view instrumentName, int instrumentId, double time) {
+    if (Instrument* instrument = GetInstrument(instrumentName)) instrument->DisableScheduledFrom(instrumentId, time);
+}
+
 void InstrumentManager::DisableScheduledAll() {
     for (const auto& instrument : m_Instruments) instrument->DisableScheduled();
 }

@@ -86,6 +86,7 @@ public:
     bool IsScheduled(std::string_view instrumentName) const;  // any of its notes waits or sounds
     // Cancels the notes that wait; with true, except the column that sounds next.
     void DisableScheduled(std::string_view instrumentName, bool isPlayCurrentScheduled = false);
+    void DisableScheduledFrom(std::string_view instrumentName, int instrumentId, double time);  // of one track player
     void DisableScheduledAll();
 
     // ---- Ending. No fade is shorter than the Tuner's audioFadeDurationMin.

@@ -56,8 +56,8 @@ void NoteEchoes::UpdatePlayerProfile() {
         profile.IncrementSongCategoryNotePlayPerformance(world, 1);
     } else if (SceneLauncher::IsSequencer()) {
         const SequencerManager& song = *SequencerManager::Instance();
-        if (song.IsImportedSong() || song.IsCustomSongPack()) {
-            profile.IncrementSongCategoryNotePlayComposer(song.ImportedSongWorldType(), 1);
+        if (song.isImportedSong || song.isCustomSongPack) {
+            profile.IncrementSongCategoryNotePlayComposer(song.importedSongWorldType, 1);
         }
     }
 }

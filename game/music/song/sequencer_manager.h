@@ -1,30 +1,133 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include <span>
 
-#include "game/core/stand_in.h"
-#include "game/music/music_types.h"
+#include "engine/objects/component.h"
+#include "game/music/song/sequencer_grid.h"
+#include "game/music/song/song_source.h"
 
-// The composer's song.
-class SequencerManager : public ResidentStandIn<SequencerManager> {
+class NoteSequencer;
+class SequencerTrackAudioController;
+class SequencerTrackNoteController;
+class SequencerTrackPanel;
+
+struct GridNotePacket {
+    Note note;
+    int noteLengthSteps, noteGridX;
+};
+
+// Holds the one song that is loaded: the composer edits it, and whoever plays tracks takes tempo and grid from it.
+// It is a copy, so editing changes no stored song. It stays across scenes, until the next is loaded.
+class SequencerManager : public SingletonComponent<SequencerManager>, public SequencerGrid, public SongSource {
 public:
-    int gridNoteLengthSteps = 4;
-    float tempo = 120;
+    int maxSongLength = 16;                     // bars
+    std::vector<int> settingsOptionSongLength;  // the lengths that the composer offers
+    std::vector<std::string> defaultInstrumentsTrack_1, defaultInstrumentsTrack_2;  // of a new song: the first that is owned
+    int defaultTrackCount = 2;
+    float defaultTrackVolume = 0.75f;
+    float noteScheduleCheckOffset = 0.5f;  // seconds by which notes are queued ahead: no shorter stall is heard
 
-    float GetGridSlotDuration() const { return 60 / tempo / static_cast<float>(gridNoteLengthSteps); }  // seconds
-    virtual void CreateDefaultData() {}
-    virtual void ResetSongLoadTypes() {}
-    virtual void LoadCustomSongPack(int /*songPackId*/) {}
-    virtual void LoadMyOrSharedSongWithId(const std::string& /*songId*/) {}
-    virtual void LoadPracticeModeSong() {}
-    std::vector<std::string> GetTrackInstrumentNames() const { return {}; }
-    std::vector<class SequencerTrackData*> Tracks() const { return {}; }
+    // ---- Settings. Without a song they read as 120 beats a minute in C major, and the length can't be set.
+    const SequencerMainData* MainData() const { return m_HasMainData ? &m_MainData : nullptr; }
+    ::ScaleType ScaleType() const { return m_MainData.scaleType; }
+    Note ScaleKey() const { return m_MainData.scaleKey; }
+    float Tempo() const { return m_MainData.tempo; }
+    bool Metronome() const { return m_MainData.metronome; }
+    ETimeSignature TimeSignature() const { return m_MainData.timeSignature; }
+    int ActiveTracks() const { return m_MainData.activeTracks; }
+    int SongLength() const { return m_MainData.songLengthBars; }
 
-    bool IsImportedSong() const { return false; }
-    bool IsCustomSongPack() const { return false; }
-    EWorldType ImportedSongWorldType() const { return EWorldType::Natural; }
-    virtual void ActivateSongScaleKey() {}                          // makes its scale and key the current ones
-    virtual std::string GetTemplateSongName() const { return ""; }  // one that no song of the player bears
-    virtual bool IsExistsMySong(const std::string& /*songName*/) const { return false; }
+    void SetSongScale(::ScaleType scaleType, Note scaleKey) { m_MainData.SetScale(scaleType, scaleKey); }  // moves no note
+    void ActivateSongScaleKey() const;                                                                     // as the current scale
+    void SetTempo(float tempo);
+    void SetMetronome(bool isOn) { m_MainData.metronome = isOn; }
+    void SetTimeSignature(ETimeSignature timeSignature) { m_MainData.timeSignature = timeSignature; }
+    void SetSongLength(int songLengthBars);
+    void UpdateSongLength(int songLengthBars);  // only the grid's width
+    void UpdateMainData();                      // the width follows length and time signature again
+    void SaveMainData(int songLengthBars, int activeTracks, float tempo, bool metronome, ETimeSignature timeSignature);  // C major
+    void CreateDefaultMainData(int tracksCount);
+
+    // ---- Time, in seconds
+    int GetGridCountPerBar() const { return GetBarGridSlots(TimeSignature()); }
+    double StepDuration() const { return 60.0 / Tempo() / gridNoteLengthSteps; }  // exact enough for the audio clock
+    float GetGridSlotDuration() const { return GetGridSlotDuration(Tempo()); }
+    float GetGridSlotDuration(float tempo) const { return 1 / (tempo / 60) / Steps(); }
+    float GetGridBlockDuration() const { return GetGridBlockDuration(Tempo()); }
+    float GetGridBlockDuration(float tempo) const { return GetGridSlotDuration(tempo) * Steps(); }
+
+    // ---- Tracks. A pointer to one is good until that track is removed, saved or loaded anew.
+    std::vector<SequencerTrackData*> Tracks() const;  // in the order of their slots
+    SequencerTrackData* GetTrack(int trackNumber) const;
+    SequencerTrackData& CreateTrack(std::string_view instrumentName);
+    int GetFreeTrackNumber() const;
+    void OverrideTrack(const SequencerTrackData& trackData);  // the one of its number, if there is one
+    void RemoveTrack(int trackNumber);                        // the others close up
+    void UpdateTrackNumbers();
+    void RemoveAllTracks();
+    void Clean();  // the settings too
+    std::vector<std::string> GetTrackInstrumentNames() const;
+    static bool IsEmptyTrack(const SequencerTrackData& trackData);
+
+    // ---- The notes follow a new scale or key, over a few physics steps in which no touch is taken.
+    void TransposeTrackNotesToCurrentScale(::ScaleType targetScaleType, Note targetScaleKey);
+    void TrackNotesTransposeAction(::ScaleType targetScaleType, Note targetScaleKey);  // one of those steps
+    bool IsTransposingTracks() const { return m_LastTransposition.IsRunning(); }
+
+    // ---- Loading. Those that answer change nothing where there is no such song.
+    bool LoadFromData(const SequencerSong* song);
+    bool LoadMySongDataWithName(std::string_view songName);
+    bool LoadMySongDataWithId(std::string_view songId);
+    bool LoadSharedSongDataWithId(std::string_view songId);
+    bool LoadSongTemplateData(std::string_view templateName, ESongTemplateCategory templateCategory);
+    bool LoadCustomSongPackDataWithId(int songId);
+    // These always end with a song: a new one, if need be.
+    void LoadCurrentSong();  // from the marked source, else the one that was edited last
+    void LoadCollaborationSong();
+    void LoadEmptySong();
+    void CreateDefaultData();  // tracks and settings of a new song, under the old name
+    // These leave no tracks where there is no such song.
+    void LoadPracticeModeSong();
+    void LoadCustomSongPack(int songId);
+    void LoadMyOrSharedSongWithId(std::string_view songId);
+    void ImportPracticeData(SequencerSong run);  // a pentatonic run is then transposed to the full scale
+    static void InitTrackEditorHighlightButtons(::ScaleType songDataScale, ::ScaleType songInfoScale);
+
+    // ---- Saving. Panels and note objects may be none.
+    void SaveToLibrary(std::string_view songName);  // the tracks 1 to ActiveTracks
+    void SaveToLibrary(std::string_view songName, std::span<SequencerTrackPanel* const> songTracks);
+    void SaveSong(std::span<SequencerTrackPanel* const> activeTracks);  // only into this model
+    void SaveTrackData(std::string_view instrumentName, int trackNumber, const SequencerTrackNoteController& trackNotes,
+                       float trackVolume);
+    void SaveTrackData(std::string_view instrumentName, int trackNumber, std::span<const NoteSequencer* const> trackNotes,
+                       float trackVolume);
+
+    // ---- The players of the composer's tracks, but for the one of that number
+    void FindAllAudioControllers(std::span<SequencerTrackPanel* const> panels, int trackNumberToLeaveOut);
+    std::vector<SequencerTrackAudioController*> AllAudioControllers() const;
+
+    // ---- The notes that a puzzle has laid
+    const std::vector<GridNotePacket>& PuzzleExportNotes() const { return m_PuzzleExportNotes; }
+    void ClearPuzzleExport() { m_PuzzleExportNotes.clear(); }
+    void AddPuzzleExportNote(Note note, int noteLengthSteps, int gridIndex);
+
+protected:
+    void OnCreate() override;
+
+private:
+    using Slot = std::unique_ptr<SequencerTrackData>;
+    static constexpr SequencerMainData NoMainData{.tempo = 120, .scale = NoteScale::MaxCount};
+
+    Routine OnTransposeTrackNotesToCurrentScale(::ScaleType targetScaleType, Note targetScaleKey, RoutineHandle earlier);
+    bool LoadMarkedSong();
+    Slot* FindSlot(int trackNumber);  // its own, else the first that is empty
+    void PlaceTrack(std::string_view instrumentName, int trackNumber, std::vector<GridNote> notes, float trackVolume);
+    void UpdateUserSong(std::string_view songName, std::span<SequencerTrackData* const> tracks) const;
+
+    SequencerMainData m_MainData = NoMainData;
+    std::vector<Slot> m_TrackData = std::vector<Slot>(SongTrackSlots);
+    std::vector<Ref<SequencerTrackPanel>> m_AudioPanels;
+    std::vector<GridNotePacket> m_PuzzleExportNotes;
+    RoutineHandle m_LastTransposition;
+    bool m_HasMainData = false, m_IsSavingToFile = false;
 };

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "game/core/stand_in.h"
+#include "game/music/theory/note.h"
 #include "game/puzzle/engine/level_type.h"
+
+class PlayClock;
 
 // The builder of the puzzle on the screen.
 class PuzzleBaseController : public StandIn<PuzzleBaseController> {
@@ -22,6 +25,16 @@ public:
     bool isPillarPuzzle = false;
 
     bool IsPillarPuzzle() const { return isPillarPuzzle; }
+};
+
+// Plays a puzzle's answer and its accompaniment.
+class PuzzleTrackController : public StandIn<PuzzleTrackController> {
+public:
+    virtual bool IsPlaying() const { return false; }
+    virtual const PlayClock* GetPuzzleTrackProgress(int /*index*/) const { return nullptr; }
+    virtual bool IsJokerNoteGridX(int /*gridX*/) const { return false; }
+    virtual Note ActivateJokerNote(int /*gridX*/) { return Note::Z; }  // Z once it has sounded
+    virtual int GetJokerNoteGridY(Note) const { return 0; }
 };
 
 // Makes levels of a song.

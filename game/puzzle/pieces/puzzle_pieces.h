@@ -28,6 +28,12 @@ public:
     virtual void HighlightSprite() {}
 };
 
+// A decoration that grows with its block.
+class NoteStepChildScaler : public Component {
+public:
+    virtual void UpdateScale(int /*noteSteps*/) {}
+};
+
 // ---- The puzzle's screen
 
 class PuzzleScreenController : public StandIn<PuzzleScreenController> {

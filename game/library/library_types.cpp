@@ -1,0 +1,5 @@
+#include "game/library/library_types.h"
+
+#include "engine/data/enums.h"
+
+ENUM(ESongTemplateCategory, Beats, Basslines, ChordProgression, Melodies, MaxCount)

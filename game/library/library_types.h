@@ -1,0 +1,3 @@
+#pragma once
+
+enum class ESongTemplateCategory { Beats, Basslines, ChordProgression, Melodies, MaxCount };

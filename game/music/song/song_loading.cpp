@@ -1,0 +1,214 @@
+// The SequencerManager's ways in and out: from every store of songs, and into the player's own.
+
+#include "game/backend/data/backend_data.h"
+#include "game/composer/composer.h"
+#include "game/core/context/area_tuners.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/song/track_note_controller.h"
+#include "game/music/theory/note_manager.h"
+#include "game/practice/practice.h"
+
+namespace {
+
+const std::string& PreferredInstrument(const std::vector<std::string>& candidates) {
+    const auto owned = std::ranges::find_if(candidates, [](const std::string& name) {
+        return InstrumentManager::Instance()->IsAvailable(name) && SaveManager::Instance()->IsInstrumentPurchased(name);
+    });
+    return owned == candidates.end() ? candidates.back() : *owned;
+}
+
+const SequencerSong* CollaborationSong() {
+    if (auto* popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+    if (auto* popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+
+    const GameController& game = *GameController::Instance();
+    if (!game.isBackToTeacherCollaborationStudentResults) return nullptr;
+    const ServerGroupManager& groups = *ServerGroupManager::Instance();
+    const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
+    const std::string& uniqueId = game.teacherCollaborationStudentResultsUniqueId;
+    if (!uniqueId.empty()) return groups.GetGroupCollaboration(groupId, uniqueId);
+    return groups.GetCreatedCollaboration(groupId, game.teacherCollaborationStudentResultsCollaborationName,
+                                          Enum::Name(game.teacherCollaborationStudentResultsCollaborationType));
+}
+
+}  // namespace
+
+// ---- Loading
+
+bool SequencerManager::LoadFromData(const SequencerSong* song) {
+    if (!song) return false;
+    SequencerSong copy = *song;
+    copy.KeepWhatIsSound();
+    RemoveAllTracks();
+    for (SequencerTrackData& track : copy.songTracksData) {
+        Slot& slot = m_TrackData[std::max(track.trackNumber, 1) - 1];
+        slot = std::make_unique<SequencerTrackData>(std::move(track));
+    }
+    m_MainData = copy.songMainData;
+    m_HasMainData = true;
+    UpdateMainData();
+    return true;
+}
+
+bool SequencerManager::LoadMySongDataWithName(std::string_view songName) {
+    return LoadFromData(UserSongManager::Instance()->GetMySongDataWithName(songName));
+}
+
+bool SequencerManager::LoadMySongDataWithId(std::string_view songId) {
+    return LoadFromData(UserSongManager::Instance()->GetMySongDataWithId(songId));
+}
+
+bool SequencerManager::LoadSharedSongDataWithId(std::string_view songId) {
+    return LoadFromData(ServerPublishedSongsManager::Instance()->GetPublishedSongData(songId));
+}
+
+bool SequencerManager::LoadSongTemplateData(std::string_view templateName, ESongTemplateCategory templateCategory) {
+    return LoadFromData(ServerSongTemplateManager::Instance()->GetTemplateData(templateName, templateCategory));
+}
+
+bool SequencerManager::LoadCustomSongPackDataWithId(int songId) {
+    return LoadFromData(ServerCustomSongPackManager::Instance()->GetSongPack(songId));
+}
+
+void SequencerManager::LoadCurrentSong() {
+    if (!LoadMarkedSong()) LoadEmptySong();
+}
+
+bool SequencerManager::LoadMarkedSong() {
+    const auto open = [this](const auto* song) {
+        if (!LoadFromData(song)) return false;
+        InitTrackEditorHighlightButtons(ScaleType(), song->songInfoScaleType);
+        return true;
+    };
+    if (isCustomSongPack) return open(ServerCustomSongPackManager::Instance()->GetSongPack(customSongPackId));
+    if (m_IsSharedSong) return open(ServerPublishedSongsManager::Instance()->GetPublishedSongData(m_SharedSongId));
+    if (m_IsSongTemplate) return LoadSongTemplateData(m_SongTemplateName, m_SongTemplateCategory);
+
+    mySongToLoad = SaveManager::Instance()->MySequencerSong();
+    const UserSongData* song = mySongToLoad.empty() ? nullptr : UserSongManager::Instance()->GetMySongDataWithName(mySongToLoad);
+    if (!song || song->songMainData.activeTracks > 0) return open(song);
+    CreateDefaultData();
+    return true;
+}
+
+void SequencerManager::LoadCollaborationSong() {
+    mySongToLoad = GetTemplateSongName();
+    if (!LoadFromData(CollaborationSong())) LoadEmptySong();
+}
+
+void SequencerManager::LoadEmptySong() {
+    m_IsNewSong = true;
+    mySongToLoad = GetTemplateSongName();
+    CreateDefaultData();
+}
+
+void SequencerManager::CreateDefaultData() {
+    RemoveAllTracks();
+    int tracks = 0, lists = 0;
+    for (const auto* candidates : {&defaultInstrumentsTrack_1, &defaultInstrumentsTrack_2}) {
+        if (++lists > defaultTrackCount || candidates->empty()) continue;
+        PlaceTrack(PreferredInstrument(*candidates), ++tracks, {}, defaultTrackVolume);
+    }
+    CreateDefaultMainData(tracks);
+    SetSongLength(std::min(SongLength(), maxSongLength));
+}
+
+void SequencerManager::LoadPracticeModeSong() {
+    if (!LoadFromData(PracticeModeManager::Instance()->PracticeSong())) RemoveAllTracks();
+}
+
+void SequencerManager::LoadCustomSongPack(int songId) {
+    if (!LoadCustomSongPackDataWithId(songId)) RemoveAllTracks();
+}
+
+void SequencerManager::LoadMyOrSharedSongWithId(std::string_view songId) {
+    if (!LoadMySongDataWithId(songId) && !LoadSharedSongDataWithId(songId)) RemoveAllTracks();
+}
+
+void SequencerManager::ImportPracticeData(SequencerSong run) {
+    m_TrackData.clear();
+    for (SequencerTrackData& track : run.songTracksData) {
+        track.trackVolume = TunerSequencer::Instance()->trackVolumeDefault;
+        m_TrackData.push_back(std::make_unique<SequencerTrackData>(std::move(track)));
+    }
+    m_TrackData.resize(std::max<size_t>(m_TrackData.size(), SongTrackSlots));
+    m_MainData = run.songMainData;
+    m_HasMainData = true;
+    UpdateMainData();
+
+    SetPracticeSong(true);
+    GameController::Instance()->currentPuzzleOctaveLift = 0;
+    ActivateSongScaleKey();
+    NoteManager::Instance()->UpdateCurrentScaleNotes();
+    if (ScaleType() == ::ScaleType::Major_Pentatonic) TransposeTrackNotesToCurrentScale(::ScaleType::Major, ScaleKey());
+    if (ScaleType() == ::ScaleType::Minor_Pentatonic) TransposeTrackNotesToCurrentScale(::ScaleType::Minor, ScaleKey());
+}
+
+void SequencerManager::InitTrackEditorHighlightButtons(::ScaleType songDataScale, ::ScaleType songInfoScale) {
+    if (!SceneLauncher::IsSequencer() || songDataScale != ::ScaleType::Chromatic) return;
+    if (auto* toggle = SequencerMinorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Minor) toggle->CallToggle();
+    if (auto* toggle = SequencerMajorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Major) toggle->CallToggle();
+}
+
+// ---- Saving
+
+void SequencerManager::SaveToLibrary(std::string_view songName) {
+    std::vector<SequencerTrackData*> tracks;
+    for (int number = 1; number <= ActiveTracks(); ++number) {
+        if (SequencerTrackData* track = GetTrack(number)) tracks.push_back(track);
+    }
+    UpdateUserSong(songName, tracks);
+}
+
+void SequencerManager::SaveToLibrary(std::string_view songName, std::span<SequencerTrackPanel* const> songTracks) {
+    const RaisedFlag saving(m_IsSavingToFile);
+    SaveSong(songTracks);
+    UpdateUserSong(songName, Tracks());
+}
+
+void SequencerManager::UpdateUserSong(std::string_view songName, std::span<SequencerTrackData* const> tracks) const {
+    if (!m_HasMainData) return Log::Warning("song: none is loaded, so none is saved");
+    SequencerSong song{m_MainData, {}};
+    for (const SequencerTrackData* track : tracks) song.songTracksData.push_back(*track);
+    UserSongManager::Instance()->UpdateMySong(songName, song);
+}
+
+void SequencerManager::SaveSong(std::span<SequencerTrackPanel* const> activeTracks) {
+    m_MainData.activeTracks = static_cast<int>(std::ssize(activeTracks) - std::ranges::count(activeTracks, nullptr));
+    UpdateMainData();
+    RemoveAllTracks();
+    for (SequencerTrackPanel* panel : activeTracks) {
+        if (panel) panel->SaveTrack();
+    }
+}
+
+void SequencerManager::SaveTrackData(std::string_view instrumentName, int trackNumber,
+                                     const SequencerTrackNoteController& trackNotes, float trackVolume) {
+    PlaceTrack(instrumentName, trackNumber, trackNotes.Notes(), trackVolume);
+}
+
+void SequencerManager::SaveTrackData(std::string_view instrumentName, int trackNumber,
+                                     std::span<const NoteSequencer* const> trackNotes, float trackVolume) {
+    std::vector<GridNote> notes;
+    for (const NoteSequencer* note : trackNotes) {
+        if (note) notes.push_back({note->gridX, note->gridY, note->CurrentNoteLengthSteps()});
+    }
+    PlaceTrack(instrumentName, trackNumber, std::move(notes), trackVolume);
+}
+
+void SequencerManager::PlaceTrack(std::string_view instrumentName, int trackNumber, std::vector<GridNote> notes,
+                                  float trackVolume) {
+    std::erase_if(notes, [&](const GridNote& note) {
+        return m_IsSavingToFile && !InstrumentManager::Instance()->IsSupportedNote(instrumentName, note.gridY);
+    });
+    // Made before the old one goes, since the name may be that one's.
+    auto track = std::make_unique<SequencerTrackData>(std::string(instrumentName), trackNumber, trackVolume);
+    track->SetNotes(notes);
+    if (Slot* slot = FindSlot(trackNumber)) *slot = std::move(track);
+}

@@ -1,0 +1,350 @@
+// The song in memory: its texts, its note tables, changes of scale, and where it comes from and goes to.
+
+#include "engine/drawing/line_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/physics/collider.h"
+#include "game/backend/data/backend_data.h"
+#include "game/composer/composer.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/library.h"
+#include "game/music/song/grid_lines.h"
+#include "game/music/song/note_length.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/song/song_json.h"
+#include "game/music/song/track_note_controller.h"
+#include "game/music/theory/note_manager.h"
+#include "tests/driver/instrument_test.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char* Piano = "Piano_Upright";
+const std::string Settings =
+    R"({"songLengthBars":2,"activeTracks":2,"tempo":97.5,"metronome":true,"timeSignature":1,"scale":24,"scaleType":1,"scaleKey":2})";
+const std::string Tracks = R"({"array":[)"
+                           R"({"instrumentName":"Bass_Pop","trackNumber":1,"trackVolume":0.8,)"
+                           R"("noteGridX":[0,20],"noteGridY":[7,9],"noteLengthSteps":[4,2]},)"
+                           R"({"instrumentName":"Drum_Pop","trackNumber":2,"trackVolume":0.55,)"
+                           R"("noteGridX":[0,4,8],"noteGridY":[0,1,6],"noteLengthSteps":[4,12,1]}]})";
+
+struct Library : UserSongManager {
+    std::map<std::string, UserSongData, std::less<>> songs;
+
+    std::vector<std::string> GetMySongNames() const override {
+        std::vector<std::string> names;
+        for (const auto& [name, song] : songs) names.push_back(name);
+        return names;
+    }
+    const UserSongData* GetMySongDataWithName(std::string_view name) const override {
+        return songs.contains(name) ? &songs.find(name)->second : nullptr;
+    }
+    void UpdateMySong(std::string_view name, const SequencerSong& song) override { songs[std::string(name)] = {song}; }
+};
+
+class SongModelTest : public InstrumentTest {
+protected:
+    static SequencerManager& Model() { return *SequencerManager::Instance(); }
+    static SequencerSong Song() { return *SongJson::Read(Settings, Tracks); }
+
+    std::string Warnings() const {
+        std::string all;
+        for (const auto& line : player.LogLines()) all += line.level == ELogLevel::Warning ? line.text + "\n" : "";
+        return all;
+    }
+
+    void Transpose(ScaleType type, Note key) {
+        Model().TransposeTrackNotesToCurrentScale(type, key);
+        ASSERT_TRUE(player.WaitUntil([] { return !Model().IsTransposingTracks(); }));
+    }
+
+    // Track 1 is a piano with these notes, track 2 a drum.
+    static void LoadTune(ScaleType type, Note key, std::string_view tune) {
+        SequencerSong song = Song();
+        song.songMainData.SetScale(type, key);
+        Model().LoadFromData(&song);
+        Model().ActivateSongScaleKey();
+        NoteManager::Instance()->UpdateCurrentScaleNotes();
+        SequencerTrackData track(Piano, 1, 1);
+        for (const NoteGroup& group : NoteManager::GetNoteGroups(tune)) {
+            track.AddNote({int(track.noteGridX.size()), Instruments().GetNoteGridY(Piano, group.notes[0]), 1});
+        }
+        Model().OverrideTrack(track);
+    }
+
+    static std::string Tune() {
+        std::vector<NoteGroup> groups;
+        for (const GridNote& note : Model().GetTrack(1)->Notes()) groups.push_back({{Instruments().GetNote(Piano, note.gridY)}});
+        return NoteManager::GetTextNoteGroups(groups);
+    }
+
+    Library library;
+};
+
+// ---- The two texts
+
+TEST_F(SongModelTest, ASoundSongComesBackLetterForLetter) {
+    const SequencerSong song = Song();
+    EXPECT_EQ(song.songMainData, (SequencerMainData{2, 2, 97.5f, true, ETimeSignature::ThreeByFour, NoteScale::MaxCount,
+                                                    ScaleType::Minor, Note::D1}));
+    EXPECT_EQ(SongJson::SettingsText(song.songMainData), Settings);
+    EXPECT_EQ(SongJson::TracksText(song.songTracksData), Tracks);
+    EXPECT_EQ(Warnings(), "");
+}
+
+TEST_F(SongModelTest, OldAndBadSettingsAreBroughtIntoRange) {
+    const std::pair<const char*, SequencerMainData> cases[] = {
+        {R"({"songLengthBars":20,"tempo":900,"scale":13,"scaleType":4})",
+         {16, 0, 185, false, ETimeSignature::FourByFour, NoteScale::MaxCount, ScaleType::Minor, Note::D1}},
+        {R"({"songLengthBars":4,"tempo":100,"scaleType":1,"scaleKey":5})",
+         {4, 0, 100, false, ETimeSignature::FourByFour, NoteScale::MaxCount, ScaleType::Major, Note::C1}},
+        {R"({"songLengthBars":-1,"activeTracks":-2,"tempo":0,"timeSignature":7,"scale":99,"scaleType":-1,"scaleKey":2000000000})",
+         {1, 0, 60, false, ETimeSignature::FourByFour, NoteScale::MaxCount, ScaleType::Major, Note::C1}},
+    };
+    for (const auto& [text, expected] : cases) EXPECT_EQ(SongJson::Read(text, "[]")->songMainData, expected) << text;
+    EXPECT_THAT(Warnings(), HasSubstr("tempo is out of range"));
+    EXPECT_FALSE(SongJson::Read("", "no song"));
+}
+
+TEST_F(SongModelTest, UnknownInstrumentsAndNotesOutOfRangeGoAndTheLogSaysSo) {
+    const auto song = SongJson::Read(Settings, R"({"array":[
+        {"instrumentName":"Kazoo","trackNumber":1,"noteGridX":[0],"noteGridY":[0],"noteLengthSteps":[4]},
+        {"instrumentName":"Bass_Pop","trackNumber":21},
+        {"instrumentName":"Drum_Pop","trackNumber":2,"trackVolume":9,
+         "noteGridX":[0,-1,24,4,4,4,23,8],"noteGridY":[6,0,0,7,-1,0,0,0],"noteLengthSteps":[4,4,4,4,4,-4,999]}]})");
+    ASSERT_TRUE(Model().LoadFromData(&*song));
+    EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre("Drum_Pop"));
+    EXPECT_EQ(Model().ActiveTracks(), 1);
+    EXPECT_THAT(Model().GetTrack(1)->Notes(), ElementsAre(GridNote{0, 6, 4}, GridNote{23, 0, 255}));
+    EXPECT_EQ(Model().GetTrack(1)->trackVolume, 1);
+    for (const char* said : {"instrumentName is unknown", "trackNumber is out of range", "1 incomplete notes", "5 notes outside"}) {
+        EXPECT_THAT(Warnings(), HasSubstr(said));
+    }
+}
+
+TEST_F(SongModelTest, ATextThatIsCutOffAnywhereKeepsItsWholeNotesAndInventsNone) {
+    const SequencerSong whole = Song();
+    size_t mostNotes = 0;
+    for (size_t length = 0; length < Tracks.size(); ++length) {
+        const auto song = SongJson::Read(Settings, Tracks.substr(0, length));
+        size_t count = 0;
+        for (size_t index = 0; index < song->songTracksData.size(); ++index) {
+            const std::vector<GridNote> notes = song->songTracksData[index].Notes();
+            EXPECT_THAT(notes, testing::IsSubsetOf(whole.songTracksData[index].Notes())) << length;
+            count += notes.size();
+        }
+        EXPECT_GE(count, std::exchange(mostNotes, count)) << length;
+    }
+    EXPECT_EQ(mostNotes, 5);
+    EXPECT_THAT(Warnings(), HasSubstr("song tracks: cut off"));
+
+    for (size_t length = 0; length < Settings.size(); ++length) {
+        const auto song = SongJson::Read(Settings.substr(0, length), Tracks);
+        EXPECT_EQ(song->songTracksData, whole.songTracksData) << length;
+        EXPECT_EQ(song->songMainData.activeTracks, 2);
+    }
+}
+
+// ---- Tracks and note tables
+
+TEST_F(SongModelTest, TracksCloseUpAndASavedOneReplacesItsOldSelf) {
+    const SequencerSong song = Song();
+    Model().LoadFromData(&song);
+    EXPECT_EQ(Model().gridSlotsCountX, 6);
+    EXPECT_EQ(Model().CreateTrack(Piano).trackNumber, 3);
+    Model().RemoveTrack(1);
+    EXPECT_EQ(Model().ActiveTracks(), 2);
+
+    SequencerTrackNoteController notes;
+    notes.Init(Piano);
+    notes.AddNote(5, 23, 2), notes.AddNote(5, 24, 2), notes.AddNote(notes.GridCountY(), 0, 2), notes.AddNote(-1, 0, 2);
+    Model().SaveTrackData(Piano, 2, notes, 0.5f);
+    EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre("Drum_Pop", Piano));
+    EXPECT_THAT(Model().GetTrack(2)->Notes(), ElementsAre(GridNote{23, 5, 2}));
+}
+
+TEST_F(SongModelTest, TheNoteTableKnowsChordsOverlapsAndTheNextNote) {
+    SequencerTrackNoteController notes;
+    notes.Init(Piano, 4);
+    for (const int row : {0, 4, 7}) notes.AddNote(row, 8, 4);
+    EXPECT_TRUE(notes.IsChordGridX(8) && notes.IsChordOccupied(8) && !notes.IsIntervalGridX(8));
+    notes.RemoveNote(4, 8);
+    EXPECT_TRUE(notes.IsIntervalGridX(8) && !notes.IsChordOccupied(8));
+
+    for (const auto& [column, length, overlaps] : {std::tuple(6, 2, false), {7, 2, true}, {11, 1, true}, {12, 4, false}, {0, 16, true}}) {
+        EXPECT_EQ(notes.IsGridOccupied(0, column, length), overlaps) << column;
+    }
+    notes.AddNote(0, 0, 1);
+    EXPECT_EQ(notes.GetNextIndex(0, 8, true), 8);
+    EXPECT_EQ(notes.GetNextIndex(0, 8, false), 0);
+    EXPECT_EQ(notes.GetNextIndex(7, 8, false), 8);
+    EXPECT_EQ(notes.GetNextIndex(4, 0, true), -1);
+
+    notes.ShiftRight(4);
+    EXPECT_THAT(notes.Notes(), ElementsAre(GridNote{4, 0, 1}, GridNote{12, 0, 4}, GridNote{12, 7, 4}));
+}
+
+// ---- Transposing
+
+TEST_F(SongModelTest, NotesFollowScaleAndKey) {
+    using enum ScaleType;
+    using enum Note;
+    const struct {
+        ScaleType from;
+        Note fromKey;
+        const char* before;
+        ScaleType to;
+        Note toKey;
+        const char* after;
+    } cases[] = {
+        {Major, C1, "C3 E4 B4", Major, D1, "D3 F#4 C#5"},
+        {Major, B1, "C#3 B3 D#4", Major, C1, "C3 E3"},
+        {Major, C1, "C4 E4 A4", Minor, C1, "C4 D#4 G#4"},
+        {Major, C1, "C4 E4 B4", Chromatic, C1, "C4 E4 B4"},
+        {Chromatic, C1, "C4 C#4 E4", Major, C1, "C4 E4"},
+        {Major, C1, "C4 D4 E4 F4 G4 A4 B4", Minor_Pentatonic, C1, "C4 D#4 F4 G4 A#4"},
+        {Major_Pentatonic, C1, "C4 D4 E4 G4 A4", Minor, C1, "C4 D4 D#4 G4 G#4"},
+        {Minor_Pentatonic, A1, "A3 C4 G4", Major, G1, "G3 B3 F#4"},
+    };
+    for (const auto& [from, fromKey, before, to, toKey, after] : cases) {
+        LoadTune(from, fromKey, before);
+        Transpose(to, toKey);
+        EXPECT_EQ(Tune(), after) << before;
+        EXPECT_EQ(Model().GetTrack(2)->Notes(), Song().songTracksData[1].Notes());
+    }
+}
+
+TEST_F(SongModelTest, ChangesThereAndBackLoseNothing) {
+    LoadTune(ScaleType::Major, Note::C1, "E4 B6");
+    Model().TransposeTrackNotesToCurrentScale(ScaleType::Major, Note::A1);  // the next is asked before this one has run
+    Transpose(ScaleType::Major, Note::C1);
+    EXPECT_EQ(Tune(), "E4 B6");
+    Transpose(ScaleType::Chromatic, Note::C1);
+    Transpose(ScaleType::Minor, Note::C1);
+    EXPECT_EQ(Tune(), "D#4 A#6");
+}
+
+// ---- Sources and names
+
+TEST_F(SongModelTest, MadeUpNamesAreFree) {
+    const std::pair<std::vector<std::string>, const char*> cases[] = {{{}, "My Song 01"},
+                                                                      {{"My Song"}, "My Song 01"},
+                                                                      {{"My Song 01", "My Song 02"}, "My Song 03"},
+                                                                      {{"My Song 2"}, "My Song 03"}};
+    for (const auto& [names, expected] : cases) {
+        library.songs.clear();
+        for (const std::string& name : names) library.songs[name];
+        EXPECT_EQ(Model().GetTemplateSongName(), expected);
+    }
+    EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice");
+    library.songs["Practice"];
+    EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice 01");
+
+    Model().isImportedSong = true;
+    Model().SetImportedSongName("Song [Live]");
+    library.songs["Song (Live) 01"];
+    EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Song (Live) 01");
+    EXPECT_EQ(Model().GetCurrentSongName(), "Song (Live) 02");
+}
+
+TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
+    struct Published : ServerPublishedSongsManager {
+        UserSongData song{Song()};
+        const UserSongData* GetPublishedSongData(std::string_view id) const override { return id == "a1" ? &song : nullptr; }
+    } published;
+    library.songs["Waltz"] = {Song()};
+    library.songs["Waltz"].songMainData.tempo = 70;
+    SaveManager::Instance()->SetMySequencerSong("Waltz");
+    SaveManager::Instance()->SetInstrumentPurchased("Guitar_Acoustic", true);
+
+    Model().SetLoadingSharedSong("a1", "Waltz");
+    Model().LoadCurrentSong();
+    Model().SaveToLibrary(Model().GetCurrentAutoSaveSongName());
+    EXPECT_EQ(SequencerSong(library.songs.at("Waltz 02")), Song());
+
+    SceneLauncher::Instance()->previousSceneType = ESceneType::Sequencer;
+    SceneLauncher::OnStartLoading().Raise(ESceneType::Hub);
+    Model().LoadCurrentSong();
+    EXPECT_EQ(Model().Tempo(), 70);
+    EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Waltz");
+
+    library.songs.erase("Waltz");
+    Model().LoadCurrentSong();
+    EXPECT_TRUE(Model().IsNewSong());
+    EXPECT_EQ(Model().GetCurrentSongName(), "My Song 01");
+    EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre("Guitar_Acoustic", "Drum_Djembe"));
+    EXPECT_EQ(Model().gridSlotsCountX, 16);
+
+    Model().LoadMyOrSharedSongWithId("gone");
+    EXPECT_THAT(Model().Tracks(), IsEmpty());
+}
+
+TEST_F(SongModelTest, SavingThePanelsLeavesOutWhatTheInstrumentCannotPlay) {
+    struct Panel : SequencerTrackPanel {
+        void SaveTrack() override {
+            NoteSequencer low, high;
+            low.SetPosition(4, 1), high.SetPosition(8, 2);
+            const NoteSequencer* const marks[] = {&low, nullptr, &high};
+            Model().SaveTrackData("Drum_Djembe", 1, marks, 0.5f);
+        }
+    } panel;
+    Model().LoadEmptySong();
+    SequencerTrackPanel* const panels[] = {nullptr, &panel};
+    Model().SaveToLibrary("Mine", panels);
+    const UserSongData& saved = library.songs.at("Mine");
+    EXPECT_EQ(saved.songMainData.activeTracks, 1);
+    ASSERT_EQ(saved.songTracksData.size(), 1);
+    EXPECT_THAT(saved.songTracksData[0].Notes(), ElementsAre(GridNote{4, 1, 1}));
+}
+
+TEST_F(SongModelTest, APentatonicPracticeRunOpensInTheFullScale) {
+    LoadTune(ScaleType::Minor_Pentatonic, Note::A1, "A3 C4 G4");
+    Model().ImportPracticeData({*Model().MainData(), {*Model().GetTrack(1)}});
+    ASSERT_TRUE(player.WaitUntil([] { return !Model().IsTransposingTracks(); }));
+    EXPECT_EQ(Model().ScaleType(), ScaleType::Minor);
+    EXPECT_EQ(Tune(), "A3 C4 G4");
+    EXPECT_EQ(Model().GetTrack(1)->trackVolume, 0.8f);
+    EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Practice");
+}
+
+// ---- On the grid
+
+TEST_F(SongModelTest, ANoteBlockSpansItsSteps) {
+    player.LoadObjects(R"([
+        {"name": "Sliced", "scale": 2, "SpriteRenderer": {"sprite": "ui/paper", "size": [1, 3]}, "BoxCollider": {},
+         "NoteLength": {"spriteRenderer": ".", "isSlicedSprite": true, "noteBlockCollider": ".", "colliderStepWidth": 1}},
+        {"name": "Scaled", "scale": 3, "SpriteRenderer": {"sprite": "ui/paper"}, "NoteLength": {"spriteRenderer": "."}}])");
+    Object &sliced = player.Find("Sliced"), &scaled = player.Find("Scaled");
+    for (int reuse = 0; reuse < 2; ++reuse) scaled.Get<NoteLength>()->Init(4, 8);
+    EXPECT_EQ(scaled.LocalScale().x, 6);
+
+    NoteLength& length = *sliced.Get<NoteLength>();
+    length.Init(4, 3);
+    EXPECT_FLOAT_EQ(sliced.Get<SpriteRenderer>()->DrawnSize().x, 3.1325f);
+    EXPECT_EQ(sliced.Get<BoxCollider>()->size.x, 3);
+
+    struct Editor : SequencerScreenTrackEditor {
+        float GetLocalGridCoordinateX(int gridX, bool, bool isRight) const override { return float(gridX + isRight); }
+    } editor;
+    length.SetNoteSize(-3);
+    length.UpdateLengthScale(editor, 5);
+    EXPECT_EQ(sliced.Get<SpriteRenderer>()->DrawnSize(), Vector2(0.49f, 3));
+    EXPECT_FLOAT_EQ(sliced.Get<BoxCollider>()->offset.x, 0.245f);
+}
+
+TEST_F(SongModelTest, BarLinesFollowTheTimeSignature) {
+    std::vector<Ref<LineRenderer>> lines;
+    for (float x = 0; x < 7; ++x) lines.emplace_back(&GridLines::CreateGridLine({x, 0}, {x, 1}, "Line"));
+    Model().SetTimeSignature(ETimeSignature::ThreeByFour);
+    GridLines::UpdateBarLines(lines, 1);
+    GridLines::SetVerticalLineVisibility(lines, 1, false, true, false);
+    for (size_t index = 0; index < lines.size(); ++index) {
+        EXPECT_EQ(lines[index]->IsOn(), index % 3 == 0);
+        EXPECT_EQ(lines[index]->startWidth, index % 3 == 0 ? 0.03f : 0.02f);
+    }
+}
+
+}  // namespace
