@@ -49,7 +49,8 @@ BENCH(songTexts, 4.0) {
     Require(SongJson::Read(settings, tracks) == song, "songTexts reads another song than it wrote");
 
     const auto writeAndRead = [&] {
-        benchmark::DoNotOptimize(SongJson::Read(SongJson::SettingsText(song.songMainData), SongJson::TracksText(song.songTracksData)));
+        benchmark::DoNotOptimize(
+            SongJson::Read(SongJson::SettingsText(song.songMainData), SongJson::TracksText(song.songTracksData)));
     };
     const auto plainParse = [&] {
         benchmark::DoNotOptimize(boost::json::parse(settings));

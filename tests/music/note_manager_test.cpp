@@ -154,7 +154,7 @@ TEST_F(NoteManagerTest, ALevelDrawsEachBaseNoteOnceAlsoWhenItIsResumed) {
 }
 
 TEST_F(NoteManagerTest, TheComposerOpensInItsSongsScale) {
-    SequencerManager::Instance()->SetSongScale(ScaleType::Minor, D1);
+    Instantiate("core/sequencer_manager")->Get<SequencerManager>()->SetSongScale(ScaleType::Minor, D1);
     notes.SetPrechromaticScaleType(ScaleType::Major);
     SceneLauncher::OnStartLoading().Raise(ESceneType::Hub);
     EXPECT_EQ(notes.GetCurrentScaleKey(), C1);

@@ -48,7 +48,9 @@ LineRenderer& GridLines::SetAsDefaultLine(LineRenderer& line) {
     return Style(line, Song().gridLineColorDefault, Song().normalLineSize, DefaultOrder);
 }
 
-LineRenderer& GridLines::SetAsBarLine(LineRenderer& line) { return Style(line, Song().gridLineColorBar, Song().barLineSize, BarOrder); }
+LineRenderer& GridLines::SetAsBarLine(LineRenderer& line) {
+    return Style(line, Song().gridLineColorBar, Song().barLineSize, BarOrder);
+}
 
 void GridLines::SetAsVerticalBorderLine(LineRenderer& line) { line.order = VerticalBorderOrder; }
 
@@ -59,7 +61,8 @@ void GridLines::HideGridLines(Lines gridLines) { SetActive(gridLines, false); }
 void GridLines::ShowGridLines(Lines gridLines) { SetActive(gridLines, true); }
 
 void GridLines::UpdateBarLines(Lines verticalLines, int noteSteps) {
-    ForEachLine(verticalLines, noteSteps, [](LineRenderer& line, bool isBar) { isBar ? SetAsBarLine(line) : SetAsDefaultLine(line); });
+    ForEachLine(verticalLines, noteSteps,
+                [](LineRenderer& line, bool isBar) { isBar ? SetAsBarLine(line) : SetAsDefaultLine(line); });
 }
 
 void GridLines::SetVerticalLineVisibility(Lines verticalLines, int noteSteps, bool enable, bool includeNormalLines,

@@ -13,7 +13,9 @@ double PlayClock::CurrentGridSlotValue() const {
 
 int PlayClock::CurrentGridSlot() const { return std::min(static_cast<int>(CurrentGridSlotValue()), m_GridSlotCount - 1); }
 
-float PlayClock::SongProgressValue() const { return static_cast<float>(CurrentGridSlotValue() / std::max(m_GridSlotCount - 1, 1)); }
+float PlayClock::SongProgressValue() const {
+    return static_cast<float>(CurrentGridSlotValue() / std::max(m_GridSlotCount - 1, 1));
+}
 
 float PlayClock::SongDeltaValue() const { return static_cast<float>(CurrentGridSlotValue() / m_GridSlotCount); }
 

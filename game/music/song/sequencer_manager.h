@@ -20,8 +20,8 @@ struct GridNotePacket {
 // It is a copy, so editing changes no stored song. It stays across scenes, until the next is loaded.
 class SequencerManager : public SingletonComponent<SequencerManager>, public SequencerGrid, public SongSource {
 public:
-    int maxSongLength = 16;                     // bars
-    std::vector<int> settingsOptionSongLength;  // the lengths that the composer offers
+    int maxSongLength = 16;                                                         // bars
+    std::vector<int> settingsOptionSongLength;                                      // the lengths that the composer offers
     std::vector<std::string> defaultInstrumentsTrack_1, defaultInstrumentsTrack_2;  // of a new song: the first that is owned
     int defaultTrackCount = 2;
     float defaultTrackVolume = 0.75f;
@@ -45,7 +45,8 @@ public:
     void SetSongLength(int songLengthBars);
     void UpdateSongLength(int songLengthBars);  // only the grid's width
     void UpdateMainData();                      // the width follows length and time signature again
-    void SaveMainData(int songLengthBars, int activeTracks, float tempo, bool metronome, ETimeSignature timeSignature);  // C major
+    void SaveMainData(int songLengthBars, int activeTracks, float tempo, bool metronome,
+                      ETimeSignature timeSignature);  // C major
     void CreateDefaultMainData(int tracksCount);
 
     // ---- Time, in seconds

@@ -61,7 +61,9 @@ bool SongSource::IsMySong() const {
 
 std::vector<std::string> SongSource::GetMySongs() { return UserSongManager::Instance()->GetMySongNames(); }
 
-bool SongSource::IsExistsMySong(std::string_view songName) { return UserSongManager::Instance()->GetMySongDataWithName(songName); }
+bool SongSource::IsExistsMySong(std::string_view songName) {
+    return UserSongManager::Instance()->GetMySongDataWithName(songName);
+}
 
 std::string SongSource::GetTemplateSongName() const {
     const std::string& stem = myTemplateSongName;

@@ -120,7 +120,8 @@ TEST_F(SongModelTest, UnknownInstrumentsAndNotesOutOfRangeGoAndTheLogSaysSo) {
     EXPECT_EQ(Model().ActiveTracks(), 1);
     EXPECT_THAT(Model().GetTrack(1)->Notes(), ElementsAre(GridNote{0, 6, 4}, GridNote{23, 0, 255}));
     EXPECT_EQ(Model().GetTrack(1)->trackVolume, 1);
-    for (const char* said : {"instrumentName is unknown", "trackNumber is out of range", "1 incomplete notes", "5 notes outside"}) {
+    for (const char* said :
+         {"instrumentName is unknown", "trackNumber is out of range", "1 incomplete notes", "5 notes outside"}) {
         EXPECT_THAT(Warnings(), HasSubstr(said));
     }
 }
@@ -174,7 +175,8 @@ TEST_F(SongModelTest, TheNoteTableKnowsChordsOverlapsAndTheNextNote) {
     notes.RemoveNote(4, 8);
     EXPECT_TRUE(notes.IsIntervalGridX(8) && !notes.IsChordOccupied(8));
 
-    for (const auto& [column, length, overlaps] : {std::tuple(6, 2, false), {7, 2, true}, {11, 1, true}, {12, 4, false}, {0, 16, true}}) {
+    for (const auto& [column, length, overlaps] :
+         {std::tuple(6, 2, false), {7, 2, true}, {11, 1, true}, {12, 4, false}, {0, 16, true}}) {
         EXPECT_EQ(notes.IsGridOccupied(0, column, length), overlaps) << column;
     }
     notes.AddNote(0, 0, 1);

@@ -117,7 +117,8 @@ TEST_F(SongSoundTest, AChangeOfTempoKeepsTheBeatWhereverItFalls) {
     std::vector<double> expected{0};
     double tempo = 120, pivot = 0, pivotStep = 0;
     const auto expectUntil = [&](double time) {
-        for (double next; (next = pivot + (double(expected.size()) - pivotStep) * StepAt(tempo)) <= time;) expected.push_back(next);
+        for (double next; (next = pivot + (double(expected.size()) - pivotStep) * StepAt(tempo)) <= time;)
+            expected.push_back(next);
     };
     for (const float newTempo : {185.f, 60.f, 97.f, 140.f, 61.5f, 185.f, 120.f, 185.f, 90.f, 150.f}) {
         player.Frames(37);
@@ -287,9 +288,9 @@ void CollectSongs(Json json, std::vector<std::pair<std::string, std::string>>& t
 
 std::vector<std::pair<std::string, std::string>> ShippedTexts() {
     std::vector<std::pair<std::string, std::string>> texts;
-    for (const char* file : {"songs/offline/offlineCustomSongs", "songs/offline/offlineTemplateBeats",
-                             "songs/offline/offlineTemplateBasslines", "songs/offline/offlineTemplateChordProgression",
-                             "songs/offline/offlineTemplateMelodies", "backend/publishedSongs"}) {
+    for (const char* file :
+         {"songs/offline/offlineCustomSongs", "songs/offline/offlineTemplateBeats", "songs/offline/offlineTemplateBasslines",
+          "songs/offline/offlineTemplateChordProgression", "songs/offline/offlineTemplateMelodies", "backend/publishedSongs"}) {
         const size_t before = texts.size();
         CollectSongs(JsonDocument(*Content::Read(Join(file, ".json"))).Root(), texts);
         EXPECT_GT(texts.size(), before) << file;
