@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <boost/json/parse.hpp>
 #include <cstdio>
 #include <cstdlib>
@@ -42,6 +44,8 @@ BENCH(song8Tracks185, 0.05) {
 
 // Reading includes the check of every note.
 BENCH(songTexts, 4.0) {
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);  // or the plain parse pays for fresh pages each time, and looks eight times slower
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
     const Player player;
     Scene::LoadNow("Core", Scene::ERole::Beside);
     const SequencerSong song = Band::BusySong(16, 185);

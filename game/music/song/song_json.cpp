@@ -2,6 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/util/json_utils.h"
+#include "game/music/song/tracks_reader.h"
 
 namespace {
 // The settings as the text has them.
@@ -18,35 +19,15 @@ RECORD(SequencerTrackData, instrumentName, trackNumber, trackVolume, noteGridX, 
 
 namespace {
 
-// A text that was cut off, up to its last whole value and with its brackets closed. Empty where there is no such value.
-std::string Completed(std::string_view text) {
-    std::string closers, closersAtEnd;
-    size_t end = 0;
-    bool isInText = false;
-    for (size_t at = 0; at < text.size(); ++at) {
-        const char letter = text[at];
-        if (letter == '"') isInText = !isInText;
-        if (isInText) {
-            if (letter == '\\') ++at;
-        } else if (letter == '{' || letter == '[') {
-            closers += letter == '{' ? '}' : ']';
-        } else if (!closers.empty() && (letter == ',' || letter == closers.back())) {
-            if (letter != ',') closers.pop_back();
-            end = letter == ',' ? at : at + 1;
-            closersAtEnd.assign(closers.rbegin(), closers.rend());
-        }
-    }
-    return Join(text.substr(0, end), closersAtEnd);
-}
+constexpr std::string_view SettingsSource = "song settings";
 
-// Each attempt that fails leaves its own warning.
-template <class T>
-std::optional<T> ReadWholeOrCut(std::string_view text, std::string_view source, bool& isDamaged) {
-    if (auto whole = FromJson<T>(text, source)) return whole;
-    isDamaged = true;
-    auto part = FromJson<T>(Completed(text), source);
-    if (part) Log::Warning(source, ": cut off; read as far as it goes");
-    return part;
+// Of a text that is cut off, up to its last whole value.
+std::optional<StoredSettings> ReadBeginning(std::string_view text) {
+    const size_t comma = text.rfind(',');
+    if (comma == text.npos) return std::nullopt;
+    const auto settings = FromJson<StoredSettings>(Join(text.substr(0, comma), "}"), SettingsSource);
+    if (settings) Log::Warning(SettingsSource, ": cut off; read as far as they go");
+    return settings;
 }
 
 SequencerMainData FromStored(const StoredSettings& stored) {
@@ -83,14 +64,15 @@ std::string SongJson::SettingsText(const SequencerMainData& mainData) {
 std::string SongJson::TracksText(const std::vector<SequencerTrackData>& tracks) { return JsonUtils::ToJson(tracks); }
 
 std::optional<SequencerSong> SongJson::Read(std::string_view settingsText, std::string_view tracksText) {
-    bool isDamaged = false;
-    const auto settings = ReadWholeOrCut<StoredSettings>(settingsText, "song settings", isDamaged);
-    auto tracks = ReadWholeOrCut<std::vector<SequencerTrackData>>(tracksText, "song tracks", isDamaged);
+    const auto wholeSettings = FromJson<StoredSettings>(settingsText, SettingsSource);
+    const auto settings = wholeSettings ? wholeSettings : ReadBeginning(settingsText);
+    auto [tracks, areTracksWhole] = ReadTracksText(tracksText);
+    if (!tracks || !areTracksWhole) Log::Warning("song tracks: ", tracks ? "cut off; read as far as they go" : "unreadable");
     if (!settings && !tracks) return std::nullopt;
 
     SequencerSong song{FromStored(settings.value_or(StoredSettings())), {}};
     if (tracks) song.songTracksData = std::move(*tracks);
-    if (isDamaged) GuessLostSettings(song);
+    if (!wholeSettings || !tracks || !areTracksWhole) GuessLostSettings(song);
     song.KeepWhatIsSound();
     return song;
 }

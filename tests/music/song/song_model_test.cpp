@@ -114,14 +114,16 @@ TEST_F(SongModelTest, UnknownInstrumentsAndNotesOutOfRangeGoAndTheLogSaysSo) {
         {"instrumentName":"Kazoo","trackNumber":1,"noteGridX":[0],"noteGridY":[0],"noteLengthSteps":[4]},
         {"instrumentName":"Bass_Pop","trackNumber":21},
         {"instrumentName":"Drum_Pop","trackNumber":2,"trackVolume":9,
-         "noteGridX":[0,-1,24,4,4,4,23,8],"noteGridY":[6,0,0,7,-1,0,0,0],"noteLengthSteps":[4,4,4,4,4,-4,999]}]})");
+         "later":{"trackNumber":7,"noteGridX":[[1]]},
+         "noteGridX":[0,-1,24,4,4,4,1e30,[2],null,"23",8],"noteGridY":[6,0,0,7,-1,0,0,0,0,0,0],
+         "noteLengthSteps":[4,4,4,4,4,-4,4,4,4,999]}]})");
     ASSERT_TRUE(Model().LoadFromData(&*song));
     EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre("Drum_Pop"));
     EXPECT_EQ(Model().ActiveTracks(), 1);
     EXPECT_THAT(Model().GetTrack(1)->Notes(), ElementsAre(GridNote{0, 6, 4}, GridNote{23, 0, 255}));
     EXPECT_EQ(Model().GetTrack(1)->trackVolume, 1);
     for (const char* said :
-         {"instrumentName is unknown", "trackNumber is out of range", "1 incomplete notes", "5 notes outside"}) {
+         {"instrumentName is unknown", "trackNumber is out of range", "1 incomplete notes", "8 notes outside"}) {
         EXPECT_THAT(Warnings(), HasSubstr(said));
     }
 }

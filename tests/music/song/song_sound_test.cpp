@@ -135,7 +135,7 @@ TEST_F(SongSoundTest, AChangeOfTempoKeepsTheBeatWhereverItFalls) {
     EXPECT_EQ(Clock().LoopCycleCounter() * 16 + Clock().CurrentGridSlot(), std::ssize(expected) - 1);
 }
 
-TEST_F(SongSoundTest, DraggingTheTempoCutsNoNoteAndTheMetronomeStaysWithTheSong) {
+TEST_F(SongSoundTest, DraggingTheTempoLosesNoNoteAndTheMetronomeStaysWithTheSong) {
     SoundRecorder recorder;
     Band& band = Start(OneBar({Track(Machine, 1, Every(1, HiHat))}));
     AudioMixer::SetVolume("masterVolume", AudioMixer::Silence);
@@ -149,6 +149,15 @@ TEST_F(SongSoundTest, DraggingTheTempoCutsNoNoteAndTheMetronomeStaysWithTheSong)
     for (size_t beat = 1; beat <= clicks.size(); ++beat) {
         EXPECT_NEAR(double(clicks[beat - 1]) / AudioRate, start + times[beat * 4], 0.0005);
     }
+}
+
+TEST_F(SongSoundTest, NotesThatAreQueuedAgainAndAgainDontTakeTheVoiceOfOneThatSounds) {
+    SoundRecorder recorder;
+    Band& band = Start(OneBar({Track(Piano, 1, {{0, 7, 4}, {4, 7, 4}})}));
+    RunUntil(0.1);
+    for (int change = 0; change < 100; ++change) band.SetTempo(120);
+    RunUntil(0.5);
+    EXPECT_LT(recorder.Take().Between(start, start + 0.45).LongestSilence(), 0.01);
 }
 
 TEST_F(SongSoundTest, AChangeOfKeyIsHeardAtOnceAndKeepsTheBeat) {
