@@ -4,6 +4,7 @@
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/gui_tuners.h"
+#include "game/core/context/layer_utils.h"
 #include "game/core/context/tuner.h"
 #include "game/groups/groups.h"
 #include "game/music/song_catalogue.h"
@@ -62,6 +63,11 @@ TEST_F(ContextTest, ALevelIsChosenRankedAndForgottenAtARestart) {
 
     RestartCore();
     EXPECT_EQ(GameController::Instance()->currentLevelNumber, -1);
+}
+
+TEST_F(ContextTest, TheLayersThatCodeNamesExist) {
+    EXPECT_TRUE(LayerUtils::IsNoteLayer(Layer::Named("Note")));
+    EXPECT_FALSE(LayerUtils::IsNoteLayer(LayerUtils::Ids().grabbedNote));
 }
 
 TEST_F(ContextTest, AStandInAnswersAsATestSaysWhileThatOneLives) {

@@ -10,6 +10,7 @@
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/blockers.h"
 #include "tests/driver/game_test.h"
 
 using namespace testing;
@@ -67,6 +68,33 @@ TEST_F(SceneSwitchTest, OfTwoEntriesInOneFrameTheSecondWins) {
     Entries().Concert();
     EXPECT_EQ(player.WaitForScreen(), Concert);
     EXPECT_THAT(started, ElementsAre(Concert));
+}
+
+// A song pack waits for the cover in a routine of its own, beside the plain entries.
+TEST_F(SceneSwitchTest, OfASongPackAndAnotherEntryTheLaterWins) {
+    Game().currentSongPackID = 1;
+    Entries().SongPackSelected();
+    Entries().Sequencer();
+    EXPECT_EQ(player.WaitForScreen(), Sequencer);
+    Entries().Concert();
+    player.Frames(10);
+    Entries().SongPackSelected();
+    EXPECT_EQ(player.WaitForScreen(), MapUniversal);
+    EXPECT_THAT(started, ElementsAre(Sequencer, MapUniversal));
+}
+
+TEST_F(SceneSwitchTest, AnEntryAtAnyMomentOfASwitchEndsOnItsScreenAndOpenToTouches) {
+    Game().currentSongPackID = 1;
+    for (const int frames : {1, 33, 34, 35, 36, 37, 38, 39, 40, 42, 50}) {
+        SCOPED_TRACE(frames);
+        BlockerMaskFront::Instance()->Show();
+        Entries().FadeToNextScene(EmptyScene);
+        player.Frames(frames);
+        player.Pause(), player.Resume();
+        frames % 2 ? Entries().SongPackSelected() : Entries().Sequencer();
+        ASSERT_EQ(player.WaitForScreen(), frames % 2 ? MapUniversal : Sequencer);
+        EXPECT_TRUE(player.CanTouch("Exit Button"));
+    }
 }
 
 TEST_F(SceneSwitchTest, AnEntryDuringASwitchWaitsForItsEnd) {

@@ -29,6 +29,15 @@ TEST_F(StartUpTest, ANewcomerGoesFromTheWelcomeOverTheFirstPuzzleToTheHubAndEach
     EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
 }
 
+TEST_F(StartUpTest, WhoIsSentThroughTheTutorialAgainGetsOutOfIt) {
+    player.GoToHub();
+    SaveManager::Instance()->SaveData("TutorialFirstTime", "damaged");
+    ASSERT_EQ(player.RestartGame(), ESceneType::Puzzle);
+    player.Tap("Exit Button");
+    player.WaitForScreen();
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+}
+
 TEST_F(StartUpTest, TheBarOnlyGrowsAndIsFullWhenEverythingIsLoaded) {
     player.LaunchGame();
     player.Frames();

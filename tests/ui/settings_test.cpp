@@ -40,6 +40,7 @@ TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {
 
 TEST_F(SettingsTest, TheVolumeSurvivesEveryOtherWayOut) {
     const std::function<void()> waysOut[] = {[&] { player.Pause(); }, [&] { player.Quit(); },
+                                             [&] { player.Wait(1.1f), player.StopEngine(); },
                                              [&] { SettingsPopUp::Instance()->ForceClose(), player.Frames(); }};
     float volume = 0;
     for (const auto& leave : waysOut) {

@@ -8,16 +8,19 @@ COMPONENT(AddressableImage, Component, addressableSprite, Clear)
 
 void AddressableImage::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, &AddressableImage::Clear);
-    Start(*SceneLauncher::Instance(), Load());  // on the launcher, so that hiding the image can't leave the count up
+    // On the launcher, so that hiding the image can't leave the count up. The launch picture has none yet.
+    Component* launcher = SceneLauncher::Instance();
+    Start(launcher ? *launcher : *this, Load());
 }
 
 Routine AddressableImage::Load() {
     const Ref<Image> image = Get<Image>();
     const AssetLoad<Sprite> load(addressableSprite);
-    SceneLauncher::Instance()->IncreaseAddressableLoad();
+    const Ref<SceneLauncher> launcher = SceneLauncher::Instance();
+    if (launcher) launcher->IncreaseAddressableLoad();
     co_await Finished(load);
     if (image) image->SetSprite(load.Result());
-    SceneLauncher::Instance()->DecreaseAddressableLoad();
+    if (launcher) launcher->DecreaseAddressableLoad();
 }
 
 void AddressableImage::Clear() { Get<Image>()->SetSprite(nullptr); }

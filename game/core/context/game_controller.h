@@ -19,6 +19,7 @@ public:
     bool isNewCustomSongPack = false;  // from the backend; it has currentMySongLevelCount levels
     std::string currentMySondID;       // empty unless an own song is played
     std::string currentMySongName;
+    bool isCurrentMySongShared = false;  // that song is another player's published one
     int currentMySongLevelCount = 0;
     int currentMapConcertUnlockLevel = 0;
     ESongDifficulty mapSongDifficulty = ESongDifficulty::Tutorial;

@@ -12,6 +12,11 @@ DateTime InMinutes(int minutes) { return Clock::UtcNow() + TimeSpan::FromMinutes
 int64_t RewardSave::GetSpinWheelWaitTicks() const { return TicksUntil(Saved("SpinWheelWaitStartTime")); }
 void RewardSave::LockDownSpinWheel() { Saved("SpinWheelWaitStartTime").Set(InMinutes(Tuner::Instance()->spinWheelWaitMinutes)); }
 
+bool RewardSave::IsSpinWheelOpen() const {
+    const int64_t wait = GetSpinWheelWaitTicks();
+    return wait < 1 || wait > TimeSpan::FromMinutes(Tuner::Instance()->spinWheelWaitMinutes).ticks;
+}
+
 int RewardSave::SpinWheelAvailableSpins() const {
     const int most = Tuner::Instance()->spinWheelAvailableSpins;
     return std::min(Saved("SpinWheelAvailableSpins").Find<int>().value_or(most), most);

@@ -8,6 +8,7 @@ public:
     static constexpr int LOGIN_DATE_COUNT_DEFAULT = -10;  // no day has been counted yet
 
     int64_t GetSpinWheelWaitTicks() const;  // below 1 the wheel is open
+    bool IsSpinWheelOpen() const;           // also where the device's clock was set back
     int SpinWheelAvailableSpins() const;
     void LockDownSpinWheel();
     bool DecreaseSpinWheelAvailableSpins();  // true where it was the last: the wheel locks, and its spins are full again

@@ -74,6 +74,8 @@ void WalletSave::LoadHeartTimer() {
     const auto due = Saved("HeartIncreaseTime").Find<DateTime>();
     m_HeartIncreaseTime = due.value_or(Clock::UtcNow());
     m_HeartTimerEnabled = due && !IsFullHearts();
+    // A clock that was set back must not keep a child without hearts for days.
+    if (m_HeartTimerEnabled && m_HeartIncreaseTime - Clock::UtcNow() > HeartInterval()) SetHeartIncreaseTime();
 }
 
 void WalletSave::ActivateHeartTimer() {

@@ -60,6 +60,7 @@ void GUIController::OnFrame() {
 
 void GUIController::FadeToNextScene(ESceneType nextScene) {
     if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
+    m_SongPackSelection.Stop();
     m_IsWaitingToFadeOut = true;
     m_NextScene = nextScene;
 }
@@ -152,6 +153,7 @@ void GUIController::SongPackSelected(ESongDifficulty difficulty, ESongMode mode)
     PrepareSongPack(difficulty, mode);
     const int id = GameController::Instance()->currentSongPackID;
     const bool isIntroDue = id != TutorialSongPackId && SaveManager::Instance()->IsSongPackPerformanceIntro(id, difficulty, mode);
+    m_IsWaitingToFadeOut = m_IsFadingOutScreen = false;
     m_SongPackSelection.Stop();
     m_SongPackSelection = OnSongPackSelected(id, isIntroDue);
 }
@@ -208,7 +210,7 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
     } else if (MapOf(game.currentWorldType)) {
         ReturnToMap(true);
     } else {
-        SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);  // a pack of no world has no map
+        Hub(true);  // a pack of no world has no map, and the screen is covered already
     }
 }
 

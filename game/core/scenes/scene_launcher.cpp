@@ -152,7 +152,6 @@ void SceneLauncher::FinishSwitch() {
 // The old scene is still there, so undo what the entry did to it.
 void SceneLauncher::StayInScene(ESceneType missing) {
     Log::Warning("there is no scene for ", Enum::Name(missing));
-    if (auto* music = SetMusicTrack::Instance()) music->Play();
     if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(false);
     if (auto* music = SetMusicTrack::Instance()) music->Play();
     if (auto* fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);

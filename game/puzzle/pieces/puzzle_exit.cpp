@@ -8,6 +8,7 @@ public:
     void Leave() {
         if (!SaveManager::Instance()->IsTutorialFirstTime()) return Get<SceneExit>()->ReturnToMap();
         GameController::Instance()->SkipTutorialPuzzles();
+        SaveManager::Instance()->SetTutorialFirstTime(false);  // also for one who had to play it again
         Get<SceneExit>()->Hub();
     }
 };

@@ -54,7 +54,7 @@ bool OffersWithdrawal() {
 void SettingsMusicVolumeSlider::OnCreate() {
     Slider& slider = *Get<Slider>();
     slider.onValueChanged.Add(this, [](float volume) {
-        SaveManager::Instance()->SetSettingsMusicVolume(volume);
+        SaveManager::Instance()->SaveMusicVolume(volume);
         if (auto* music = MusicManager::Instance()) music->RefreshMusicVolume();
     });
     slider.onRelease.Add(this, [this] { SendButtonEvent(EButtonType::SettingsMusicVolume, Get<Slider>()->Value()); });

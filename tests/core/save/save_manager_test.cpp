@@ -143,6 +143,18 @@ TEST_F(SaveTest, TheSecondSpinLocksTheWheel) {
     EXPECT_TRUE(Save().DecreaseSpinWheelAvailableSpins());
     EXPECT_EQ(Save().GetSpinWheelWaitTicks(), 10 * TimeSpan::TicksPerMinute);
     EXPECT_EQ(Save().SpinWheelAvailableSpins(), 2);
+    EXPECT_FALSE(Save().IsSpinWheelOpen());
+}
+
+TEST_F(SaveTest, AClockThatWasSetBackLengthensNoWait) {
+    Save().RemovePlayerHearts(5);
+    Save().ActivateHeartTimer();
+    Save().LockDownSpinWheel();
+    player.Frames();
+    player.SetClock(Clock::UtcNow() - TimeSpan::FromMinutes(3000));
+    Restart();
+    EXPECT_NEAR(Save().GetHeartTimerTotalSeconds(), 600, 1);
+    EXPECT_TRUE(Save().IsSpinWheelOpen());
 }
 
 TEST_F(SaveTest, TheGuidedPlayThroughResumesWhereItCan) {
