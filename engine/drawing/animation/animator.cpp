@@ -13,16 +13,18 @@ PerRun<BusyList<Animator>> running;
 }  // namespace
 
 void Animator::OnCreate() {
-    if (!m_Animation) return;
-    for (const Animation::Part& part : m_Animation->Parts()) m_Parts.push_back(Bind(part));
-    if (m_Animation->BlinkClip()) m_BlinkTime = -m_Animation->DrawBlinkPause();
-    if (!std::ranges::all_of(m_Parts, &AnimatedPart::HasAllThatIsKeyed)) {
-        Log::Fault(m_Animation->Name(), ": ", Owner().Path(), " has no fitting part \"", FirstBadPart(), "\"");
-    }
+    if (m_Animation && m_Animation->BlinkClip()) m_BlinkTime = -m_Animation->DrawBlinkPause();
 }
 
 void Animator::OnEnable() {
-    if (m_Animation) running->Add(*this, m_IsListed);
+    if (!m_Animation) return;
+    running->Add(*this, m_IsListed);
+    if (!m_Parts.empty()) return;
+    // Not at its creation: anchors and the screen's shape place the parts in theirs.
+    for (const Animation::Part& part : m_Animation->Parts()) m_Parts.push_back(Bind(part));
+    if (!std::ranges::all_of(m_Parts, &AnimatedPart::HasAllThatIsKeyed)) {
+        Log::Fault(m_Animation->Name(), ": ", Owner().Path(), " has no fitting part \"", FirstBadPart(), "\"");
+    }
 }
 
 void Animator::OnReset() {
