@@ -156,6 +156,12 @@ void GraphicsCard::DropIdlePages() {
 
 int GraphicsCard::LoadedPages() { return static_cast<int>(pages->loaded.size()); }
 
+int64_t GraphicsCard::LoadedBytes() {
+    int64_t pixels = 0;
+    for (const Texture* page : pages->loaded) pixels += page->Width() * page->Height();
+    return pixels * static_cast<int64_t>(sizeof(Rgba));
+}
+
 void GraphicsCard::Release(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
     if (store.onCard) SDL_DestroyTexture(std::exchange(store.onCard, nullptr));

@@ -24,6 +24,7 @@ public:
     static void MarkAsUsed(const Texture& texture);
     static void DropIdlePages();  // once for each picture
     static int LoadedPages();
+    static int64_t LoadedBytes();  // of their pixels
     static void Release(const Texture& texture);
 
 private:
