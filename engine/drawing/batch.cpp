@@ -5,6 +5,7 @@
 
 namespace {
 constexpr float LeastSharpness = 0.9f;  // a level may be enlarged so little before the next larger one is taken
+constexpr float DoubleFrom = 1.25f;  // the double size costs four times the memory: it has to be worth it
 
 bool IsReady(const Sprite::Level& level) {
     return std::ranges::all_of(level.pieces, [](const Sprite::Piece& piece) { return piece.texture->IsReady(); });
@@ -22,7 +23,8 @@ const Sprite::Level& StandIn(const Sprite& sprite, const Sprite::Level& wanted) 
 // `squaredScale`: of the screen's pixels for one of the sprite's.
 const Sprite::Level& LevelFor(const Sprite& sprite, float squaredScale, bool waitsForPages) {
     size_t index = sprite.levels.size() - 1;
-    const float least = squaredScale * LeastSharpness * LeastSharpness;
+    float least = squaredScale * LeastSharpness * LeastSharpness;
+    if (squaredScale <= DoubleFrom * DoubleFrom) least = std::min(least, 1.f);
     while (index > 0 && sprite.levels[index].scale * sprite.levels[index].scale < least) --index;
     const Sprite::Level& wanted = sprite.levels[index];
     return waitsForPages || IsReady(wanted) ? wanted : StandIn(sprite, wanted);

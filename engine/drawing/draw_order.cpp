@@ -73,7 +73,7 @@ void DrawOrder::PaintCamera(const Camera& camera, Batch& batch) {
         if (!renderer) continue;
         const bool isSeen =
             renderer->m_HasOnlyCamera ? renderer->m_OnlyCamera == &camera : camera.sees.Has(renderer->Owner().PhysicsLayer());
-        if (isSeen && renderer->Bounds().Overlaps(view)) Enlist(*renderer, groupVersion);
+        if (isSeen && (batch.takesAll || renderer->Bounds().Overlaps(view))) Enlist(*renderer, groupVersion);
     }
     batch.SetView(camera.WorldToPixels());
     Paint(renderers->inSight, batch);

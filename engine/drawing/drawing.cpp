@@ -5,12 +5,14 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/draw_order.h"
 #include "engine/drawing/graphics_card.h"
+#include "engine/drawing/sprite.h"
 
 namespace {
 struct Frame {
     Batch batch;
     std::vector<Camera*> cameras;
     std::unique_ptr<Texture> hiddenScreen;  // takes the pictures that no window shows
+    bool isNewScene = false, hasPainted = false;
 };
 PerRun<Frame> frame;
 
@@ -24,9 +26,20 @@ const Texture* HiddenScreen() {
 // With no target: into the window.
 bool Paint(const Texture* target) {
     Batch& batch = frame->batch;
-    batch.waitsForPages = target;
+    batch.waitsForPages = !std::exchange(frame->hasPainted, true) || target;  // nothing covers the first one
     Drawing::Build(batch);
     return GraphicsCard::Paint(batch, 0, batch.background, target);
+}
+
+void ChangePages() {
+    Batch batch;
+    batch.takesAll = true;
+    Drawing::Build(batch);
+    for (const Batch::Run& run : batch.Runs()) {
+        if (run.texture) run.texture->Prefetch();
+    }
+    Sprite::KeepStandIns();
+    GraphicsCard::DropPagesNotInUse();
 }
 }  // namespace
 
@@ -34,6 +47,8 @@ bool Drawing::UseWindow(SDL_Window* window, bool waitsForDisplay) { return Graph
 
 void Drawing::DrawFrame() {
     GraphicsCard::DropIdlePages();
+    if (std::exchange(frame->isNewScene, false)) ChangePages();
+    GraphicsCard::UploadReadPages(!GraphicsCard::HasWindow());
     if (!GraphicsCard::HasWindow()) {
         Paint(HiddenScreen());
     } else if (Paint(nullptr)) {
@@ -42,6 +57,10 @@ void Drawing::DrawFrame() {
 }
 
 void Drawing::WaitForPicture() { GraphicsCard::Read(GraphicsCard::HasWindow() ? nullptr : HiddenScreen(), 1, 1); }
+
+void Drawing::ReadPagesAhead() { frame->isNewScene = true; }
+
+bool Drawing::IsReadingAhead() { return GraphicsCard::HasWindow() && (frame->isNewScene || GraphicsCard::IsReadingPages()); }
 
 Picture Drawing::Capture() {
     const Texture* screen = HiddenScreen();

@@ -14,6 +14,11 @@ bool UseWindow(SDL_Window* window, bool waitsForDisplay = true);
 void DrawFrame();       // the engine's; shows it in the window
 void WaitForPicture();  // until the last one is really painted: for whoever measures
 
+// For a new scene, while something covers it. The next drawn frame begins to read the pages of all that is switched on,
+// in sight or not, and lets go of all others.
+void ReadPagesAhead();
+bool IsReadingAhead();  // never without a window: there a picture waits for its pages
+
 // What the cameras see now, whether or not this frame is drawn. Layout is final after EndOfFrame().
 Picture Capture();
 

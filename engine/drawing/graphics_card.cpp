@@ -140,18 +140,31 @@ Picture GraphicsCard::Read(const Texture* target, int width, int height) {
 
 uint32_t GraphicsCard::LostTargets() { return lostTargets; }
 
-void GraphicsCard::WatchPage(const Texture& page) {
-    MarkAsUsed(page);
-    pages->loaded.push_back(&page);
-}
+void GraphicsCard::WatchPage(const Texture& page) { pages->loaded.push_back(&page); }
 
 void GraphicsCard::MarkAsUsed(const Texture& texture) { texture.m_Store->lastPainted = pages->picture; }
 
-void GraphicsCard::DropIdlePages() {
-    const int64_t oldest = ++pages->picture - IdlePicturesOfAPage;
+void GraphicsCard::DropIdlePages() { DropPagesUnusedSince(++pages->picture - IdlePicturesOfAPage); }
+
+void GraphicsCard::DropPagesNotInUse() { DropPagesUnusedSince(pages->picture); }
+
+void GraphicsCard::DropPagesUnusedSince(int64_t picture) {
     for (size_t index = pages->loaded.size(); index-- > 0;) {
-        if (pages->loaded[index]->m_Store->lastPainted < oldest) Release(*pages->loaded[index]);
+        const Texture::Store& store = *pages->loaded[index]->m_Store;
+        if (store.lastPainted < picture && !store.isStandIn) Release(*pages->loaded[index]);
     }
+}
+
+void GraphicsCard::UploadReadPages(bool waitsForAll) {
+    if (!IsOpen()) return;
+    for (const Texture* page : pages->loaded) {
+        const auto& reading = page->m_Store->reading;
+        if (reading && (waitsForAll || reading->IsDone())) UploadPage(*page);
+    }
+}
+
+bool GraphicsCard::IsReadingPages() {
+    return std::ranges::any_of(pages->loaded, [](const Texture* page) { return page->m_Store->reading.has_value(); });
 }
 
 int GraphicsCard::LoadedPages() { return static_cast<int>(pages->loaded.size()); }
@@ -166,7 +179,7 @@ void GraphicsCard::Release(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
     if (store.onCard) SDL_DestroyTexture(std::exchange(store.onCard, nullptr));
     if (store.file.empty()) return;
-    store.reading = {};
+    store.reading.reset();
     texture.m_IsReady = false;
     std::erase(pages->loaded, &texture);
 }
@@ -174,7 +187,7 @@ void GraphicsCard::Release(const Texture& texture) {
 SDL_Texture* GraphicsCard::Upload(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
     MarkAsUsed(texture);
-    if (store.reading.valid()) UploadPage(texture);
+    if (store.reading) UploadPage(texture);
     if (store.firstNewRow == store.endNewRow) return store.onCard;
 
     if (!store.onCard) store.onCard = NewTexture(texture, SDL_TEXTUREACCESS_STATIC);
@@ -186,7 +199,8 @@ SDL_Texture* GraphicsCard::Upload(const Texture& texture) {
 
 void GraphicsCard::UploadPage(const Texture& page) {
     Texture::Store& store = *page.m_Store;
-    const std::optional<Picture> picture = store.reading.get();
+    const PageReader reading = *std::exchange(store.reading, std::nullopt);
+    const std::optional<Picture>& picture = reading.Wait();
     page.m_IsReady = true;
     if (!picture || picture->Width() != page.Width() || picture->Height() != page.Height()) {
         return Log::Fault(store.file, ": missing, or not the page that the index describes");

@@ -23,11 +23,15 @@ public:
     static void WatchPage(const Texture& page);
     static void MarkAsUsed(const Texture& texture);
     static void DropIdlePages();  // once for each picture
+    static void DropPagesNotInUse();  // all that nothing has asked for since then
+    static void UploadReadPages(bool waitsForAll);
+    static bool IsReadingPages();
     static int LoadedPages();
     static int64_t LoadedBytes();  // of their pixels
     static void Release(const Texture& texture);
 
 private:
+    static void DropPagesUnusedSince(int64_t picture);
     static SDL_Texture* Upload(const Texture& texture);
     static void UploadPage(const Texture& page);
     static bool AimAt(const Texture* target);

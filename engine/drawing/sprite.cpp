@@ -12,6 +12,7 @@ struct Index {
     bool isRead = false;
     JsonDocument document;
     std::vector<std::weak_ptr<Texture>> pages;  // a page goes with the last of its sprites
+    std::vector<std::weak_ptr<Sprite>> newSprites;  // whose stand-ins aren't kept yet
 };
 PerRun<Index> pictures;
 
@@ -90,7 +91,17 @@ std::shared_ptr<Sprite> Sprite::Load(std::string_view name) {
     for (const auto [key, entry] : json["levels"]) {
         if (Level level = ReadLevel(entry); !level.pieces.empty()) sprite->levels.push_back(std::move(level));
     }
-    return sprite->levels.empty() ? nullptr : sprite;
+    if (sprite->levels.empty()) return nullptr;
+    pictures->newSprites.push_back(sprite);
+    return sprite;
+}
+
+void Sprite::KeepStandIns() {
+    for (const auto& loaded : std::exchange(pictures->newSprites, {})) {
+        const auto sprite = loaded.lock();
+        if (!sprite) continue;
+        for (const Piece& piece : sprite->levels.back().pieces) piece.texture->KeepAsStandIn();
+    }
 }
 
 Asset<Sprite> Sprite::FromPicture(const Picture& picture, float pixelsPerUnit, Vector2 pivot) {

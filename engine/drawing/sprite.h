@@ -37,6 +37,9 @@ public:
     static Asset<Sprite> FromPicture(const Picture& picture, float pixelsPerUnit = 100, Vector2 pivot = {0.5f, 0.5f});
     static Asset<Sprite> FromBytes(std::string_view pngOrJpeg, float pixelsPerUnit = 100);  // none where they are bad
 
+    // Reads the smallest size of every loaded sprite, to be shown while another one is on its way.
+    static void KeepStandIns();
+
     bool IsSliced() const { return border != Border(); }
     Vector2 WorldSize() const { return size / pixelsPerUnit; }
     Rect Place() const { return Place(WorldSize()); }  // around its pivot, in world units

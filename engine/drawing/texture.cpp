@@ -1,6 +1,5 @@
 #include "engine/drawing/texture.h"
 
-#include "engine/data/content.h"
 #include "engine/data/log.h"
 #include "engine/drawing/graphics_card.h"
 #include "engine/drawing/texture_store.h"
@@ -48,12 +47,17 @@ void Texture::Clear() {
 }
 
 void Texture::Prefetch() const {
+    GraphicsCard::MarkAsUsed(*this);
     if (m_IsReady) return;
     auto& reading = m_Store->reading;
-    if (!reading.valid()) {
-        reading = std::async(std::launch::async,
-                             [bytes = Content::Read(m_Store->file).value_or("")] { return Picture::Decode(bytes); });
+    if (!reading) {
+        reading.emplace(m_Store->file);
         GraphicsCard::WatchPage(*this);
     }
-    m_IsReady = reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    m_IsReady = reading->IsDone();
+}
+
+void Texture::KeepAsStandIn() const {
+    m_Store->isStandIn = true;
+    Prefetch();
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <future>
 #include <vector>
 
-#include "engine/drawing/picture.h"
+#include "engine/drawing/page_reader.h"
 
 struct SDL_Texture;
 
@@ -15,6 +14,7 @@ struct Texture::Store {
     int firstNewRow = 0, endNewRow = 0;  // not yet on the card
 
     std::string file;  // of a page
-    std::future<std::optional<Picture>> reading;
+    std::optional<PageReader> reading;  // until it is on the card
+    bool isStandIn = false;  // stays although it isn't drawn from
     int64_t lastPainted = 0;  // the number of that picture
 };

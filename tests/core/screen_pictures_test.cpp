@@ -1,5 +1,10 @@
+#include "engine/drawing/batch.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/graphics_card.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/progression/progression.h"
+#include "game/ui/popups/settings_pop_up.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
@@ -50,4 +55,45 @@ TEST_F(ScreenPicturesTest, SceneryAndCoverFillScreensOfEveryShape) {
     EXPECT_THAT(CornersOf("concert"), areCovered);
     player.GoTo(ESceneType::Sequencer);
     EXPECT_THAT(CornersOf("composer"), areCovered);
+}
+
+// One after the other, so that what a scene leaves behind counts against the next.
+TEST_F(ScreenPicturesTest, EveryScreenFitsIntoTheMemoryOfACheapTablet) {
+    constexpr int64_t BudgetInMegabytes = 56;  // the fullest, the hub with its settings, takes 38
+    const auto megabytes = [this] {
+        player.Frames(1, Engine::EPicture::Draw);
+        return GraphicsCard::LoadedBytes() / 1'000'000;
+    };
+    player.SetScreen(1920, 1080);
+    LaunchUntilTheBarIsAt(0);
+    EXPECT_LE(megabytes(), BudgetInMegabytes) << "launch";
+    player.WaitForScreen();
+    EXPECT_LE(megabytes(), BudgetInMegabytes) << "welcome";
+    using enum ESceneType;
+    for (const ESceneType scene : {MapPop, Puzzle, Concert, Sequencer, Hub}) {
+        player.GoTo(scene);
+        EXPECT_LE(megabytes(), BudgetInMegabytes) << Enum::Name(scene);
+    }
+    ASSERT_TRUE(player.Tap("Settings Button"));
+    player.Wait(1);
+    EXPECT_LE(megabytes(), BudgetInMegabytes) << "settings";
+}
+
+TEST_F(ScreenPicturesTest, AfterASwitchNoPictureInAWindowWaitsForAFile) {
+    const auto isAllThere = [](bool inFullSize) {
+        Batch batch;
+        batch.waitsForPages = inFullSize;
+        Drawing::Build(batch);
+        return std::ranges::all_of(batch.Runs(), [](const Batch::Run& run) { return !run.texture || run.texture->IsReady(); });
+    };
+    player.SetScreen(960, 540);
+    player.GoTo(ESceneType::MapPop);
+    player.Frames(1, Engine::EPicture::Draw);
+    Camera::Main()->Owner().SetPositionXY({30, 0});
+    EXPECT_TRUE(isAllThere(true)) << "the far end of the map";
+
+    SettingsPopUp::Instance()->ShowPopUp(false);
+    player.Wait(1);
+    EXPECT_FALSE(isAllThere(true)) << "a closed pop-up takes no room";
+    EXPECT_TRUE(isAllThere(false)) << "but has its stand-ins";
 }

@@ -1,6 +1,7 @@
 #include "game/core/scenes/scene_launcher.h"
 
 #include "engine/data/numbers.h"
+#include "engine/drawing/drawing.h"
 #include "engine/objects/scene.h"
 #include "game/analytics/analytics.h"
 #include "game/backend/account.h"
@@ -93,6 +94,8 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
     while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
+    if (isAnnounced) Drawing::ReadPagesAhead();
+    while (isAnnounced && Drawing::IsReadingAhead()) co_await ServiceStep();
 
     if (Tuner::Instance()->outputSceneFadeInDuration)
         LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));

@@ -2,6 +2,7 @@
 
 export const PAGE = 2048; // the largest texture that every tablet takes
 export const PADDING = 2;
+const ALONE_FROM = 120_000; // pixels: half a megabyte of memory is worth one more call to the graphics card
 
 // sets: { set: [sprite name] }. Answers with the pages to paint and each sprite's entry in the index.
 export function layOut(sprites, sets) {
@@ -9,17 +10,22 @@ export function layOut(sprites, sets) {
   for (const [name, { size, pivot, border, pixelsPerUnit, levels }] of Object.entries(sprites)) {
     entries[name] = { size, pivot, border, pixelsPerUnit, levels: levels.map(({ scale }) => ({ scale, pieces: [] })) };
   }
+  function addPage(name, { size, placed }) {
+    for (const { name, level, x, y, width, height, covers } of placed) {
+      entries[name].levels.find(({ scale }) => scale === level.scale).pieces.push({ page: pages.length, rect: [x, y, width, height], covers });
+    }
+    pages.push({ name, size, pieces: placed });
+  }
+  const isLarge = piece => piece.width * piece.height >= ALONE_FROM;
   for (const [set, names] of Object.entries(sets)) {
     for (const scale of [2, 1, .5, .25]) {
-      let waiting = names.flatMap(name => sprites[name].levels.filter(level => level.scale === scale).flatMap(level => cut(name, level)));
-      waiting.sort((a, b) => b.height - a.height || b.width - a.width);
+      const pieces = names.flatMap(name => sprites[name].levels.filter(level => level.scale === scale).flatMap(level => cut(name, level)));
+      for (const piece of pieces.filter(isLarge)) addPage(`${piece.name.replaceAll('/', '_')}@${scale}`, filledPage([piece], PAGE));
+      let waiting = pieces.filter(piece => !isLarge(piece)).sort((a, b) => b.height - a.height || b.width - a.width);
       while (waiting.length) {
-        const { size, placed, left } = tightestPage(waiting);
-        for (const { name, x, y, width, height, covers } of placed) {
-          entries[name].levels.find(level => level.scale === scale).pieces.push({ page: pages.length, rect: [x, y, width, height], covers });
-        }
-        pages.push({ name: `${set}@${scale}`, size, pieces: placed });
-        waiting = left;
+        const page = tightestPage(waiting);
+        addPage(`${set}@${scale}`, page);
+        waiting = page.left;
       }
     }
   }

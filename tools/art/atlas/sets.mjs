@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import { filesIn } from './files.mjs';
 
 const WORLDS = /_(universal|classical|pop|rock|electronic)(_|$)/;
+const MOST_SCENES = 2;
 
 // { scenes, others }: for each file's name the texts in it. A file that isn't sound JSON is for the game to complain about.
 export function readContent(folder) {
@@ -14,31 +15,32 @@ export function readContent(folder) {
   return { scenes: read('scenes'), others: ['templates', 'animations', 'effects'].flatMap(read) };
 }
 
-// { set: [sprite name] }, each sprite in exactly one:
-// - that of the one scene that names it, itself or through its templates, animations and effects;
-// - "shared", if several scenes do, or only a file that no scene names;
-// - a spare set of its family and world, if nothing names it: code may still ask for it.
+// { set: [sprite name] }, each sprite in exactly one. A set holds the sprites of one family and world that the same scenes name,
+// themselves or through their templates, animations and effects. Code may ask for any sprite, also one that no scene names.
 // The first content folder is served first, so that scenes of tests never change the game's sets.
 export function setsOf(names, folders) {
-  const setOf = new Map(), others = [];
+  const placeOf = new Map(), others = [];
   for (const folder of folders) {
     others.push(...folder.others);
-    const claims = new Map();
+    const scenesOf = new Map(folder.others.flatMap(([, texts]) => texts).map(text => [text, new Set()]));
     for (const [scene, texts] of folder.scenes) {
-      for (const text of reached(texts, others)) claims.set(text, claims.has(text) ? 'shared' : scene.replaceAll('/', '_'));
+      for (const text of reached(texts, others)) scenesOf.set(text, (scenesOf.get(text) ?? new Set()).add(scene.replace(WORLDS, '$2')));
     }
-    for (const text of folder.others.flatMap(([, texts]) => texts)) if (!claims.has(text)) claims.set(text, 'shared');
-    for (const [text, set] of claims) if (!setOf.has(text)) setOf.set(text, set);
+    for (const [text, scenes] of scenesOf) if (!placeOf.has(text)) placeOf.set(text, placeFor([...scenes]));
   }
   const sets = {};
-  for (const name of names) (sets[setOf.get(name) ?? spareSet(name)] ??= []).push(name);
+  for (const name of names) {
+    const set = [placeOf.get(name) ?? 'spare', name.split('/')[0], name.match(WORLDS)?.[1]].filter(Boolean).join('_');
+    (sets[set] ??= []).push(name);
+  }
   return sets;
 }
+
+// The five maps count as one scene. What many scenes name lies together whichever they are, so a new one seldom moves it.
+const placeFor = scenes => (scenes.length > MOST_SCENES ? 'shared' : scenes.join('+').replaceAll('/', '_') || 'placed');
 
 function reached(texts, files) {
   const all = new Set(texts);
   for (const text of all) for (const [name, more] of files) if (name === text) more.forEach(other => all.add(other));
   return all;
 }
-
-const spareSet = name => ['spare', name.split('/')[0], name.match(WORLDS)?.[1]].filter(Boolean).join('_');

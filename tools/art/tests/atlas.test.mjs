@@ -4,17 +4,27 @@ import { layOut, PAGE } from '../atlas/layout.mjs';
 import { painted } from '../atlas/page.mjs';
 import { setsOf } from '../atlas/sets.mjs';
 
-test('a sprite lies with the one scene that needs it, and a test never takes one from the game', () => {
-  const game = { scenes: [['hub', ['a/own', 'a/both', 'owl']], ['map', ['a/both']]],
-    others: [['owl', ['wink']], ['wink', ['a/lid', 'owl']], ['placed_by_code', ['a/spark']]] };
+test('sprites lie together by scenes, family and world, and a test never takes one from the game', () => {
+  const game = {
+    scenes: [
+      ['hub', ['a/own', 'b/own', 'a/both', 'a/all', 'owl']],
+      ['map_pop', ['a/both', 'a/all', 'a/sea_pop']],
+      ['map_rock', ['a/both']],
+      ['shop', ['a/all']],
+    ],
+    others: [['owl', ['wink']], ['wink', ['a/lid', 'owl']], ['placed_by_code', ['a/spark']]],
+  };
   const tests = { scenes: [['playground', ['owl', 'a/own', 'a/toy']]], others: [] };
-  assert.deepEqual(setsOf(['a/own', 'a/lid', 'a/both', 'a/spark', 'a/toy', 'a/hill_rock_1', 'a/rocket'], [game, tests]), {
-    hub: ['a/own', 'a/lid'],
-    shared: ['a/both', 'a/spark'],
-    playground: ['a/toy'],
-    spare_a_rock: ['a/hill_rock_1'],
-    spare_a: ['a/rocket'],
-  });
+  const sets = { hub_a: ['a/own', 'a/lid'], hub_b: ['b/own'], 'hub+map_a': ['a/both'], map_a_pop: ['a/sea_pop'], shared_a: ['a/all'],
+    placed_a: ['a/spark'], playground_a: ['a/toy'], spare_a_rock: ['a/hill_rock_1'], spare_a: ['a/rocket'] };
+  assert.deepEqual(setsOf(Object.values(sets).flat(), [game, tests]), sets);
+});
+
+test('a large part has a page of its own, which is the same in every set', () => {
+  const sprite = side => ({ levels: [{ scale: 1, width: side, height: side }] }), sprites = { sky: sprite(900), star: sprite(9), dot: sprite(5) };
+  const { pages } = layOut(sprites, { hub: ['star', 'sky', 'dot'] });
+  assert.deepEqual(pages.map(page => page.pieces.map(piece => piece.name)), [['sky'], ['star', 'dot']]);
+  assert.deepEqual(layOut(sprites, { shared: ['sky'] }).pages, [pages[0]]);
 });
 
 test('every pixel of every sprite is on a page, also of one that is cut, and smoothing finds its true neighbours', () => {
