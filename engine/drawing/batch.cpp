@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float LeastSharpness = 0.9f;  // a level may be enlarged so little before the next larger one is taken
-constexpr float DoubleFrom = 1.25f;  // the double size costs four times the memory: it has to be worth it
+constexpr float DoubleFrom = 1.25f;     // the double size costs four times the memory: it has to be worth it
 
 bool IsReady(const Sprite::Level& level) {
     return std::ranges::all_of(level.pieces, [](const Sprite::Piece& piece) { return piece.texture->IsReady(); });

@@ -76,7 +76,7 @@ public:
 
     // ---- For the frame
     bool waitsForPages = true;  // else a sprite shows in another size while the right one is being read
-    bool takesAll = false;  // also the renderers that are out of sight
+    bool takesAll = false;      // also the renderers that are out of sight
     Color background = Color::Black();
 
     void Begin(Vector2 screenSize);

@@ -22,7 +22,7 @@ public:
 
     static void WatchPage(const Texture& page);
     static void MarkAsUsed(const Texture& texture);
-    static void DropIdlePages();  // once for each picture
+    static void DropIdlePages();      // once for each picture
     static void DropPagesNotInUse();  // all that nothing has asked for since then
     static void UploadReadPages(bool waitsForAll);
     static bool IsReadingPages();

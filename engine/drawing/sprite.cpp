@@ -11,7 +11,7 @@ constexpr int SmallestLevel = 16;  // pixels of its longer side
 struct Index {
     bool isRead = false;
     JsonDocument document;
-    std::vector<std::weak_ptr<Texture>> pages;  // a page goes with the last of its sprites
+    std::vector<std::weak_ptr<Texture>> pages;      // a page goes with the last of its sprites
     std::vector<std::weak_ptr<Sprite>> newSprites;  // whose stand-ins aren't kept yet
 };
 PerRun<Index> pictures;

@@ -41,7 +41,7 @@ public:
     uint64_t Version() const { return m_Version; }  // no two textures, and no two states of one, have the same
     bool IsReady() const { return m_IsReady; }      // drawing from it now would wait for no file
     void Prefetch() const;                          // reads its file on another thread
-    void KeepAsStandIn() const;  // the same, and it stays in memory for as long as it lives
+    void KeepAsStandIn() const;                     // the same, and it stays in memory for as long as it lives
 
 private:
     friend class GraphicsCard;

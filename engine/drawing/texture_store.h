@@ -13,8 +13,8 @@ struct Texture::Store {
     std::vector<Rgba> pixels;            // of one that is written to
     int firstNewRow = 0, endNewRow = 0;  // not yet on the card
 
-    std::string file;  // of a page
+    std::string file;                   // of a page
     std::optional<PageReader> reading;  // until it is on the card
-    bool isStandIn = false;  // stays although it isn't drawn from
-    int64_t lastPainted = 0;  // the number of that picture
+    bool isStandIn = false;             // stays although it isn't drawn from
+    int64_t lastPainted = 0;            // the number of that picture
 };

@@ -94,7 +94,7 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
     while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
-    if (isAnnounced) Drawing::ReadPagesAhead();
+    Drawing::ReadPagesAhead();
     while (isAnnounced && Drawing::IsReadingAhead()) co_await ServiceStep();
 
     if (Tuner::Instance()->outputSceneFadeInDuration)

@@ -46,7 +46,10 @@ TEST_F(DrawingTest, WhitePaperOnWhiteHasNoDarkRim) {
 TEST_F(DrawingTest, TilesSlicesAndCutPartsShowNoSeamsAtAnyZoom) {
     Show(R"({"name": "Tile", "SpriteRenderer": {"sprite": "puzzle/floor_universal"}},
             {"name": "Paper", "position": [0, 50], "SpriteRenderer": {"sprite": "ui/paper", "size": [3, 2], "color": "#ffffff80"}},
-            {"name": "Ring", "position": [0, 100], "scale": [30, 30], "SpriteRenderer": {"sprite": "world/sky_ring"}})");
+            {"name": "Cut", "position": [0, 100], "SpriteRenderer": {"color": "#ffffff80"}})");
+    const Asset<Sprite> cut = player.Find<SpriteRenderer>("Cut").sprite = Sprite::FromPicture(Picture(16, 16, White), 4);
+    const auto page = cut->levels[0].pieces[0].texture;
+    cut->levels[0].pieces = {{page, {{0, 0}, {8, 16}}, {{0, 0}, {0.5f, 1}}}, {page, {{8, 0}, {16, 16}}, {{0.5f, 0}, {1, 1}}}};
     const Rect tile = player.Find<SpriteRenderer>("Tile").Bounds();
     Instantiate(player.Find("Tile"), {.position = Vector3(tile.Width(), 0)});
     const Vector2 joints[] = {{tile.max.x, tile.min.y + tile.Height() / 4}, {0.9f, 50.4f}, {0, 100}};
