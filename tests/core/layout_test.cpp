@@ -71,3 +71,16 @@ TEST_F(ScreenAspectTest, APictureIsFittedIntoItsBox) {
     ImageUtils::SetImageTexture(image, Picture(), 200, 200);
     EXPECT_FALSE(image.IsOn());
 }
+
+TEST_F(ScreenAspectTest, APhoneAndATabletEachTakeOnlyTheirOwnFactor) {
+    const std::tuple<EPlatform, float, float> devices[] = {
+        {EPlatform::Android, 440, 2}, {EPlatform::Android, 200, 3}, {EPlatform::Desktop, 200, 1}};
+    for (const auto& [platform, dpi, factor] : devices) {
+        player.settings.platform = platform;
+        player.SetScreen(1920, 1080, dpi);
+        player.StartEngine();
+        player.LoadObjects(R"([ { "name": "Box", "ScreenAspectScale": { "extraScalePhone": 2, "extraScaleTablet": 3,
+                                  "enableExtraScalePhone": true, "enableExtraScaleTablet": true } } ])");
+        EXPECT_EQ(player.Find("Box").LocalScale().x, factor) << dpi;
+    }
+}

@@ -1,4 +1,5 @@
 #include "engine/drawing/sprite_renderer.h"
+#include "game/concert/concert.h"
 #include "game/world/scenery/asset_pipeline.h"
 #include "tests/driver/engine_test.h"
 
@@ -66,4 +67,25 @@ TEST_F(PipelineTest, ASpotIsEmptyOneTimeInFiveAndLeansAwayFromItsFace) {
         EXPECT_NEAR(lean, tuft->Get<SpriteRenderer>()->flipX ? 3 : -3, 3.01f);
     }
     EXPECT_NEAR(hidden, 100, 35);
+}
+
+TEST_F(PipelineTest, AnAudienceFromThePoolTakesItsNewSeats) {
+    struct Pool : CacheAudience {
+        std::vector<Object*> free;
+
+        Object* GetObject(ECachedAssetPipeline) override {
+            Object* fan = free.empty() ? nullptr : free.back();
+            if (fan) free.pop_back();
+            return fan;
+        }
+    } pool;
+    Object &first = Object::Create("First"), &second = Object::Create("Second");
+    for (Object* fan : {&first, &second}) fan->AddComponent<AssetPipeline>();
+
+    pool.free = {&second, &first};
+    EXPECT_EQ(Fill(R"("cacheType": "RockAudience", "spawnMarginMinX": 3, "spawnMarginMaxX": 3)").size(), 2u);
+    EXPECT_EQ(first.Position(), Vector3(-2, 1));
+    pool.free = {&first, &second};
+    player.Find<AssetPipelineSpawner>("Strip").Init();
+    EXPECT_EQ(first.Position(), Vector3(1, 1));
 }

@@ -6,14 +6,21 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/still_scenery.h"
+#include "engine/physics/collider.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/sound_log.h"
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/assets/cache_level_ground.h"
 #include "game/core/assets/cache_player_accessories.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/widgets/player_accessories.h"
 #include "game/world/scenery/decorations.h"
 #include "game/world/scenery/sheets.h"
+#include "tests/driver/band.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
@@ -176,7 +183,8 @@ TEST_F(SceneryTest, ThePuzzleHasTheSceneryOfItsWorld) {
     for (const auto& [world, map] : Maps) {
         player.SetScreen(world == EWorldType::Pop ? 720 : world == EWorldType::Rock ? 1200 : 960, 540);
         player.GoToHub();
-        GameController::Instance()->currentLevelType = world == EWorldType::Classic ? ELevelType::Chord : ELevelType::Stairs;
+        constexpr ELevelType Kinds[] = {ELevelType::Stairs, ELevelType::RiverBasic, ELevelType::Chord, ELevelType::Interval};
+        GameController::Instance()->currentLevelType = Kinds[static_cast<int>(world) % 4];
         Enter(world, ESceneType::Puzzle);
         ExpectFilled(Join("puzzle_", Enum::Name(world)));
         EXPECT_TRUE(Camera::Main()->View().Contains(player.Find("Perch").Position().XY()));
@@ -188,6 +196,59 @@ TEST_F(SceneryTest, ThePuzzleHasTheSceneryOfItsWorld) {
     ASSERT_GT(row.size(), 20u);
     const float gap = row[1]->Position().x - row[0]->Position().x - row[0]->GetInChildren<SpriteRenderer>()->Bounds().Width();
     EXPECT_NEAR(gap, 0.375f, 0.65f);  // its pulse has begun
+
+    Tuner::Instance()->enablePuzzleBackgroundClouds = true;
+    CacheClouds::Instance()->CreatePuzzleBackgroundClouds();
+    EXPECT_GT(player.Find("WorldCloudContainer").Children().size(), 3u);
+    Camera::Main()->SetSize(9);
+    player.Find("End Ground").Translate({0, 4});
+    ExpectFilled("puzzle_from_afar");
+}
+
+TEST_F(SceneryTest, AllTwentyGroundsCarryTheBirdAndHaveWhatABuilderLooksFor) {
+    player.GoToHub();
+    const CacheLevelGround& cache = *CacheLevelGround::Instance();
+    for (const auto& [world, map] : Maps) {
+        Object *bridge = cache.GetBridge(world), *river = cache.GetRiver(world);
+        for (Object* ground : {bridge, river, cache.GetInterval(world), cache.GetChordPress(world)}) {
+            for (const auto* name : {"StartPosition", "EndPosition"}) {
+                const Object& feet = *ground->DeepChild(name);
+                const auto& platform = *feet.Parent()->Get<BoxCollider>();
+                EXPECT_TRUE(platform.Contains(feet.Position().XY() - Vector2(0, 0.05f))) << name;
+                EXPECT_FALSE(platform.Contains(feet.Position().XY() + Vector2(0, 0.05f))) << name;
+            }
+            for (const auto* side : {"Top", "Left", "Right", "Left Bottom", "Right Bottom"})
+                EXPECT_FALSE(ground->DeepChild(Join(side, " Border Collider"))->Get<Collider>()->Contains({0, -1})) << side;
+        }
+        EXPECT_TRUE(bridge->Child("Post") && !river->Child("Post") && river->Child("WaterContainer/WaterContent"));
+    }
+}
+
+TEST_F(SceneryTest, AMusicianOfTheConcertMovesWithEachNoteThatSounds) {
+    player.GoTo(ESceneType::Concert);
+    SequencerSong song{{.songLengthBars = 1, .tempo = 120, .scale = NoteScale::MaxCount}, {}};
+    SequencerTrackData& notes = song.songTracksData.emplace_back("Piano_Upright", ++song.songMainData.activeTracks, 0.75f);
+    for (const GridNote note : {GridNote{0, 7, 4}, {0, 9, 4}, {4, 8, 1}, {5, 9, 1}, {12, 7, 4}}) notes.AddNote(note);
+    InstrumentManager::Instance()->EnableAllAudioSources(true);
+    Band& band = Band::Open(song);
+    auto& musician = player.Find<BeatAnimationController>("Hedgehog");
+    musician.SetInstrument("Piano_Upright");
+    musician.SetPlay();
+    band.tracks.front().player.SetBeatAnimation(&musician);
+    band.Play();
+
+    const Animator& animator = *musician.Get<Animator>();
+    std::vector<double> moves;
+    for (int frame = 0; frame < 115; ++frame) {
+        const AnimationId before = animator.State();
+        player.Frames();
+        if (animator.State() != before && animator.State() != AnimationId("idle")) moves.push_back(Audio::Time());
+    }
+    std::set<double> sounds;
+    for (const auto& note : SoundLog::Notes()) sounds.insert(note.time);
+    std::erase_if(sounds, [](double time) { return time > Audio::Time(); });
+    EXPECT_EQ(moves.size(), 4u);
+    EXPECT_THAT(moves, testing::Pointwise(testing::DoubleNear(1.1 / 60), std::vector(sounds.begin(), sounds.end())));
 }
 
 TEST_F(SceneryTest, TheBirdWearsTheSavedHatWithItsGlowInPlaceOfItsCrest) {

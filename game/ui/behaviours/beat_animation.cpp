@@ -20,7 +20,7 @@ void BeatAnimationController::OnCreate() {
     for (int number = 1; number <= std::max(playAnimationCount, 1); ++number) {
         m_ParamNamesPlay.push_back(TextUtils::SetParameter(animationParamPlay, number));
     }
-    m_UnusedPlayIndexes.reserve(m_ParamNamesPlay.size());
+    m_PlayIndexes = RandomBag(std::ssize(m_ParamNamesPlay));
     ShowParameter(animationParamRest, 1);
 }
 
@@ -86,12 +86,7 @@ int BeatAnimationController::NextPlayIndex() {
     const int count = std::ssize(m_ParamNamesPlay);
     if (m_IsResting || count == 1) return std::exchange(isFirstBeatAnimRandom, false) ? Random::Int(0, count) : 0;
     while (true) {
-        if (m_UnusedPlayIndexes.empty()) {
-            for (int index = 0; index < count; ++index) m_UnusedPlayIndexes.push_back(index);
-            Random::Shuffle(m_UnusedPlayIndexes);
-        }
-        const int index = m_UnusedPlayIndexes.back();
-        m_UnusedPlayIndexes.pop_back();
+        const int index = m_PlayIndexes.Draw();
         if (index != m_PreviousParamPlayIndex) return index;
     }
 }

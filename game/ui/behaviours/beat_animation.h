@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/core/util/random_bag.h"
 #include "game/music/music_types.h"
 #include "game/ui/behaviours/timed_behaviour.h"
 
@@ -45,7 +46,7 @@ private:
 
     std::array<WaitingNote, 10> m_Notes;
     std::vector<std::string> m_ParamNamesPlay;
-    std::vector<int> m_UnusedPlayIndexes;
+    RandomBag m_PlayIndexes{0};
     EInstrumentCategory m_InstrumentCategory = EInstrumentCategory::Max;
     EInstrumentType m_InstrumentType = EInstrumentType::Max;
     int m_PreviousParamPlayIndex = -1;

@@ -199,14 +199,14 @@ void SmoothSpriteColor::Highlight() {
 void SmoothSpriteColor::ResetHighlight() {
     StopRoutines();
     m_IsFlashing = false;
-    SetImageColor(m_TargetColor);
+    if (m_TargetColor) SetImageColor(*m_TargetColor);
 }
 
 Routine SmoothSpriteColor::ResetColor() {
     m_IsFlashing = true;
     Timer timer;
     for (timer.Start(NOTE_COLOR_HIGHLIGHT_TIME); timer.IsRunning(); timer.Advance(Time::StepSeconds)) {
-        SetImageColor(Lerp(highlight, m_TargetColor, timer.Share()));
+        SetImageColor(Lerp(highlight, m_TargetColor.value_or(highlight), timer.Share()));
         co_await Step();
     }
     ResetHighlight();

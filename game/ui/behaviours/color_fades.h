@@ -50,12 +50,12 @@ protected:
     void Apply() override;
     void OnFinished() override;
 
+    void Init();
+    void FadeTo(Color color, bool immediate);  // from `m_CurrentColor`
+
     Color m_HideColor, m_CurrentColor;
 
 private:
-    void Init();
-    void FadeTo(Color color, bool immediate);
-
     Tintable m_Target;
     Color m_StartColor, m_EndColor;
     bool m_IsInitialized = false;
@@ -155,6 +155,6 @@ protected:
 private:
     Routine ResetColor();
 
-    Color m_TargetColor;
+    std::optional<Color> m_TargetColor;  // none in a block that has never been active
     bool m_IsFlashing = false;
 };

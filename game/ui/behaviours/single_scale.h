@@ -31,6 +31,7 @@ public:
     void Show();                                             // stops, at `scaleMax`
     void ResetScaling();                                     // stops, at `defaultScale`
     bool UpdateScaling() { return Advance(); }
+    void UpdateCurrentScaling() { Apply(); }  // shows where its timer stands, without a step
 
     bool IsScaling() const { return IsActive(); }
     bool IsPastHalfPointTime() const { return m_CurveTime >= scaleCurveHalfPointTime; }

@@ -69,9 +69,10 @@ void AssetPipelineSpawner::Init() {
         if (Object* decoration = take(kind)) {
             if (isPooled) decoration->SetParent(&Owner());
             decoration->SetActive(true);
-            decoration->SetPosition({x, Owner().Position().y, Owner().Position().z});
+            decoration->SetLocalPosition({});
             if (!isMixed) SetDrawOrder(*decoration);
             if (auto* look = decoration->GetInChildren<AssetPipeline>()) reserved = look->Init(reserved, isAllowRepeatSprite);
+            decoration->SetPositionXY({x, decoration->Position().y});  // last: one from the pool remembers its first strip
         }
         const float gap = isMixed ? Random::Float(EntryOr(spawnMarginsMinX, kind, 0.f), EntryOr(spawnMarginsMaxX, kind, 0.f))
                                   : Random::Float(spawnMarginMinX, spawnMarginMaxX);

@@ -4,20 +4,15 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/sound/audio_source.h"
 #include "game/core/context/game_controller.h"
+#include "game/ui/behaviours/params.h"
 
 RECORD(SpriteColorByWorldType, worldType, color)
-COMPONENT(AnimatedDecoration, Component)
+COMPONENT(AnimatedDecoration, RandomAnimStartTime)
 COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, OnColliderTouchUp)
 COMPONENT(WrapAround, Component, left, right)
 COMPONENT(SetSpriteColorByWorldType, Component, sprites)
 
-constexpr AnimationId ShowActiveParameter = "ShowActive";
 constexpr float TransitionSeconds = 0.25f;  // of the cross-fade back to rest
-
-void AnimatedDecoration::OnStart() {
-    Animator& animator = *Get<Animator>();
-    animator.Play(animator.State(), Random::Float());
-}
 
 void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
     if (!m_IsActive) ShowActive();
@@ -26,9 +21,9 @@ void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
 Routine AnimatedDecorationInteractive::ShowActive() {
     const RaisedFlag active(m_IsActive);
     if (auto* sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);
-    Get<Animator>()->SetBool(ShowActiveParameter, true);
+    Get<Animator>()->SetBool(AnimationParam::showActive, true);
     co_await Seconds(Get<Animator>()->ClipLength(activeAnimation) * cycles - TransitionSeconds);
-    Get<Animator>()->SetBool(ShowActiveParameter, false);
+    Get<Animator>()->SetBool(AnimationParam::showActive, false);
 }
 
 void WrapAround::OnLateFrame() {

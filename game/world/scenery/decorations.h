@@ -1,14 +1,11 @@
 #pragma once
 // Small behaviours of the things in a landscape.
 
-#include "engine/objects/component.h"
 #include "game/music/music_types.h"
+#include "game/ui/behaviours/random_looks.h"
 
-// Starts the Animator of its object somewhere in its clip, so that equal things don't move in step.
-class AnimatedDecoration : public Component {
-protected:
-    void OnStart() override;
-};
+// Has an Animator, out of step with its copies.
+class AnimatedDecoration : public RandomAnimStartTime {};
 
 // Answers a tap on its collider: with the clip that its animation has for "ShowActive", and with its AudioSource if it has one.
 class AnimatedDecorationInteractive : public AnimatedDecoration {

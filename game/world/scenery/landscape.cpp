@@ -13,6 +13,9 @@ COMPONENT(MapScenery, Landscape)
 COMPONENT(PuzzleScenery, Component, backdrops, bird)
 
 namespace {
+constexpr int PostCount = 5;
+constexpr float PostOverBank = 0.3f;
+
 Object* CreateGround(ELevelType kind, EWorldType world) {
     const CacheLevelGround& grounds = *CacheLevelGround::Instance();
     switch (kind) {
@@ -21,6 +24,16 @@ Object* CreateGround(ELevelType kind, EWorldType world) {
         case ELevelType::Interval: return grounds.GetInterval(world);
         case ELevelType::Chord: return grounds.GetChordPress(world);
         default: return grounds.GetBridge(world);
+    }
+}
+
+// Where the slots of a scale would stand: evenly from the one bank up to the other.
+void RaisePosts(Object& ground) {
+    const Object* post = ground.Child("Post");
+    if (!post || post->IsActive()) return;
+    const Vector3 start = ground.Child("Start Ground")->Position(), end = ground.Child("End Ground")->Position();
+    for (int number = 1; number <= PostCount; ++number) {
+        Instantiate(*post, {&ground, Lerp(start, end, number / (PostCount + 1.f)) + Vector3(0, PostOverBank)}).SetActive(true);
     }
 }
 }  // namespace
@@ -51,5 +64,6 @@ void PuzzleScenery::OnStart() {
     Object* ground = CreateGround(GameController::Instance()->currentLevelType, world);
     if (!ground) return;
     ground->SetParent(&Owner());
+    RaisePosts(*ground);
     bird->SetPosition(ground->DeepChild("StartPosition")->Position());
 }

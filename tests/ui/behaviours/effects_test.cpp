@@ -154,3 +154,19 @@ TEST_F(BehaviourTest, ARewardComesAfterItsDelayUnlessTheBirdHasLeft) {
     victory.Deactivate();
     EXPECT_FALSE(Object::Find("Reward"));
 }
+
+TEST_F(BehaviourTest, ATapLeavesAnEffectThatSwitchesItselfOffAndCanBePlayedAgain) {
+    player.WriteContent("templates/puff.json", R"({"name": "Puff", "ParticleSystem": {"bursts": [[0, 3]], "life": 0.5},
+        "ParticleDisableAfterPlay": {}, "ParticlePlay": {"myParticle": "."}})");
+    Object& thing = Make(R"("position": [2, 3], "ParticleOnClick": {"particlePrefab": "puff"})");
+    thing.Send("OnColliderTouchUp", &thing);
+    Object& puff = player.Find("Puff");
+    EXPECT_THAT(puff.Position(), IsAbout(2, 3));
+    for (int round = 0; round < 2; ++round) {
+        player.Frames(5);
+        EXPECT_EQ(puff.Get<ParticleSystem>()->Count(), 3);
+        EXPECT_TRUE(player.WaitUntil([&] { return !puff.IsActive(); }, 8));
+        puff.SetActive(true);
+        puff.Send("PlayParticle");
+    }
+}

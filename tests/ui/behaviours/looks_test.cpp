@@ -1,10 +1,15 @@
 #include <set>
 
+#include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sorting_group.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/lettering.h"
+#include "engine/interface/image.h"
+#include "engine/interface/layout_group.h"
+#include "engine/interface/rect_transform.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/behaviours/color_fades.h"
+#include "game/ui/behaviours/positioning.h"
 #include "game/ui/behaviours/warp_text_effect.h"
 #include "tests/ui/behaviours/behaviour_test.h"
 
@@ -142,4 +147,64 @@ TEST_F(BehaviourTest, ASeasonEndsAsItsLastDateBegins) {
         player.Frames();
         EXPECT_EQ(snow.IsActive(), isShown) << day;
     }
+}
+
+TEST_F(BehaviourTest, CopiesDifferWithinTheirRange) {
+    using Thing = const Object&;
+    static const auto isSecond = [](const Asset<Sprite>& sprite) -> float {
+        return sprite ? sprite.Get() == Asset<Sprite>::Load("world/cloud_b").Get() : -1;
+    };
+    const struct {
+        const char* fields;
+        float (*measure)(Thing);
+        float lowest = 0, highest = 1;
+    } cases[] = {
+        {R"("RandomScaleOnEnable": {"min": [1, 2, 1], "max": [1, 3, 1]})", [](Thing it) { return it.LocalScale().y; }, 2, 3},
+        {R"("RandomUniformScaleOnEnable": {"min": 2, "max": 3})", [](Thing it) { return it.LocalScale().x; }, 2, 3},
+        {R"("Animator": {"animation": "scenery/building"}, "RandomAnimSpeed": {"speedMin": 2, "speedMax": 3})",
+         [](Thing it) { return it.Get<Animator>()->speed; }, 2, 3},
+        {R"("template": "bird", "RandomAnimStartTime": {})", [](Thing it) { return it.Get<Animator>()->StateShare(); }},
+        {R"("SpriteRenderer": {}, "RandomSpriteOnEnable": {"sprites": ["world/cloud_a", "world/cloud_b"]})",
+         [](Thing it) { return isSecond(it.Get<SpriteRenderer>()->sprite); }},
+        {R"("SetChildSpriteRandom": {"texture": ["world/cloud_a", "world/cloud_b"]}, "children": [{"SpriteRenderer": {}}])",
+         [](Thing it) { return isSecond(it.GetInChildren<SpriteRenderer>()->material.mainTexture); }},
+        {R"("SetChildActiveRandom": {"childObjects": ["Thing/A", "Thing/B"]}, "children": [{"name": "A"}, {"name": "B"}])",
+         [](Thing it) { return it.Child("A")->IsActive() + 2.f * it.Child("B")->IsActive(); }, 1, 2},
+    };
+    for (const auto& [fields, measure, lowest, highest] : cases) {
+        std::vector<float> seen;
+        while (seen.size() < 12) {
+            Thing thing = Make(fields);
+            player.Frames();
+            seen.push_back(measure(thing));
+        }
+        const auto [least, most] = std::ranges::minmax(seen);
+        EXPECT_TRUE(least >= lowest && most <= highest && most - least > 0.4f) << fields << ": " << least << " to " << most;
+    }
+}
+
+TEST_F(BehaviourTest, AnImageIsHiddenUntilItHasShrunkWithItsFrame) {
+    Object& frame = Make(R"("RectTransform": {"size": [200, 100]}, "children": [{"name": "Icon", "scale": 2, "Image": {},
+        "CenterScaleImage": {"parentImage": "Thing", "scaleImages": ["Thing/Icon"], "isUniformScale": true}}])");
+    frame.Get<RectTransform>()->SetSize({400, 25});
+    player.Frames();
+    EXPECT_THAT(player.Find("Icon").LocalScale(), IsAbout(0.5f, 0.5f));
+    EXPECT_FALSE(player.Find<Image>("Icon").IsOn());
+    player.Frames();
+    EXPECT_TRUE(player.Find<Image>("Icon").IsOn());
+}
+
+TEST_F(BehaviourTest, ARowTakesTheSpacingOfItsScreenAndAddsUpItsPadding) {
+    const auto& row = Make<LayoutGroup>(R"("RectTransform": {}, "LayoutGroup": {"direction": "Row"},
+        "ListItemSpacingModifier": {}, "ListItemPaddingModifier": {})");
+    row.Get<ListItemPaddingModifier>()->SetPaddingBoth(10);
+    row.Get<ListItemPaddingModifier>()->SetPaddingLeft(5);
+    player.Frames();
+    EXPECT_EQ((std::array{row.Spacing(), row.Padding().left, row.Padding().right}), (std::array{-80.f, 15.f, 10.f}));
+}
+
+TEST_F(BehaviourTest, ABlockThatWasNeverActiveKeepsItsColourWhenItsFlashIsReset) {
+    auto& block = Make<SmoothSpriteColor>(R"("active": false, "SpriteRenderer": {"color": "#ff0000"}, "SmoothSpriteColor": {})");
+    block.ResetHighlight();
+    EXPECT_EQ(block.Get<SpriteRenderer>()->color, Red);
 }

@@ -1,6 +1,8 @@
+#include "engine/drawing/renderer.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/physics/rigid_body.h"
+#include "game/ui/behaviours/curve_timer.h"
 #include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/behaviours/single_scale.h"
@@ -13,9 +15,12 @@ namespace {
 float X(const Object& thing) { return thing.Position().x; }
 float Y(const Object& thing) { return thing.Position().y; }
 float Angle(const Object& thing) { return thing.Angle(); }
+float Tilt(const Object& thing) { return std::remainder(thing.Angle(), 360.f); }
 float Scale(const Object& thing) { return thing.LocalScale().x; }
 float Width(const Object& thing) { return thing.Get<RectTransform>()->Width(); }
 float Alpha(const Object& thing) { return Tintable::Of(thing).Alpha(); }
+float Flow(const Object& thing) { return thing.Get<Renderer>()->material.offset.x; }
+float Shown(const Object& thing) { return thing.Get<Renderer>()->IsOn(); }
 
 struct Law {
     const char *fields, *operation;  // sent before the first frame
@@ -52,6 +57,10 @@ const Law Laws[] = {
     {R"("position": [-4, 3], "LookAtOnUpdate": {"lookAtTarget": "/Start"})", "", Angle, {{1, 90}}, false, true},
     {R"("scale": [2, 2], "ScaleOnEnable": {})", "", Scale, {{0, 0.72f}, {20, 2}}},
     {R"("SpriteRenderer": {}, "FadeInOut": {"lifetime": 2, "lifeTimeMin": 1, "destroyAfterFadeOut": false})", "", Alpha, {{31, 0.5f}, {100, 1}, {151, 0.5f}}},
+    {R"("RectTransform": {"size": [100, 50]}, "LoopingScaleCanvas": {"useObjectDefaultScale": true, "loopScaleEnd": [200, 50], "scaleDuration": 1, "scaleCurve": "pulse"})", "ScaleWithLooping", Width, {{30, 200}, {60, 100}}},
+    {R"("Image": {}, "ColorLerpOnEnable": {"startColor": "#ffffff00", "lerpFactor": 0.5})", "", Alpha, {{0, 0}, {3, 0.875f}, {20, 1}}, false, true},
+    {R"("SpriteRenderer": {}, "SpriteColorFadeOnEnable": {"start": "#ffffff00", "lerpFactor": 0.5})", "", Alpha, {{0, 0.5f}, {2, 0.875f}, {5, 1}}, false, true},
+    {R"("Quad": {}, "MoveTextureOffsetOnUpdate": {"rate": [-0.5, 0]})", "", Flow, {{30, 0.75f}, {150, 0.75f}}},
 };
 // clang-format on
 
@@ -192,6 +201,10 @@ TEST_F(BehaviourTest, LivelyThingsUseTheirRoomAndStayInIt) {
         {R"("position": [50, 0], "WanderAroundPosition": {"wanderMaxDistance": [1, 0, 0], "wanderMaxTime": 2})", X, 49, 51},
         {R"("rotation": 90, "RandomShake": {"animationCurve": "pulse"})", Angle, 80, 100},
         {R"("rotation": 12, "RandomPeriodicSlerp": {"minAngle": 10, "maxAngle": 20})", Angle, 10, 20},
+        {R"("SineRotation": {"rotation": [0, 0, 1], "magnitude": [0, 0, 20], "rate": [0, 0, 3]})", Tilt, -20.01f, 20.01f},
+        {R"("SpriteRenderer": {}, "RandomPhaser": {})", Shown, 0, 1},
+        {R"("RandomPhaser": {"isHorizontalPhase": true, "leftSidePos": "/Start", "rightSidePos": "/End"})", X, -4, 10},
+        {R"("SpriteRenderer": {}, "AnimationEyeBlinker": {"spriteClosed": "."})", Shown, 0, 1},
     };
     for (const auto& [fields, measure, lowest, highest] : cases) {
         const Object& thing = Make(fields);
@@ -201,5 +214,27 @@ TEST_F(BehaviourTest, LivelyThingsUseTheirRoomAndStayInIt) {
         EXPECT_GE(least, lowest) << fields;
         EXPECT_LE(most, highest) << fields;
         EXPECT_GT(most - least, (highest - lowest) / 4) << fields;
+    }
+}
+
+TEST_F(BehaviourTest, AMoveInsideAParentEndsOnItsPoint) {
+    auto& move = Make<LinearLocalTransform>(R"("position": [1, 1, 5], "LinearLocalTransform": {})");
+    move.Owner().SetParent(&player.Find("End"), EKeep::LocalValues);
+    move.Activate({3, -1}, 0.5f);
+    player.Frames(15);
+    EXPECT_EQ(move.Owner().Position(), Vector3(12, 20, 0));
+    player.Frames(15);
+    EXPECT_FALSE(move.IsOn());
+    EXPECT_THAT(move.Owner().Position(), IsAbout(13, 19));
+}
+
+TEST_F(BehaviourTest, AHandBlendsFromItsParentToAFixedHeight) {
+    auto& hand = Make<CurveTransformByOffset>(R"("CurveTransformByOffset": {"offsetY": 2, "enablePosY": true})");
+    hand.Owner().SetParent(&player.Find("End"));
+    hand.Activate();
+    player.Find("End").SetPosition({7, 10});
+    for (const auto& [delta, height] : {std::pair{1.f, 22}, {0.5f, 16}, {0, 10}}) {
+        hand.SetDelta(delta);
+        EXPECT_THAT(hand.Owner().Position(), IsAbout(7, height)) << delta;
     }
 }
