@@ -89,3 +89,16 @@ TEST_F(PipelineTest, AnAudienceFromThePoolTakesItsNewSeats) {
     player.Find<AssetPipelineSpawner>("Strip").Init();
     EXPECT_EQ(first.Position(), Vector3(1, 1));
 }
+
+TEST_F(PipelineTest, AGroupPutsASpotSizedByItsHeightInPlaceOfItsOwnSprite) {
+    player.LoadObjects(R"([
+        { "name": "Spot", "active": false, "SpriteRenderer": {}, "YCorrespondsToScaleMultiplier": { "maxPosY": 4, "isReverse": true },
+          "SpritePipeline": { "sprites": ["world/cloud_a"], "spriteRenderer": ".", "isRandomlyHidden": false } },
+        { "name": "Group", "position": [0, 1], "SpriteRenderer": {}, "YCorrespondsToZ": {},
+          "SpritePipelineGroup": { "prefabPipelines": ["Spot"] } } ])");
+    player.Frames();
+    const Object& spot = player.Find("Group/Spot");
+    EXPECT_TRUE(spot.IsActive() && spot.Get<SpriteRenderer>()->sprite && !player.Find<SpriteRenderer>("Group").IsOn());
+    EXPECT_EQ(spot.Position(), Vector3(0, 1, 1));
+    EXPECT_FLOAT_EQ(spot.LocalScale().x, 0.75f);
+}

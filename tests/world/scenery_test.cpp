@@ -267,6 +267,10 @@ TEST_F(SceneryTest, TheBirdWearsTheSavedHatWithItsGlowInPlaceOfItsCrest) {
     bird.InitEffects();
     bird.SetHatGlowSortingOrder(5);
     EXPECT_EQ(glow.order, bird.sortingOrderHatGlow + 5);
+    const float size = glow.size.max;
+    Camera::Main()->SetSize(2.7f);
+    bird.UpdateHatGlowParticleSize();
+    EXPECT_FLOAT_EQ(glow.size.max, size / 2);
     bird.StopHatEffects();
     EXPECT_EQ(glow.Count(), 0);
     bird.PlayActiveHatEffect();

@@ -170,3 +170,12 @@ TEST_F(BehaviourTest, ATapLeavesAnEffectThatSwitchesItselfOffAndCanBePlayedAgain
         puff.Send("PlayParticle");
     }
 }
+
+TEST_F(BehaviourTest, ABodyTurnsRoundAndBackWithItsTilt) {
+    auto& body = Make<BodyAnimationController>(R"("rotation": 30, "BodyAnimationController": {})");
+    body.FaceLeft();
+    body.FaceLeft();
+    EXPECT_THAT(body.Owner().ToWorld({2, 0}), IsAbout(-1.732f, 1));
+    body.FaceRight();
+    EXPECT_THAT(body.Owner().ToWorld({2, 0}), IsAbout(1.732f, 1));
+}
