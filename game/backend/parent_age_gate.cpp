@@ -25,7 +25,8 @@ void ParentAgeGate::OnFrame() {
 }
 
 void ParentAgeGate::Show(bool immediate) {
-    if (IsClosed()) m_WasWorldInputOn = GUIController::Instance()->IsEnabledInputController();
+    // Also when it is asked again: the pop-up below it may have closed meanwhile, and given the input back.
+    m_WasWorldInputOn = (m_WasWorldInputOn && !IsClosed()) || GUIController::Instance()->IsEnabledInputController();
     GUIController::Instance()->EnableInputController(false);
     m_IsCorrectAnswer = false;
     SwitchState(immediate ? EState::WaitingForSwipe : EState::FadingIn);

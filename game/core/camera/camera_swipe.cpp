@@ -11,7 +11,6 @@ COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThre
 
 namespace {
 constexpr float SettledDistance = 0.001f;  // nearer to its bounds the camera stops creeping, so that scenery can be kept
-
 }  // namespace
 
 void CameraSwipe::OnCreate() {
@@ -45,8 +44,8 @@ void CameraSwipe::UnsubscribeTouchEvents() {
 }
 
 void CameraSwipe::OnTouchDown(Object* touch) {
+    m_TotalDragDelta = 0;  // in any case, or no touch would be a tap after a last drag
     if (!m_IsPlayerInputEnabled) return;
-    m_TotalDragDelta = 0;
     m_IsDragging = true;
     m_IsPreviouslyDragging = false;
     if (!SceneLauncher::IsSequencer()) {
@@ -149,7 +148,7 @@ Vector2 CameraSwipe::PositionInBounds() const {
 }
 
 bool CameraSwipe::CheckBounds() {
-    if (!m_IsScreenBounds) return true;
+    if (m_Bounds.min == m_Bounds.max) return true;  // it has none yet; a zoom keeps to them also while fingers are off
     const Vector2 target = PositionInBounds(), beyond = Owner().Position().XY() - target;
     if (beyond == Vector2()) return true;
     const auto left = [this](float way) {

@@ -132,7 +132,7 @@ void CameraZoom::StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options) 
 
 void CameraZoom::UpdateCycleAutoZoom() {
     m_AutoZoomTimer = std::min(m_AutoZoomTimer + Time::Delta(), m_LerpMaxTime);
-    const float share = m_AutoZoomCurve.Evaluate(m_AutoZoomTimer / m_LerpMaxTime);
+    const float share = m_AutoZoomCurve.Evaluate(m_LerpMaxTime > 0 ? m_AutoZoomTimer / m_LerpMaxTime : 1);
     m_MyCamera->SetSize(Lerp(m_ZoomLerpStart, m_ZoomLerpEnd, share));
     if (m_IsAutoScrolling) Owner().SetPositionXY(Lerp(m_PosStartLerp, m_PosEndLerp, share));
     if (m_AutoZoomOptions.isCheckBounds) RefreshDimensions();

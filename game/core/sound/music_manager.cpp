@@ -2,6 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/set_music_track.h"
 #include "game/core/startup/loading_step.h"
 
 using MusicTrack = MusicManager::Track;
@@ -21,6 +22,10 @@ const LoadingStepRow startSplashMusic({.state = ELoadingState::PlayerSignIn,
 void MusicManager::OnCreate() {
     SetSceneVolume(ESceneType::Splash);
     SceneLauncher::OnStartLoading().Add(this, &MusicManager::SetSceneVolume);
+    // A screen that is left the moment it arrives starts its track after the cover has asked for the fade.
+    SceneLauncher::OnFinishLoading().Add(this, [this] {
+        if (!SetMusicTrack::Instance() && Current().IsMusicPlaying()) MusicFadeOut();
+    });
 }
 
 void MusicManager::SetTrack(ESceneType sceneType, bool fadeIn, bool loop) {

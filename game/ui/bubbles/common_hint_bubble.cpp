@@ -43,6 +43,10 @@ void CommonHintBubble::OnButtonNextPage() {
     ShowPage(m_CurrentPageIndex + 1);
 }
 
+void CommonHintBubble::OnButtonExit() {
+    if (IsShowing()) SwitchState(EState::FadeOut);
+}
+
 void CommonHintBubble::FitPages() {
     Vector2 words;
     for (const std::string& page : m_Messages) {

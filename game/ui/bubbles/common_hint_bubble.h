@@ -32,7 +32,7 @@ public:
 
     void ShowHintBubble(EHintType hintType);  // nothing where it has no pages
     void OnButtonNextPage();
-    void OnButtonExit() { SwitchState(EState::FadeOut); }
+    void OnButtonExit();
     bool IsShowing() const { return m_State != EState::Hidden; }
 
 protected:

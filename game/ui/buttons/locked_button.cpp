@@ -35,7 +35,7 @@ void LockedButton::OnStart() {
 void LockedButton::OnFrame() {
     if (!m_IsUnlocking) return;
     if (m_UnlockWaitTimer <= 0) return SetUnlocked(false);
-    m_UnlockWaitTimer -= Time::Delta();
+    m_UnlockWaitTimer -= Time::UnscaledDelta();  // or a pause in the wait would lock the very menu that ends it
 }
 
 // Hidden or unloaded during its wait, it must not take the player's fingers with it: the event system outlives the scene.

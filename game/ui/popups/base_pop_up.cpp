@@ -26,6 +26,13 @@ bool IsHubScreenOpen() {
     const auto* canvases = CommonAssetsManager::Instance();
     return (groups && groups->IsOpen()) || (canvases && canvases->IsCanvasEnabled(ECommonAsset::PracticeMode));
 }
+
+// A scene switch may take a pop-up away by its canvas alone, without ever closing it.
+bool IsSeen(const BasePopUp& popUp) {
+    if (!popUp.IsOpen() || !popUp.Owner().IsActiveInTree()) return false;
+    const CommonAsset* canvas = popUp.Owner().GetInParents<CommonAsset>();
+    return !canvas || canvas->Get<CanvasGroup>()->alpha > 0;
+}
 }  // namespace
 
 void BasePopUp::Init() {
@@ -96,7 +103,7 @@ bool BasePopUp::IsFadingOutBackgroundFader() const { return Fader() && Fader()->
 
 void BasePopUp::EnableInputController(bool enable) {
     std::erase_if(*s_KeepInputOff,
-                  [this](const Ref<BasePopUp>& popUp) { return popUp.Get() == this || !popUp || !popUp->IsOpen(); });
+                  [this](const Ref<BasePopUp>& popUp) { return popUp.Get() == this || !popUp || !IsSeen(*popUp); });
     if (!enable) s_KeepInputOff->push_back(this);
 
     const GameController& game = *GameController::Instance();

@@ -43,5 +43,12 @@ void BlockerMaskBehind::Show() { myImage->SetOn(true); }
 void BlockerMaskBehind::Hide() { myImage->SetOn(false); }
 
 void TempoSliderTouchBlocker::ButtonDown() {
-    if (cameraSwipe) cameraSwipe->SetSwipeEnabled(false);
+    if (!cameraSwipe || !cameraSwipe->IsSwipeEnabled()) return;
+    m_IsHolding = true;
+    cameraSwipe->SetSwipeEnabled(false);
+}
+
+// The camera may never hear of this finger, which is the interface's.
+void TempoSliderTouchBlocker::ButtonUp() {
+    if (std::exchange(m_IsHolding, false) && cameraSwipe) cameraSwipe->SetSwipeEnabled(true);
 }

@@ -57,5 +57,10 @@ public:
     Ref<CameraSwipe> cameraSwipe;  // may be none
 
 protected:
+    void OnDisable() override { ButtonUp(); }
     void ButtonDown() override;
+    void ButtonUp() override;
+
+private:
+    bool m_IsHolding = false;
 };

@@ -38,6 +38,8 @@ void SendButtonEvent(EButtonType button, auto... value) {
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpSettings, button, value...);
 }
 
+PuzzlePauseMenuController* PauseMenu() { return SceneLauncher::IsPuzzle() ? PuzzlePauseMenuController::Instance() : nullptr; }
+
 bool OffersAccount() {
     const SaveManager& save = *SaveManager::Instance();
     return PlayerAccountScreen::Instance() && SceneLauncher::IsHub() && !save.IsMultiAccountEnabled() &&
@@ -160,6 +162,7 @@ void SettingsPopUp::OnPlayerAccount() {
 }
 
 void SettingsPopUp::OnWithdrawConsent() {
+    if (!IsOpen()) return;
     SaveVolume();
     m_IsWithdrawConsentOpen = true;
     Close(false);
@@ -198,7 +201,7 @@ void SettingsPopUp::EnableCanvas(bool enable) {
 }
 
 void SettingsPopUp::EnableWorldInput(bool enable) {
-    if (!enable || !(m_IsWithdrawConsentOpen || SceneLauncher::IsPuzzle())) PopUpController::EnableWorldInput(enable);
+    if (!enable || !(m_IsWithdrawConsentOpen || PauseMenu())) PopUpController::EnableWorldInput(enable);
 }
 
 void SettingsPopUp::OnClosed() {
@@ -208,7 +211,6 @@ void SettingsPopUp::OnClosed() {
     }
     if (auto* corner = HubMiniGames::Instance()) corner->OnClosePopUp();
     if (auto* rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();
-    if (!SceneLauncher::IsPuzzle()) return TimeScaleUtils::ResumeTime();
-    if (auto* puzzle = CanvasPuzzleManager::Instance()) puzzle->GoToPuzzleMain();
-    if (auto* menu = PuzzlePauseMenuController::Instance()) menu->OnPause();
+    if (auto* puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
+    PauseMenu() ? PauseMenu()->OnPause() : TimeScaleUtils::ResumeTime();
 }
