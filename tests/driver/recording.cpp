@@ -98,12 +98,12 @@ double Recording::Hertz() const {
 double Recording::CentsAbove(double key) const { return 1200 * std::log2(Hertz() / 440) - 100 * (key - 69); }
 
 // Each partial's phase is followed from stretch to stretch: it runs ahead as far as the partial is sharp.
-double Recording::TuningAbove(double key) const {
+double Recording::TuningAbove(double key, int partials) const {
     using std::numbers::pi;
     const double period = AudioRate / (440 * std::exp2((key - 69) / 12));
     const size_t width = std::lround(std::max(4 * period, AudioRate / 100.0)), hop = width / 4;
     double cents = 0, power = 0;
-    for (int partial = 1; partial <= 4; ++partial) {
+    for (int partial = 1; partial <= partials; ++partial) {
         const double step = 2 * pi * partial / period;
         std::vector<std::complex<double>> probe;
         for (size_t i = 0; i < width; ++i) probe.push_back(std::polar(1 - std::cos(2 * pi * i / width), -step * i));
@@ -121,6 +121,26 @@ double Recording::TuningAbove(double key) const {
         power += std::abs(turn);
     }
     return cents / power;
+}
+
+std::vector<int> Recording::Keys(int lowest, int highest) const {
+    using std::numbers::pi;
+    std::vector<double> wave(left.size()), powers;
+    for (size_t i = 0; i < left.size(); ++i) wave[i] = left[i] * (1 - std::cos(2 * pi * i / left.size()));
+    for (int key = lowest; key <= highest; ++key) {
+        const double spring = 2 * std::cos(2 * pi * 440 * std::exp2((key - 69) / 12.0) / AudioRate);
+        double now = 0, before = 0;
+        for (const double *value = wave.data(), *end = value + wave.size(); value != end; ++value) {
+            const double next = *value + spring * now - before;
+            before = now, now = next;
+        }
+        powers.push_back(now * now + before * before - spring * now * before);
+    }
+    std::vector<int> keys;
+    for (int key = lowest; key <= highest; ++key) {
+        if (powers[key - lowest] > std::ranges::max(powers) / 10) keys.push_back(key);
+    }
+    return keys;
 }
 
 double Recording::Loudness() const {

@@ -28,7 +28,9 @@ struct Recording {
     double CentsAbove(double key) const;
     // The same as the ear has it, by the four lowest partials: also right for a piano, whose higher ones are sharp, and for
     // detuned pads. Only for a note that lies within half a semitone of the key, and sounds its fundamental.
-    double TuningAbove(double key) const;
+    double TuningAbove(double key, int partials = 4) const;
+    // The MIDI keys of that range that sound within 10 dB of the strongest. Wants 0.15 s from middle C upwards.
+    std::vector<int> Keys(int lowest, int highest) const;
     // Decibels in the loudest tenth of a second, weighted as the ear does (ITU-R BS.1770).
     double Loudness() const;
     // Root mean square, in decibels below full scale; -200 for silence.

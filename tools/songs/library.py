@@ -23,10 +23,8 @@ FORBIDDEN = "!\"#¤%&/=?`@£$€{[]}()\\,.'*¨^~+:|"       # in the backend's ke
 LETTERS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"
 DIAMONDS = 1
 OWNED = {"Piano_Upright", "Drum_Pop"}    # what every player has from the start
-OF_INSTRUMENT = dict(Drum_Djembe="Natural", Misc_Marimba="Natural", Drum_Pop="Pop", Guitar_Acoustic="Pop",
-                     Bass_Pop="Pop", Drum_Timpani="Classic", Bass_Upright="Classic", Piano_Upright="Classic",
-                     Guitar_Rock="Rock", Drum_Machine_1="Electronic", Keytar_Pad="Electronic",
-                     Synth_Bass_1="Electronic", Synth_Lead_1="Electronic")
+OF_INSTRUMENT = {file.stem: world[1] for file in sorted((Path(__file__).parents[2] / "content/instruments").glob("*.json"))
+                 if (world := re.search(r'"worldType":\s*"(\w+)"', file.read_text(encoding="utf-8")))}
 
 
 class Library:

@@ -3,7 +3,6 @@ import datetime
 import json
 
 from challenges import Calendar
-from library import OF_INSTRUMENT
 
 SHORTEST_CHALLENGE = datetime.timedelta(days=60)
 MESSAGE_SIZE = 40
@@ -109,7 +108,7 @@ class Tables:
         components["InstrumentManager"] = dict(
             freeInstruments=[row["id"] for row in sources.instruments if not row["coins"]])
         components["Instrument"] = {row["id"]: dict(
-            shopItemName=row["name"], worldType=OF_INSTRUMENT[row["id"]], instrumentCategory=row["category"],
+            shopItemName=row["name"], instrumentCategory=row["category"],
             enableSequencerChords=sources.playable[row["id"]].plays_chords) for row in sources.instruments}
         components["SpinWheel"]["rewardData"] = self.spin_wheel()
         components["CachePlayerAccessories"] = dict(prefabHats=[dict(

@@ -12,8 +12,8 @@ void AddressableInstruments::Activate() {
 Routine AddressableInstruments::Load() {
     InstrumentManager& manager = *InstrumentManager::Instance();
     manager.Clear();
-    for (const EInstrumentType type : Enum::Values<EInstrumentType>()) {
-        manager.AddInstrumentObject(Instrument::Create(type, &Owner()).Owner());
+    for (const InstrumentData& data : InstrumentData::All()) {
+        manager.AddInstrumentObject(Instrument::Create(data, &Owner()).Owner());
     }
     const RoutineHandle loading = manager.OnLoadInstruments();
     co_await loading;

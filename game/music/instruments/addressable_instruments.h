@@ -2,7 +2,7 @@
 
 #include "engine/objects/component.h"
 
-// Creates one instrument for each EInstrumentType below itself, and has the InstrumentManager load them.
+// Creates one instrument for each file below itself, and has the InstrumentManager load them.
 class AddressableInstruments : public Component {
 public:
     void Activate();  // only the first call counts

@@ -28,8 +28,7 @@ void Instrument::OnLateFrame() {
     SetOn(m_Volume.Update());
 }
 
-Instrument& Instrument::Create(EInstrumentType type, Object* parent) {
-    const InstrumentData& data = InstrumentData::Of(type);
+Instrument& Instrument::Create(const InstrumentData& data, Object* parent) {
     Instrument& instrument = Object::Create(data.instrumentID, parent).AddComponent<Instrument>();
     instrument.m_Data = &data;
     instrument.m_Rows = InstrumentRows(data);
@@ -138,7 +137,9 @@ void Instrument::DisableScheduled(bool isPlayCurrentScheduled) {
 
 void Instrument::DisableScheduledFrom(int instrumentId, double time) {
     for (NotePlay* voice : m_Busy) {
-        if (voice->InstrumentId() == instrumentId && voice->ScheduleTime() >= time) voice->DisableScheduled();
+        // Also one that the fade of another track has reached before its start.
+        const bool waits = voice->IsScheduled() || voice->ScheduleTime() > Audio::Time();
+        if (waits && voice->InstrumentId() == instrumentId && voice->ScheduleTime() >= time) voice->StopAudio();
     }
 }
 
@@ -193,12 +194,7 @@ NotePlay* Instrument::TakeVoice(Tone& tone) {
     if (!pool) return nullptr;
     if (!m_Data->rootNotes.empty()) tone.pitch = NoteManager::Instance()->GetPitchShift(pool->note, tone.note);
 
-    // A tempo slider has its notes queued anew in every frame, which would soon come round to those that sound.
-    // Where all are busy, the turn goes once round and one further.
-    for (size_t tried = 0; tried <= pool->voices.size(); ++tried) {
-        pool->turn = (pool->turn + 1) % pool->voices.size();
-        if (!pool->voices[pool->turn] || !pool->voices[pool->turn]->IsPlaying()) break;
-    }
+    pool->turn = NextTurn(*pool);
     NotePlay*& voice = pool->voices[pool->turn];
     if (!voice) {
         voice = &Object::Create("Voice", &Owner()).AddComponent<NotePlay>();
@@ -207,6 +203,17 @@ NotePlay* Instrument::TakeVoice(Tone& tone) {
     std::erase_if(m_Busy, [&](const NotePlay* busy) { return busy == voice || !(busy->IsScheduled() || busy->IsPlaying()); });
     m_Busy.push_back(voice);
     return voice;
+}
+
+// The next voice that is idle, else the one that was taken longest ago. Changes of tempo and edits have notes queued anew,
+// so the plain next one may be waiting for its start while others only ring out.
+size_t Instrument::NextTurn(const Pool& pool) const {
+    for (size_t step = 1; step <= pool.voices.size(); ++step) {
+        const size_t turn = (pool.turn + step) % pool.voices.size();
+        if (!pool.voices[turn] || !pool.voices[turn]->IsPlaying()) return turn;
+    }
+    const auto oldest = std::ranges::find(m_Busy, pool.note, &NotePlay::SampleNote);
+    return oldest == m_Busy.end() ? pool.turn : (*oldest)->NoteArraySubIndex();
 }
 
 Tone Instrument::Lifted(Tone tone) {

@@ -8,12 +8,12 @@
 #include "game/music/instruments/instrument_volume.h"
 #include "game/music/instruments/note_play.h"
 
-// A playable instrument: its samples, and for each a pool of voices that are taken in turn; a busy one only when all are.
+// A playable instrument: its samples, and for each a pool of voices that are taken in turn; the oldest when all are busy.
 // A voice is made when its turn first comes. Lengths are grid steps, and `instrumentId` is the id of a track player.
 class Instrument : public Component {
 public:
-    static Instrument& Create(EInstrumentType type, Object* parent = nullptr);  // on a new object; not set up yet
-    void Init();                                                                // finds its samples
+    static Instrument& Create(const InstrumentData& data, Object* parent = nullptr);  // on a new object; not set up yet
+    void Init();                                                                      // finds its samples
     bool IsInitialized() const { return m_IsInitialized; }
 
     const InstrumentData& Data() const { return *m_Data; }
@@ -66,6 +66,7 @@ private:
 
     Pool* FindPool(Note note);
     NotePlay* TakeVoice(Tone& tone);
+    size_t NextTurn(const Pool& pool) const;
     static Tone Lifted(Tone tone);
     void UpdateScheduledNoteVolume(double scheduleTime, int instrumentId);
 

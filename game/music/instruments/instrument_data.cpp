@@ -13,20 +13,34 @@ RECORD(InstrumentData, shopItemName, worldType, instrumentCategory, musician, lo
        volumePuzzle, volumeSequencer)
 
 namespace {
-constexpr size_t Count = static_cast<size_t>(EInstrumentType::Max);
+constexpr std::string_view Folder = "instruments/", Ending = ".json";
 
-PerRun<std::array<InstrumentData, Count + 1>> known;
+std::vector<InstrumentData> ReadAll() {
+    std::vector<InstrumentData> all;
+    for (const std::string& path : Content::List(Folder, Ending)) {
+        InstrumentData& data = all.emplace_back();
+        data.instrumentID = path.substr(Folder.size(), path.size() - Folder.size() - Ending.size());
+        Content::ReadInto(data, path);
+    }
+    std::ranges::stable_sort(all, {}, [](const InstrumentData& data) { return Enum::Parse<EInstrumentType>(data.instrumentID); });
+    return all;
+}
+
+PerRun<std::vector<InstrumentData>> known;
+PerRun<InstrumentData> unknown;
 }  // namespace
 
-const InstrumentData& InstrumentData::Of(EInstrumentType type) {
-    const size_t index = std::min(static_cast<size_t>(type), Count);
-    InstrumentData& data = (*known)[index];
-    if (index < Count && data.instrumentID.empty()) {
-        data.instrumentID = Enum::Name(type);
-        Content::ReadInto(data, Join("instruments/", data.instrumentID, ".json"));
-    }
-    return data;
+const std::vector<InstrumentData>& InstrumentData::All() {
+    if (known->empty()) *known = ReadAll();
+    return *known;
 }
+
+const InstrumentData& InstrumentData::Of(std::string_view instrumentName) {
+    const auto found = std::ranges::find(All(), instrumentName, &InstrumentData::instrumentID);
+    return found == All().end() ? *unknown : *found;
+}
+
+const InstrumentData& InstrumentData::Of(EInstrumentType type) { return Of(Enum::Name(type)); }
 
 bool InstrumentData::HasNote(Note note) const {
     if (drums.empty()) return note >= lowestNote && note <= highestNote;

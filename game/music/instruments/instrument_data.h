@@ -45,7 +45,9 @@ struct InstrumentData {
     MixerGroup mixerGroup;
     float volumePuzzle = 0, volumeSequencer = 0;  // decibels at which the group rests in puzzles, and elsewhere
 
-    // Read at the first call, so also before the instruments are loaded. For Max the defaults.
+    // Read at the first call, so also before the instruments are loaded.
+    static const std::vector<InstrumentData>& All();  // those that the code names in their order, then the others by name
+    static const InstrumentData& Of(std::string_view instrumentName);  // without such a file the defaults, and no id
     static const InstrumentData& Of(EInstrumentType type);
 
     bool HasNote(Note note) const;

@@ -6,8 +6,6 @@
 
 namespace {
 
-const InstrumentData& DataOf(std::string_view name) { return InstrumentData::Of(InstrumentManager::GetInstrumentType(name)); }
-
 int CategoryRank(EInstrumentType type) {
     using enum EInstrumentCategory;
     constexpr std::array order{Special, Misc, Drums, Bass, Guitars, Keys};
@@ -25,7 +23,7 @@ EInstrumentType InstrumentManager::GetInstrumentType(std::string_view instrument
 }
 
 EInstrumentCategory InstrumentManager::GetInstrumentCategory(std::string_view instrumentName) {
-    return DataOf(instrumentName).instrumentCategory;
+    return InstrumentData::Of(instrumentName).instrumentCategory;
 }
 
 bool InstrumentManager::IsDrumInstrument(std::string_view instrumentName) {
@@ -33,7 +31,7 @@ bool InstrumentManager::IsDrumInstrument(std::string_view instrumentName) {
 }
 
 bool InstrumentManager::IsEnableSequencerChords(std::string_view instrumentName) {
-    return DataOf(instrumentName).enableSequencerChords;
+    return InstrumentData::Of(instrumentName).enableSequencerChords;
 }
 
 bool InstrumentManager::IsInstrumentWithNoIntervals(EInstrumentType instrumentType) {
@@ -41,23 +39,29 @@ bool InstrumentManager::IsInstrumentWithNoIntervals(EInstrumentType instrumentTy
 }
 
 bool InstrumentManager::IsInstrumentWithNoIntervals(std::string_view instrumentName) {
-    return IsInstrumentWithNoIntervals(GetInstrumentType(instrumentName));
+    return !InstrumentData::Of(instrumentName).enableIntervalPuzzles;
 }
 
 ENpcInstrument InstrumentManager::GetNpcInstrumentType(EInstrumentType instrumentType) {
     return InstrumentData::Of(instrumentType).musician;
 }
 
-Note InstrumentManager::GetPuzzleDefaultNote(std::string_view instrumentName) { return DataOf(instrumentName).puzzleDefaultNote; }
+ENpcInstrument InstrumentManager::GetNpcInstrumentType(std::string_view instrumentName) {
+    return InstrumentData::Of(instrumentName).musician;
+}
+
+Note InstrumentManager::GetPuzzleDefaultNote(std::string_view instrumentName) {
+    return InstrumentData::Of(instrumentName).puzzleDefaultNote;
+}
 
 Note InstrumentManager::SequencerDefaultNote(std::string_view instrumentName) {
-    return DataOf(instrumentName).sequencerDefaultNote;
+    return InstrumentData::Of(instrumentName).sequencerDefaultNote;
 }
 
 EWorldType InstrumentManager::GetWorldTypeFromInstruments(std::span<const std::string> instrumentNames) {
     const auto countOf = [&](EWorldType world) {
         return std::ranges::count_if(instrumentNames, [world](const std::string& name) {
-            const InstrumentData& data = DataOf(name);
+            const InstrumentData& data = InstrumentData::Of(name);
             return data.instrumentCategory != EInstrumentCategory::Special && data.worldType == world;
         });
     };

@@ -15,7 +15,7 @@ constexpr float JokerVolume = 0.65f;
 int BatchSize() { return std::max(1, InstrumentDataManager::Instance()->SimultaneousInstrumentLoadCount()); }
 
 const LoadingStepRow barShare({.state = ELoadingState::InstrumentAssets,
-                               .barSteps = [] { return (int(EInstrumentType::Max) + BatchSize() - 1) / BatchSize(); }});
+                               .barSteps = [] { return (int(InstrumentData::All().size()) + BatchSize() - 1) / BatchSize(); }});
 
 Routine AdvanceLoadingBar() {
     if (auto* splash = SplashScreen::Instance()) splash->LoadingBarIncrease(1);

@@ -13,9 +13,9 @@ class Instrument;
 class InstrumentItem;
 class NotePlay;
 
-// The door to all instruments. `instrumentName` is the name of an EInstrumentType; with one that isn't loaded nothing plays,
-// and questions get Z, -1, 0 or false. Lengths are grid steps, and `instrumentId` is the id of a track player.
-// Every scene switch disables all instruments: a screen enables those that it plays.
+// The door to all instruments. `instrumentName` is the name of a file of content/instruments; with one that isn't loaded nothing
+// plays, and questions get Z, -1, 0 or false. Lengths are grid steps, and `instrumentId` is the id of a track player. Every scene
+// switch disables all instruments: a screen enables those that it plays.
 class InstrumentManager : public SingletonComponent<InstrumentManager> {
 public:
     static constexpr int Beat = 4;  // grid steps
@@ -34,13 +34,14 @@ public:
 
     // ---- What the instruments' files say; known before they are loaded
     static std::string GetInstrumentId(EInstrumentType instrumentType);         // empty for Max
-    static EInstrumentType GetInstrumentType(std::string_view instrumentName);  // Max for an unknown name
+    static EInstrumentType GetInstrumentType(std::string_view instrumentName);  // Max for one that the code doesn't name
     static EInstrumentCategory GetInstrumentCategory(std::string_view instrumentName);
     static bool IsDrumInstrument(std::string_view instrumentName);
     static bool IsEnableSequencerChords(std::string_view instrumentName);
     static bool IsInstrumentWithNoIntervals(EInstrumentType instrumentType);
     static bool IsInstrumentWithNoIntervals(std::string_view instrumentName);
     static ENpcInstrument GetNpcInstrumentType(EInstrumentType instrumentType);
+    static ENpcInstrument GetNpcInstrumentType(std::string_view instrumentName);
     static Note GetPuzzleDefaultNote(std::string_view instrumentName);
     static Note SequencerDefaultNote(std::string_view instrumentName);
     // Rock wins as soon as it is there; else the world of the most, and of equals the later one.

@@ -51,6 +51,7 @@ public:
 
     // ---- Time, in seconds
     int GetGridCountPerBar() const { return GetBarGridSlots(TimeSignature()); }
+    int EmptyBarGridCountX() const { return GetGridCountPerBar(); }
     double StepDuration() const { return 60.0 / Tempo() / gridNoteLengthSteps; }  // exact enough for the audio clock
     float GetGridSlotDuration() const { return GetGridSlotDuration(Tempo()); }
     float GetGridSlotDuration(float tempo) const { return 1 / (tempo / 60) / Steps(); }

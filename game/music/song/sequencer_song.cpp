@@ -35,15 +35,28 @@ void MendSettings(SequencerMainData& settings) {
 }
 
 bool IsPlayable(const SequencerTrackData& track) {
-    const bool isKnown = InstrumentManager::GetInstrumentType(track.instrumentName) != EInstrumentType::Max;
+    // Special are the jokers, which belong to puzzles, and whatever has no file.
+    const bool isKnown = InstrumentManager::GetInstrumentCategory(track.instrumentName) != EInstrumentCategory::Special;
     if (!isKnown) Log::Warning("song: dropped a track whose instrumentName is unknown");
     if (track.trackNumber > SongTrackSlots) Log::Warning("song: dropped a track whose trackNumber is out of range");
     return isKnown && track.trackNumber <= SongTrackSlots;
 }
 
+// Of tracks with one number the last holds. Previews and puzzles go through the list as it is.
+void KeepOneTrackOfANumber(std::vector<SequencerTrackData>& tracks) {
+    std::vector<SequencerTrackData> kept;
+    for (SequencerTrackData& track : tracks) {
+        Limit(track.trackNumber, 1, SongTrackSlots, "trackNumber");
+        std::erase_if(kept, [&](const SequencerTrackData& earlier) { return earlier.trackNumber == track.trackNumber; });
+        kept.push_back(std::move(track));
+    }
+    if (kept.size() < tracks.size()) Log::Warning("song: dropped ", tracks.size() - kept.size(), " tracks that stand twice");
+    tracks = std::move(kept);
+}
+
 // From the instrument's file, since neither need it be loaded nor the song's scale be the current one.
 int RowCount(std::string_view instrumentName, const Scale& scale) {
-    const InstrumentData& data = InstrumentData::Of(InstrumentManager::GetInstrumentType(instrumentName));
+    const InstrumentData& data = InstrumentData::Of(instrumentName);
     const std::vector<Note>& notes = data.enableNoteScales ? scale.notes : NoteManager::Instance()->BaseScaleNotes();
     return static_cast<int>(std::ranges::count_if(notes, [&](Note note) { return data.HasNote(note); }));
 }
@@ -58,6 +71,15 @@ void MendTrack(SequencerTrackData& track, int columns, int rows) {
         return note.gridX < 0 || note.gridX >= columns || note.gridY < 0 || note.gridY >= rows || note.length < 0;
     });
     if (outside > 0) Log::Warning("song: dropped ", outside, " notes outside the grid of a track");
+
+    std::vector<bool> isTaken(static_cast<size_t>(columns) * rows);
+    const size_t doubles = std::erase_if(notes, [&](const GridNote& note) {
+        auto cell = isTaken[note.gridX * rows + note.gridY];
+        const bool isDouble = cell;
+        cell = true;
+        return isDouble;
+    });
+    if (doubles > 0) Log::Warning("song: dropped ", doubles, " notes that stand twice in a track");
     if (listed > notes.size()) track.SetNotes(notes);
     for (int& length : track.noteLengthSteps) length = std::min(length, LongestNoteSteps);
 }
@@ -106,15 +128,18 @@ void SequencerTrackData::UpdateTrackLengthBars(ETimeSignature timeSignature) {
     m_TrackLengthBars = static_cast<int>(std::ceil((double(last.gridX) + last.length) / stepsPerBar));
 }
 
+void SequencerSong::NumberTracksAnew() {
+    std::ranges::stable_sort(songTracksData, {}, &SequencerTrackData::trackNumber);
+    songMainData.activeTracks = 0;
+    for (SequencerTrackData& track : songTracksData) track.trackNumber = ++songMainData.activeTracks;
+}
+
 void SequencerSong::KeepWhatIsSound() {
     MendSettings(songMainData);
+    const bool hasLostTracks = std::erase_if(songTracksData, std::not_fn(IsPlayable)) > 0;
+    KeepOneTrackOfANumber(songTracksData);
     // The composer looks for the tracks 1 to activeTracks, so no gap may stay.
-    if (std::erase_if(songTracksData, std::not_fn(IsPlayable)) > 0) {
-        std::ranges::stable_sort(songTracksData, {}, &SequencerTrackData::trackNumber);
-        if (std::ssize(songTracksData) > SongTrackSlots) songTracksData.resize(SongTrackSlots);
-        songMainData.activeTracks = 0;
-        for (SequencerTrackData& track : songTracksData) track.trackNumber = ++songMainData.activeTracks;
-    }
+    if (hasLostTracks) NumberTracksAnew();
     const Scale scale = NoteManager::Instance()->MakeScale(songMainData.scaleType, songMainData.scaleKey);
     const int columns = SequencerManager::Instance()->GetTotalGridSlots(songMainData.timeSignature, songMainData.songLengthBars);
     for (SequencerTrackData& track : songTracksData) MendTrack(track, columns, RowCount(track.instrumentName, scale));

@@ -44,13 +44,30 @@ SequencerMainData FromStored(const StoredSettings& stored) {
 // Without this, a song that has lost its settings would lose its tracks too.
 void GuessLostSettings(SequencerSong& song) {
     SequencerMainData& settings = song.songMainData;
-    settings.activeTracks = static_cast<int>(song.songTracksData.size());
     if (settings.tempo == 0) settings.tempo = Tuner::Instance()->sequencerDefaultSongTempo;
     if (settings.songLengthBars != 0) return;
     for (SequencerTrackData track : song.songTracksData) {
         track.UpdateTrackLengthBars(settings.timeSignature);
         settings.songLengthBars = std::max(settings.songLengthBars, track.GetTrackLengthBars());
     }
+}
+
+std::optional<SequencerSong> SongOf(std::string_view settingsText, ReadTracks read) {
+    const auto wholeSettings = FromJson<StoredSettings>(settingsText, SettingsSource);
+    const auto settings = wholeSettings ? wholeSettings : ReadBeginning(settingsText);
+    const bool areTracksWhole = read.tracks && read.isWhole;
+    if (!areTracksWhole) Log::Warning("song tracks: ", read.tracks ? "cut off; read as far as they go" : "unreadable");
+    if (!settings && (!read.tracks || read.tracks->empty())) return std::nullopt;
+
+    SequencerSong song{FromStored(settings.value_or(StoredSettings())), {}};
+    if (read.tracks) song.songTracksData = std::move(*read.tracks);
+    // One that is cut off before its number would count as track 1, and take that one's place.
+    if (!areTracksWhole) std::erase_if(song.songTracksData, [](const auto& track) { return track.trackNumber == 0; });
+    const bool isDamaged = !wholeSettings || !areTracksWhole;
+    if (isDamaged) GuessLostSettings(song);
+    song.KeepWhatIsSound();
+    if (isDamaged) song.NumberTracksAnew();
+    return song;
 }
 
 }  // namespace
@@ -63,16 +80,22 @@ std::string SongJson::SettingsText(const SequencerMainData& mainData) {
 
 std::string SongJson::TracksText(const std::vector<SequencerTrackData>& tracks) { return JsonUtils::ToJson(tracks); }
 
-std::optional<SequencerSong> SongJson::Read(std::string_view settingsText, std::string_view tracksText) {
-    const auto wholeSettings = FromJson<StoredSettings>(settingsText, SettingsSource);
-    const auto settings = wholeSettings ? wholeSettings : ReadBeginning(settingsText);
-    auto [tracks, areTracksWhole] = ReadTracksText(tracksText);
-    if (!tracks || !areTracksWhole) Log::Warning("song tracks: ", tracks ? "cut off; read as far as they go" : "unreadable");
-    if (!settings && !tracks) return std::nullopt;
+std::string SongJson::TrackText(const SequencerTrackData& track) { return ToJson(track); }
 
-    SequencerSong song{FromStored(settings.value_or(StoredSettings())), {}};
-    if (tracks) song.songTracksData = std::move(*tracks);
-    if (!wholeSettings || !tracks || !areTracksWhole) GuessLostSettings(song);
-    song.KeepWhatIsSound();
-    return song;
+std::optional<SequencerSong> SongJson::Read(std::string_view settingsText, std::string_view tracksText) {
+    return SongOf(settingsText, ReadTracksText(tracksText));
+}
+
+std::optional<SequencerSong> SongJson::ReadWithTrackTexts(std::string_view settingsText,
+                                                          std::span<const std::string> trackTexts) {
+    ReadTracks all{std::vector<SequencerTrackData>(), true};
+    for (const std::string& text : trackTexts) {
+        if (text.empty()) continue;
+        ReadTracks one = ReadTracksText(Join("[", text, "]"));
+        // The bracket would end a list of notes, and with it a number that is cut in two.
+        if (!one.isWhole) one = ReadTracksText(Join("[", text));
+        all.isWhole &= one.isWhole && one.tracks->size() == 1;
+        if (!one.tracks->empty()) all.tracks->push_back(std::move(one.tracks->front()));
+    }
+    return SongOf(settingsText, std::move(all));
 }

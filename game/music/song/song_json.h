@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string_view>
 
 #include "game/music/song/sequencer_song.h"
@@ -14,4 +15,8 @@ std::string TracksText(const std::vector<SequencerTrackData>& tracks);
 
 // What is sound in the two, also where they are cut off; the log says what isn't. None where neither can be read at all.
 std::optional<SequencerSong> Read(std::string_view settingsText, std::string_view tracksText);
+
+// A study group's task has a text for each track, the object alone, and an empty one for a slot without a track.
+std::string TrackText(const SequencerTrackData& track);
+std::optional<SequencerSong> ReadWithTrackTexts(std::string_view settingsText, std::span<const std::string> trackTexts);
 }  // namespace SongJson

@@ -47,7 +47,7 @@ bool SequencerManager::LoadFromData(const SequencerSong* song) {
     copy.KeepWhatIsSound();
     RemoveAllTracks();
     for (SequencerTrackData& track : copy.songTracksData) {
-        Slot& slot = m_TrackData[std::max(track.trackNumber, 1) - 1];
+        Slot& slot = m_TrackData[track.trackNumber - 1];
         slot = std::make_unique<SequencerTrackData>(std::move(track));
     }
     m_MainData = copy.songMainData;

@@ -14,6 +14,8 @@
 namespace {
 constexpr double MostLate = 0.15;  // seconds; after a long stall older notes are left out, or they would come all at once
 constexpr int JokerOwner = 0;
+// Twice what the composer allows, since reversing a track may gather more. A forged song could fill every row.
+constexpr int MostNotesOfAColumn = 6;
 
 InstrumentManager& Instruments() { return *InstrumentManager::Instance(); }
 double StepDuration() { return SequencerManager::Instance()->StepDuration(); }
@@ -155,9 +157,10 @@ void SequencerTrackAudioController::PlayColumn(int step) {
     Object* effect = isLibraryScene ? nullptr : playEffectTransform.Get();
     m_NextNewStep = std::max(m_NextNewStep, step + 1);
 
-    for (int gridY = 0; gridY < notes.GridCountY(); ++gridY) {
+    for (int gridY = 0, count = 0; gridY < notes.GridCountY() && count < MostNotesOfAColumn; ++gridY) {
         const int length = notes.GetNoteLength(gridY, gridX);
         if (length == 0) continue;
+        ++count;
         if (isJoker) {
             PlayJoker(gridX, time, length);
         } else if (m_MasterVolume > 0) {

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int NoNumber = -1;
+constexpr size_t MostTracks = 100;  // no song has that many, and three letters of a text would make one more
 
 int ToWhole(double number) { return std::abs(number) <= std::numeric_limits<int>::max() ? static_cast<int>(number) : NoNumber; }
 
@@ -32,9 +33,14 @@ public:
         ++m_Depth;
         return true;
     }
-    bool on_object_begin(Error&) {
+    bool on_object_begin(Error& error) {
         TakeNumber(NoNumber, false);
-        if (m_Depth++ == m_ListDepth) m_Track = &tracks->emplace_back();
+        if (m_Depth++ != m_ListDepth) return true;
+        if (tracks->size() == MostTracks) {
+            error = boost::json::error::array_too_large;
+            return false;
+        }
+        m_Track = &tracks->emplace_back();
         return true;
     }
     bool on_array_end(size_t, Error&) { return Close(); }

@@ -1,7 +1,6 @@
 #include "game/music/song/transposition.h"
 
 #include "game/music/instruments/instrument_data.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 
 namespace {
@@ -62,7 +61,7 @@ Transposition::Transposition(ScaleType fromType, Note fromKey, ScaleType toType,
 }
 
 void Transposition::Apply(SequencerTrackData& track) const {
-    const InstrumentData& instrument = InstrumentData::Of(InstrumentManager::GetInstrumentType(track.instrumentName));
+    const InstrumentData& instrument = InstrumentData::Of(track.instrumentName);
     if (instrument.instrumentCategory == EInstrumentCategory::Drums || !instrument.enableNoteScales) return;
     std::vector<GridNote> notes = track.Notes();
     for (const TransposePathNode& node : m_Path) ApplyStep(node, instrument, notes);

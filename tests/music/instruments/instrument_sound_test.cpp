@@ -1,12 +1,17 @@
 // What the instruments sound like at the loudspeaker.
 
+#include <filesystem>
+
 #include "engine/sound/sound_log.h"
+#include "game/folders.h"
 #include "game/music/instruments/instrument.h"
 #include "game/music/theory/note_manager.h"
 #include "tests/driver/instrument_test.h"
 #include "tests/driver/recording.h"
 
 namespace {
+
+using testing::ElementsAre;
 
 constexpr double Sixteenth185 = 60.0 / 185 / 4;
 constexpr double QuietestNote = -22, LoudestNote = -19;  // the 3 dB that all instruments share
@@ -24,9 +29,18 @@ protected:
     SoundRecorder recorder;
 };
 
-class EachInstrument : public InstrumentSoundTest, public testing::WithParamInterface<EInstrumentType> {};
-INSTANTIATE_TEST_SUITE_P(, EachInstrument, testing::ValuesIn(Enum::Values<EInstrumentType>()),
-                         [](const auto& info) { return std::string(Enum::Name(info.param)); });
+// Asked before any engine runs.
+std::vector<std::string> InstrumentFiles() {
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(SourceFolder() + "/content/instruments")) {
+        if (file.path().extension() == ".json") names.push_back(file.path().stem());
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+class EachInstrument : public InstrumentSoundTest, public testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(, EachInstrument, testing::ValuesIn(InstrumentFiles()), [](const auto& info) { return info.param; });
 
 TEST_P(EachInstrument, PlaysEveryNoteOnItsSampleInTuneAndAsLoudAsTheOthers) {
     const InstrumentData& data = InstrumentData::Of(GetParam());
@@ -67,6 +81,54 @@ TEST_P(EachInstrument, AHeldKeyDiesAwayByItself) {
     ASSERT_TRUE(player.WaitUntil([&] { return !voice->IsPlaying(); }, 4));
     const Recording heard = recorder.Take();
     EXPECT_LT(heard.Between(Audio::Time() - 0.03, Audio::Time()).Peak(), heard.Peak() / 20);
+}
+
+// On the marimba, whose overtones are too weak to be taken for notes.
+TEST_F(InstrumentSoundTest, ScalesIntervalsAndChordsSoundInEveryKey) {
+    const std::string name = "Misc_Marimba";
+    const std::pair<ScaleType, std::vector<int>> scales[] = {{ScaleType::Major, {0, 2, 4, 5, 7, 9, 11, 12}},
+                                                             {ScaleType::Minor, {0, 2, 3, 5, 7, 8, 10, 12}},
+                                                             {ScaleType::Major_Pentatonic, {0, 2, 4, 7, 9, 12}},
+                                                             {ScaleType::Minor_Pentatonic, {0, 3, 5, 7, 10, 12}}};
+    NoteManager& notes = *NoteManager::Instance();
+    const auto hear = [&] {
+        const Recording heard = ListenUntil(Audio::Time() + 0.15);
+        Instruments().StopInstrument(name);
+        ListenUntil(Audio::Time() + 0.02);
+        return heard.Keys(MidiKey(Note::B3), MidiKey(Note::C6));
+    };
+    for (int key = 0; key < SemitonesPerOctave; ++key) {
+        for (const auto& [type, semitones] : scales) {
+            const Note tonic = Note::C4 + key;
+            SCOPED_TRACE(Join(Enum::Name(tonic), " ", Enum::Name(type)));
+            const auto keyOf = [&](int degree) { return MidiKey(tonic) + semitones[degree]; };
+            notes.SetCurrentScaleKey(type, Note::C1 + key);
+            player.Frames();
+            for (int degree = 0; degree < std::ssize(semitones); ++degree) {
+                Instruments().PlayNote(name, Instruments().GetNoteGridY(name, tonic) + degree, 4);
+                EXPECT_THAT(hear(), ElementsAre(keyOf(degree)));
+            }
+            Instruments().PlayMultiple(name, notes.GetScaleIntervalNotes(tonic, 3));
+            EXPECT_THAT(hear(), ElementsAre(keyOf(0), keyOf(3)));
+            Instruments().PlayMultiple(name, notes.GetScaleChordNotes(tonic, {2, 2}));
+            EXPECT_THAT(hear(), ElementsAre(keyOf(0), keyOf(2), keyOf(4)));
+        }
+    }
+}
+
+// By its period a piano reads sharp, for the upper partials of a stiff string are. What beats against another instrument
+// is its fundamental.
+TEST_F(InstrumentSoundTest, PianoAndMarimbaAgreeInUnison) {
+    for (const Note root : InstrumentData::Of("Piano_Upright").rootNotes) {
+        const auto centsOf = [&](std::string_view name) {
+            const double time = Audio::Time();
+            Instruments().PlayNote(name, root, 8);
+            const Recording heard = ListenUntil(time + 0.45).Between(time + 0.05, time + 0.45);
+            Instruments().StopInstrument(name);
+            return heard.TuningAbove(MidiKey(root), 1);
+        };
+        EXPECT_NEAR(centsOf("Piano_Upright"), centsOf("Misc_Marimba"), 5) << Enum::Name(root);
+    }
 }
 
 TEST_F(InstrumentSoundTest, LoopsHoldTheirLevelWithoutASeamAlsoThroughLateFrames) {

@@ -4,15 +4,28 @@
 
 #include "engine/data/content.h"
 #include "engine/sound/sound_log.h"
+#include "game/backend/account.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/economy.h"
 #include "game/music/instruments/instrument.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
+#include "game/progression/progression.h"
+#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/ui/behaviours/single_scale.h"
 
 using testing::ElementsAre;
 using testing::FloatEq;
+
+struct ShiningBlock : NoteObject {
+    int shines = 0;
+    void HighlightSprite() override { ++shines; }
+};
+COMPONENT(ShiningBlock, NoteObject)
 
 namespace {
 
@@ -38,8 +51,24 @@ TEST_F(InstrumentTest, RangesAndDefaultNotesAreThoseThatTheSongsCountOn) {
         EXPECT_EQ(Instruments().GetPuzzleDefaultNote(name), NoteManager::GetSheetDataNote(puzzleNote));
         EXPECT_EQ(Instruments().FindInstrumentDefaultOctaveNote(name, true), NoteManager::GetSheetDataNote(puzzleNote));
     }
-    EXPECT_EQ(count, 13);
+    EXPECT_EQ(count + 1, std::ssize(InstrumentData::All())) << "all but the joker";
+    for (const auto type : Enum::Values<EInstrumentType>()) EXPECT_TRUE(Instruments().IsAvailable(Enum::Name(type)));
     EXPECT_EQ(Instruments().GetNoteCount("Special_Joker_Notes"), 6);
+}
+
+TEST_F(InstrumentTest, ANewFileIsANewInstrument) {
+    player.WriteContent("instruments/Flute.json", R"({"instrumentCategory": "Misc", "worldType": "Pop", "musician": "Bass",
+        "lowestNote": "B3", "highestNote": "C4_Sharp", "rootNotes": ["C4"]})");
+    player.WriteContent("instruments/Flute/C4.wav", *Content::Read("instruments/Misc_Marimba/C4.wav"));
+    player.StartEngine();
+    SetUp();
+
+    const auto song = SongJson::Read(R"({"songLengthBars":1,"tempo":90})", R"([{"instrumentName":"Flute","trackNumber":1,
+        "noteGridX":[0,1],"noteGridY":[1,2],"noteLengthSteps":[1,1]}])");
+    EXPECT_THAT(song->songTracksData.at(0).noteGridY, ElementsAre(1));
+    EXPECT_TRUE(Instruments().PlayNote("Flute", 0, 4));
+    EXPECT_EQ(InstrumentManager::GetWorldTypeFromInstruments("Flute"), EWorldType::Pop);
+    EXPECT_EQ(ShopItemUtils::GetShopItems(EInstrumentCategory::Misc).back().instrumentID, "Flute");
 }
 
 TEST_F(InstrumentTest, RowsFollowTheKeyExceptOnDrums) {
@@ -144,6 +173,43 @@ TEST_F(InstrumentTest, ABlockLightsUpInTheFrameInWhichItsNoteBegins) {
     player.Stall(0.3);
     player.Wait(1);
     EXPECT_THAT(effects.times, ElementsAre(testing::DoubleNear(time + Time::FrameSeconds / 2, Time::FrameSeconds / 2)));
+}
+
+TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
+    struct Profile : ProfileManager {
+        std::string counted;
+        void IncrementSongCategoryNotePlayPuzzles(EWorldType, int) override { counted = "puzzle"; }
+        void IncrementSongCategoryNotePlayComposer(EWorldType world, int) override { counted = Enum::Name(world); }
+        void IncrementSongCategoryNotePlayPerformance(EWorldType, int) override { counted = "concert"; }
+    } profile;
+    PuzzleBaseController puzzle;
+    SequencerManager::Instance()->importedSongWorldType = EWorldType::Rock;
+    Object& object = Object::Create("Block");
+    const auto& block = object.AddComponent<ShiningBlock>();
+    const SingleScale& jump = Object::Create("Body", &object).AddComponent<SingleScale>();
+
+    using enum ESceneType;
+    const std::tuple<ESceneType, bool, const char*> cases[] = {{Puzzle, false, ""},         {Puzzle, true, "puzzle"},
+                                                               {Sequencer, false, ""},      {Sequencer, true, "Rock"},
+                                                               {Concert, false, "concert"}, {Hub, true, ""}};
+    for (const auto& [scene, isStartedOrImported, counted] : cases) {
+        SceneLauncher::Instance()->currentSceneType = scene;
+        puzzle.isPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;
+        Instruments().ScheduleNote(Piano, 0, 0, Audio::Time() + 0.01, 1, 4, &object, 1);
+        player.Frames();
+        EXPECT_EQ(std::exchange(profile.counted, ""), counted) << Enum::Name(scene);
+    }
+    EXPECT_EQ(block.shines, 6);
+    EXPECT_TRUE(jump.IsScaling());
+}
+
+TEST_F(InstrumentTest, OfflineOnlyLoadedInstrumentsMayBeChosen) {
+    LostWifiPopUp noInternet;
+    InstrumentItem piano{"Piano_Upright"}, kazoo{"Kazoo"};
+    EXPECT_TRUE(Instruments().VerifyInstrumentItemAccess(piano, nullptr));
+    EXPECT_FALSE(noInternet.IsOpen());
+    EXPECT_FALSE(Instruments().VerifyInstrumentItemAccess(kazoo, nullptr));
+    EXPECT_TRUE(noInternet.IsOpen());
 }
 
 TEST_F(InstrumentTest, ASceneSwitchSilencesAllUntilTheNextScreenEnablesItsOwn) {

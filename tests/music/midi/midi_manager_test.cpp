@@ -2,12 +2,16 @@
 
 #include "engine/input/midi.h"
 #include "engine/interface/text.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/sound_log.h"
 #include "game/concert/concert.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/types/puzzle_types.h"
-#include "tests/driver/core_test.h"
+#include "tests/driver/game_test.h"
+#include "tests/driver/recording.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -62,6 +66,32 @@ TEST_F(MidiManagerTest, AKeyboardPlaysInTheNextFrameAndMayComeAndGoAtAnyTime) {
     EXPECT_THAT(pads.Take(), ElementsAre("D4 down 138"));
     Enter(ESceneType::Hub);
     EXPECT_THAT(MidiManager::Instance()->ConnectedKeyboards(), IsEmpty());
+}
+
+TEST_F(GameTest, AMidiKeyboardSoundsInTheConcertWithinAFrameAndNowhereBefore) {
+    struct Piano : ConcertPianoKeyboardManager {
+        bool MidiNoteOn(Note note, int) override { return InstrumentManager::Instance()->PlayNote("Misc_Marimba", note); }
+    } piano;
+    piano.isOpen = true;
+    const auto strike = [&] {
+        InstrumentManager::Instance()->EnableAudioSources("Misc_Marimba", true);
+        SoundRecorder recorder;
+        const double time = Audio::Time();
+        VirtualMidi::Send("Keyboard", {0x90, 69, 100});
+        player.Wait(0.2f);
+        return recorder.Take().Between(time, time + 0.2);
+    };
+    VirtualMidi::Plug("Keyboard");
+    player.GoToHub();
+    strike();
+    EXPECT_THAT(SoundLog::Notes(), IsEmpty());
+
+    player.GoTo(ESceneType::Concert);
+    player.Wait(3);  // until the hub's music has gone
+    const int64_t nextFrame = Recording::FrameAt(Audio::Time() + Time::FrameSeconds);
+    const Recording heard = strike();
+    EXPECT_THAT(heard.Onsets(), ElementsAre(nextFrame));
+    EXPECT_THAT(heard.Keys(60, 84), ElementsAre(69));
 }
 
 TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {

@@ -1,12 +1,15 @@
 // The song in memory: its texts, its note tables, changes of scale, and where it comes from and goes to.
 
+#include "engine/data/content.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/physics/collider.h"
 #include "game/backend/data/backend_data.h"
 #include "game/composer/composer.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/music/song/grid_lines.h"
 #include "game/music/song/note_length.h"
@@ -14,6 +17,7 @@
 #include "game/music/song/song_json.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/music/theory/note_manager.h"
+#include "game/practice/practice.h"
 #include "tests/driver/instrument_test.h"
 
 namespace {
@@ -133,9 +137,10 @@ TEST_F(SongModelTest, ATextThatIsCutOffAnywhereKeepsItsWholeNotesAndInventsNone)
     size_t mostNotes = 0;
     for (size_t length = 0; length < Tracks.size(); ++length) {
         const auto song = SongJson::Read(Settings, Tracks.substr(0, length));
+        Model().LoadFromData(&*song);
         size_t count = 0;
-        for (size_t index = 0; index < song->songTracksData.size(); ++index) {
-            const std::vector<GridNote> notes = song->songTracksData[index].Notes();
+        for (size_t index = 0; index < Model().Tracks().size(); ++index) {
+            const std::vector<GridNote> notes = Model().Tracks()[index]->Notes();
             EXPECT_THAT(notes, testing::IsSubsetOf(whole.songTracksData[index].Notes())) << length;
             count += notes.size();
         }
@@ -149,6 +154,44 @@ TEST_F(SongModelTest, ATextThatIsCutOffAnywhereKeepsItsWholeNotesAndInventsNone)
         EXPECT_EQ(song->songTracksData, whole.songTracksData) << length;
         EXPECT_EQ(song->songMainData.activeTracks, 2);
     }
+}
+
+TEST_F(SongModelTest, AForgedTextGivesNoMoreThanAGridHolds) {
+    const auto trackOf = [](std::string_view instrument, int number, std::string_view columns) {
+        return Join(R"({"instrumentName":")", instrument, R"(","trackNumber":)", number, R"(,"noteGridX":[)", columns,
+                    R"(],"noteGridY":[0,0,0],"noteLengthSteps":[1,2,3]},)");
+    };
+    std::string text = Join("[", trackOf("Special_Joker_Notes", 3, "0"), trackOf("Drum_Pop", -5, "0"));
+    for (int copy = 0; copy < 5000; ++copy) text += trackOf(Piano, 2, "4,4,5");
+    const auto song = SongJson::Read(Settings, text + "{}]");
+    ASSERT_EQ(song->songTracksData.size(), 2);
+    EXPECT_EQ(song->songTracksData[0].trackNumber, 1);
+    EXPECT_THAT(song->songTracksData[1].Notes(), ElementsAre(GridNote{4, 0, 1}, GridNote{5, 0, 3}));
+    EXPECT_THAT(Warnings(), HasSubstr("tracks that stand twice"));
+
+    EXPECT_THAT(SongJson::Read(Settings, std::string(100'000, '['))->songTracksData, IsEmpty());
+}
+
+TEST_F(SongModelTest, TheTasksOfStudyGroupsComeBackLetterForLetterAndLoseOnlyWhatIsDamaged) {
+    const JsonDocument templates = Content::ReadJson("backend/taskTemplates.json");
+    ASSERT_TRUE(templates.Root()["composer"]);
+    for (const auto [name, text] : templates.Root()["composer"]) {
+        const JsonDocument task(text.Text());
+        std::vector<std::string> slots, written;
+        for (int slot = 1; slot <= 8; ++slot) slots.emplace_back(task.Root()[Join("jsonTrackData_", slot)].Text());
+        const auto song = SongJson::ReadWithTrackTexts(task.Root()["jsonMainData"].Text(), slots);
+        for (const SequencerTrackData& track : song->songTracksData) written.push_back(SongJson::TrackText(track));
+        written.resize(8);
+        EXPECT_EQ(written, slots) << name;
+    }
+    EXPECT_EQ(Warnings(), "");
+
+    const std::string bass = SongJson::TrackText(Song().songTracksData[0]), drums = SongJson::TrackText(Song().songTracksData[1]);
+    const std::string damaged[] = {"no track", drums.substr(0, drums.rfind("2,1]")), "", bass};  // cut inside the length 12
+    const auto song = SongJson::ReadWithTrackTexts(Settings, damaged);
+    ASSERT_EQ(song->songTracksData.size(), 2);
+    EXPECT_EQ(song->songTracksData[0], Song().songTracksData[0]);
+    EXPECT_THAT(song->songTracksData[1].Notes(), ElementsAre(GridNote{0, 0, 4}));
 }
 
 // ---- Tracks and note tables
@@ -284,6 +327,54 @@ TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
 
     Model().LoadMyOrSharedSongWithId("gone");
     EXPECT_THAT(Model().Tracks(), IsEmpty());
+}
+
+TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores) {
+    const auto songAt = [](float tempo) {
+        SequencerSong song = Song();
+        song.songMainData.tempo = tempo;
+        song.songMainData.SetScale(ScaleType::Chromatic, Note::C1);
+        return song;
+    };
+    struct Stores : ServerCustomSongPackManager, ServerSongTemplateManager, ServerGroupManager, PracticeModeManager {
+        CustomSongPackData pack;
+        SequencerSong beat, handedIn, teachers, run;
+        const CustomSongPackData* GetSongPack(int id) const override { return id == 14 ? &pack : nullptr; }
+        const SequencerSong* GetTemplateData(std::string_view, ESongTemplateCategory) const override { return &beat; }
+        const SequencerSong* GetGroupCollaboration(std::string_view, std::string_view) const override { return &handedIn; }
+        const SequencerSong* GetCreatedCollaboration(std::string_view, std::string_view, std::string_view) const override {
+            return &teachers;
+        }
+        const SequencerSong* PracticeSong() const override { return &run; }
+    } stores;
+    stores.pack = {songAt(61), ScaleType::Minor};
+    stores.beat = songAt(62), stores.handedIn = songAt(63), stores.teachers = songAt(64), stores.run = songAt(65);
+    struct Toggle : SequencerMinorToggle {
+        int calls = 0;
+        void CallToggle() override { ++calls; }
+    } minorRows;
+    SceneLauncher::Instance()->currentSceneType = ESceneType::Sequencer;
+
+    SequencerManager& model = Model();
+    GameController& game = *GameController::Instance();
+    constexpr float NewSong = 120;
+    const std::pair<std::function<void()>, float> ways[] = {
+        {[&] { model.isCustomSongPack = true, model.customSongPackId = 14, model.LoadCurrentSong(); }, 61},
+        {[&] { model.isCustomSongPack = true, model.customSongPackId = 15, model.LoadCurrentSong(); }, NewSong},
+        {[&] { model.SetLoadingSongTemplate("Rock", ESongTemplateCategory::Beats), model.LoadCurrentSong(); }, 62},
+        {[&] { model.LoadCollaborationSong(); }, NewSong},
+        {[&] { game.isBackToTeacherCollaborationStudentResults = true, model.LoadCollaborationSong(); }, 64},
+        {[&] { game.teacherCollaborationStudentResultsUniqueId = "u", model.LoadCollaborationSong(); }, 63},
+        {[&] { model.LoadPracticeModeSong(); }, 65},
+    };
+    for (const auto& [load, tempo] : ways) {
+        model.ResetSongLoadTypes();
+        load();
+        EXPECT_EQ(model.Tempo(), tempo);
+        EXPECT_EQ(model.gridSlotsCountX, tempo == NewSong ? 16 : 6) << tempo;
+        EXPECT_EQ(model.Tracks().size(), 2) << tempo;
+    }
+    EXPECT_EQ(minorRows.calls, 1);
 }
 
 TEST_F(SongModelTest, SavingThePanelsLeavesOutWhatTheInstrumentCannotPlay) {

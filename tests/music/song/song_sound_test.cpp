@@ -111,6 +111,48 @@ TEST_F(SongSoundTest, EightTracksAt185StayExactToTheSampleForThreeMinutesOfStall
     EXPECT_NEAR(Clock().LoopCycleCounter() * 64 + Clock().CurrentGridSlotValue(), steps, 1e-6);
 }
 
+// The tracks take turns, so that each is heard between two silences.
+TEST_F(SongSoundTest, EachOfEightTracksIsHeardOnItsSampleForThreeMinutesOfStalls) {
+    constexpr int Turn = 9, Columns = 80;  // steps
+    SequencerSong song{{Columns / 16, 0, 185, false, ETimeSignature::FourByFour, NoteScale::MaxCount}, {}};
+    for (const char* name :
+         {Piano, "Guitar_Acoustic", "Guitar_Rock", "Bass_Pop", "Bass_Upright", "Keytar_Pad", "Synth_Bass_1", "Synth_Lead_1"}) {
+        const int index = song.songMainData.activeTracks++;
+        song.songTracksData.push_back(Track(name, index + 1, {{index * Turn, 7 + index, 1}}));
+    }
+    SoundRecorder recorder;
+    Start(song);
+    while (Audio::Time() < start + 180) player.Frames(97), player.Stall(0.3);
+    player.Frames();
+
+    std::vector<int64_t> expected;
+    for (int step = 0; start + step * StepAt(185) < Audio::Time(); ++step) {
+        const int column = step % Columns;
+        if (column % Turn == 0 && column < 8 * Turn) expected.push_back(Recording::FrameAt(start + step * StepAt(185)));
+    }
+    EXPECT_EQ(recorder.Take().Onsets(1e-4f, 0.03), expected);
+}
+
+TEST_F(SongSoundTest, AForgedWallOfNotesStaysWithinBounds) {
+    std::vector<GridNote> wall;
+    for (int row = 0; row < 29; ++row) {
+        for (int column = 0; column < 16; ++column) wall.push_back({column, row, 255});
+    }
+    std::vector<SequencerTrackData> tracks;
+    for (int number = 1; number <= SongTrackSlots; ++number)
+        tracks.push_back(Track(number % 2 ? Piano : "Keytar_Pad", number, wall));
+    SoundRecorder recorder;
+    Band& band = Start(OneBar(tracks));
+    RunUntil(0.3);
+    const auto isOfFirstColumn = [&](const HandOver& note) { return note.owner == 1 && note.time < start + 0.1; };
+    EXPECT_EQ(std::ranges::count_if(SoundLog::All(), isOfFirstColumn), 6);
+    band.StopPlaying();
+    player.Wait(0.3);
+    const Recording heard = recorder.Take();
+    EXPECT_LE(heard.Peak(), 1);
+    EXPECT_EQ(heard.Between(Audio::Time() - 0.05, Audio::Time()).Peak(), 0);
+}
+
 // Two tracks of one instrument, with notes on every step of one row: none may be lost or doubled.
 TEST_F(SongSoundTest, AChangeOfTempoKeepsTheBeatWhereverItFalls) {
     Band& band = Start(OneBar({Track(Piano, 1, Every(1, 3)), Track(Piano, 2, Every(1, 3))}));
@@ -160,6 +202,17 @@ TEST_F(SongSoundTest, NotesThatAreQueuedAgainAndAgainDontTakeTheVoiceOfOneThatSo
     EXPECT_LT(recorder.Take().Between(start, start + 0.45).LongestSilence(), 0.01);
 }
 
+// A crash cymbal rings for longer than its voices last.
+TEST_F(SongSoundTest, WhereVoicesRunOutTheOldestNoteEndsAndNoneIsLost) {
+    SequencerSong song = OneBar({Track("Drum_Pop", 1, Every(1, 6)), Track("Drum_Pop", 2, Every(1, 6))});
+    song.songMainData.tempo = 185;
+    Band& band = Start(song);
+    for (int edit = 0; edit < 10; ++edit) player.Frames(41), band.tracks.front().player.RefreshScheduleNotes();
+    const size_t steps = size_t((Audio::Time() - start) / StepAt(185)) + 1;
+    EXPECT_EQ(Times(1).size(), steps);
+    EXPECT_EQ(Times(2).size(), steps);
+}
+
 TEST_F(SongSoundTest, AChangeOfKeyIsHeardAtOnceAndKeepsTheBeat) {
     constexpr int E4 = 9;
     SoundRecorder recorder;
@@ -189,6 +242,38 @@ TEST_F(SongSoundTest, APauseIsSilentAndTheSongGoesOnWhereItStood) {
     band.Play();
     RunUntil(2.3 + gap);
     EXPECT_THAT(Times(), AreAt({0, 0.25, 0.5, 0.75, 1, 1.25, 1.5, 1.75, 2 + gap, 2.25 + gap}));
+}
+
+TEST_F(SongSoundTest, APauseTakesBackTheNotesOfBothTracksOfAnInstrument) {
+    Band& band = Start(OneBar({Track(Piano, 1, {{4, 7, 1}}), Track(Piano, 2, {{4, 9, 1}})}));
+    RunUntil(0.45);
+    SoundRecorder recorder;
+    band.Pause();
+    player.Wait(0.5);
+    EXPECT_EQ(recorder.Take().Peak(), 0);
+}
+
+TEST_F(SongSoundTest, TheNoteEditorsPlayheadFollowsTheClock) {
+    struct Editor : SequencerScreenTrackEditor, SequencerEditorPlayheadPanel, SequencerPlayheadFollowController {
+        std::vector<int> columns;
+        float playhead = -1;
+        bool isFollowing = false;
+        void PlayColumn(int gridX) override { columns.push_back(gridX); }
+        void StopPlaying() override { Clock().Stop(); }
+        void SetPlayheadGridX(float step) override { playhead = step; }
+        void StopTrack() override { playhead = 0; }
+        void SetActive(bool enable) override { isFollowing = enable; }
+    } editor;
+    editor.isOpen = true;
+    Start(OneBar({})).isOpen = false;
+    Clock().isLoopToggled = false;
+    RunUntil(0.3);
+    EXPECT_THAT(editor.columns, ElementsAre(0, 1, 2));
+    EXPECT_NEAR(editor.playhead, (Audio::Time() - start) / StepAt(120), 1e-4);
+    EXPECT_TRUE(editor.isFollowing);
+    RunUntil(2.1);
+    EXPECT_EQ(editor.playhead, 0);
+    EXPECT_FALSE(editor.isFollowing);
 }
 
 TEST_F(SongSoundTest, MuteAndItsEndAreHeardAtOnce) {
