@@ -38,7 +38,6 @@ void ChangePages() {
     for (const Batch::Run& run : batch.Runs()) {
         if (run.texture) run.texture->Prefetch();
     }
-    Sprite::KeepStandIns();
     GraphicsCard::DropPagesNotInUse();
 }
 }  // namespace
@@ -47,6 +46,7 @@ bool Drawing::UseWindow(SDL_Window* window, bool waitsForDisplay) { return Graph
 
 void Drawing::DrawFrame() {
     GraphicsCard::DropIdlePages();
+    Sprite::KeepStandIns();
     if (std::exchange(frame->isNewScene, false)) ChangePages();
     GraphicsCard::UploadReadPages(!GraphicsCard::HasWindow());
     if (!GraphicsCard::HasWindow()) {

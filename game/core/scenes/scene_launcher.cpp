@@ -94,8 +94,10 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
     while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
-    Drawing::ReadPagesAhead();
-    while (isAnnounced && Drawing::IsReadingAhead()) co_await ServiceStep();
+    if (isAnnounced) {
+        Drawing::ReadPagesAhead();
+        while (Drawing::IsReadingAhead()) co_await ServiceStep();
+    }
 
     if (Tuner::Instance()->outputSceneFadeInDuration)
         LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));
