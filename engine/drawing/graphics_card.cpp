@@ -9,6 +9,7 @@
 #include "engine/device/window.h"
 #include "engine/drawing/batch.h"
 #include "engine/drawing/texture_store.h"
+#include "engine/drawing/unseen_parts.h"
 
 namespace {
 constexpr int64_t IdlePicturesOfAPage = 60 * 60;  // a minute: a rare effect must not wait for its page each time
@@ -26,6 +27,7 @@ struct Pages {
     int64_t picture = 0;
 };
 PerRun<Pages> pages;
+PerRun<UnseenParts> unseenParts;
 
 SDL_BlendMode Premultiplied() {
     return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
@@ -117,12 +119,14 @@ bool GraphicsCard::Paint(const Batch& batch, size_t firstQuad, Color background,
     for (const Batch::Run& run : batch.Runs()) {  // all missing pages are read side by side
         if (run.texture) run.texture->Prefetch();
     }
-    Clear(background, target ? Vector2() : Window::Margin(), batch.ScreenSize());
     for (const Batch::Run& run : batch.Runs()) {
-        const size_t first = std::max<size_t>(run.first, firstQuad), end = run.first + run.count;
-        if (first >= end) continue;
-        SDL_Texture* texture = run.texture ? Upload(*run.texture) : nullptr;
-        if (texture || !run.texture) PaintQuads(texture, batch.Quads().subspan(first, end - first));
+        if (run.texture && run.first + run.count > firstQuad) Upload(*run.texture);
+    }
+    const Batch& seen = unseenParts->Without(batch, firstQuad);
+    Clear(background, target ? Vector2() : Window::Margin(), batch.ScreenSize());
+    for (const Batch::Run& run : seen.Runs()) {
+        SDL_Texture* texture = run.texture ? run.texture->m_Store->onCard : nullptr;
+        if (texture || !run.texture) PaintQuads(texture, seen.Quads().subspan(run.first, run.count));
     }
     if (target) SDL_RenderFlush(renderer);
     return true;
@@ -184,30 +188,30 @@ void GraphicsCard::Release(const Texture& texture) {
     std::erase(pages->loaded, &texture);
 }
 
-SDL_Texture* GraphicsCard::Upload(const Texture& texture) {
+void GraphicsCard::Upload(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
     MarkAsUsed(texture);
     if (store.reading) UploadPage(texture);
-    if (store.firstNewRow == store.endNewRow) return store.onCard;
+    if (store.firstNewRow == store.endNewRow) return;
 
     if (!store.onCard) store.onCard = NewTexture(texture, SDL_TEXTUREACCESS_STATIC);
     const SDL_Rect rows{0, store.firstNewRow, texture.Width(), store.endNewRow - store.firstNewRow};
     if (store.onCard) SDL_UpdateTexture(store.onCard, &rows, &store.pixels[static_cast<size_t>(rows.y) * rows.w], rows.w * 4);
     store.firstNewRow = store.endNewRow = 0;
-    return store.onCard;
 }
 
 void GraphicsCard::UploadPage(const Texture& page) {
     Texture::Store& store = *page.m_Store;
     const PageReader reading = *std::exchange(store.reading, std::nullopt);
-    const std::optional<Picture>& picture = reading.Wait();
+    const auto& read = reading.Wait();
     page.m_IsReady = true;
-    if (!picture || picture->Width() != page.Width() || picture->Height() != page.Height()) {
+    if (!read || read->picture.Width() != page.Width() || read->picture.Height() != page.Height()) {
         return Log::Fault(store.file, ": missing, or not the page that the index describes");
     }
     store.onCard = NewTexture(page, SDL_TEXTUREACCESS_STATIC);
     if (!store.onCard) return Log::Warning(store.file, ": ", SDL_GetError());
-    SDL_UpdateTexture(store.onCard, nullptr, picture->Pixels().data(), page.Width() * 4);
+    SDL_UpdateTexture(store.onCard, nullptr, read->picture.Pixels().data(), page.Width() * 4);
+    store.coverage = read->coverage;
 }
 
 bool GraphicsCard::AimAt(const Texture* target) {

@@ -3,7 +3,6 @@
 #include "engine/drawing/picture.h"
 
 class Batch;
-struct SDL_Texture;
 struct SDL_Window;
 
 // The one renderer of the process, and the textures on it. For engine/drawing only.
@@ -32,7 +31,7 @@ public:
 
 private:
     static void DropPagesUnusedSince(int64_t picture);
-    static SDL_Texture* Upload(const Texture& texture);
+    static void Upload(const Texture& texture);
     static void UploadPage(const Texture& page);
     static bool AimAt(const Texture* target);
 };

@@ -15,17 +15,20 @@ boost::asio::thread_pool& Threads() {
     return threads;
 }
 
-std::optional<Picture> Read(const std::optional<std::string>& file) {
+std::optional<PageReader::Page> Read(const std::optional<std::string>& file) {
     if (!file) return {};
     std::ostringstream bytes;
     bytes << std::ifstream(*file, std::ios::binary).rdbuf();
-    return Picture::Decode(bytes.view());
+    auto picture = Picture::Decode(bytes.view());
+    if (!picture) return {};
+    const Coverage coverage = Coverage::Of(*picture);
+    return PageReader::Page{std::move(*picture), coverage};
 }
 }  // namespace
 
 // A deferred result is worked out once, by whoever waits for it first.
 PageReader::PageReader(std::string_view contentFile)
-    : m_Result(std::make_shared<std::shared_future<std::optional<Picture>>>(
+    : m_Result(std::make_shared<std::shared_future<std::optional<Page>>>(
           std::async(std::launch::deferred, Read, Content::Locate(contentFile)))) {
     boost::asio::post(Threads(), [wanted = std::weak_ptr(m_Result)] {
         if (const auto result = wanted.lock()) result->wait();

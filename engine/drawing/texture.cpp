@@ -61,3 +61,5 @@ void Texture::KeepAsStandIn() const {
     m_Store->isStandIn = true;
     Prefetch();
 }
+
+const Coverage* Texture::KnownCoverage() const { return m_Store->coverage ? &*m_Store->coverage : nullptr; }

@@ -7,6 +7,8 @@
 
 #include "engine/data/math.h"
 
+struct Coverage;
+
 // Four bytes a pixel.
 struct Rgba {
     uint8_t r = 0, g = 0, b = 0, a = 0;
@@ -42,6 +44,7 @@ public:
     bool IsReady() const { return m_IsReady; }      // drawing from it now would wait for no file
     void Prefetch() const;                          // reads its file on another thread
     void KeepAsStandIn() const;                     // the same, and it stays in memory for as long as it lives
+    const Coverage* KnownCoverage() const;          // of a page that has been on the graphics card
 
 private:
     friend class GraphicsCard;

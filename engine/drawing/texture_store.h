@@ -15,6 +15,7 @@ struct Texture::Store {
 
     std::string file;                   // of a page
     std::optional<PageReader> reading;  // until it is on the card
-    bool isStandIn = false;             // stays although it isn't drawn from
-    int64_t lastPainted = 0;            // the number of that picture
+    std::optional<Coverage> coverage;
+    bool isStandIn = false;   // stays although it isn't drawn from
+    int64_t lastPainted = 0;  // the number of that picture
 };

@@ -1,7 +1,9 @@
+#include "engine/drawing/bounds.h"
 #include "engine/drawing/graphics_card.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/quad.h"
 #include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/unseen_parts.h"
 #include "tests/engine/drawing/drawing_fixture.h"
 
 namespace {
@@ -146,6 +148,31 @@ TEST_F(DrawingTest, AQuadShowsItsOwnMaterial) {
     EXPECT_THAT(SeenAt({4.5f, 1}), LooksLike(Blue));
     EXPECT_THAT(SeenAt({6, -1}), LooksLike(Green));
     EXPECT_THAT(SeenAt({7.5f, -1}), LooksLike(Red));
+}
+
+TEST_F(DrawingTest, WhatIsClearOrHiddenIsNotPaintedAndThePictureStaysTheSame) {
+    Show(R"({"name": "Sky", "Quad": {"size": [99, 99]}},
+        {"name": "Far", "position": [-7, 1], "scale": 2.5, "SpriteRenderer": {"sprite": "puzzle/hill_a", "color": "#ff0000"}},
+        {"name": "Sun", "position": [8, -4], "scale": [-1, -0.8], "SpriteRenderer": {"sprite": "world/sky_ring", "color": "#00ff00"}},
+        {"name": "Near", "position": [9, -1], "scale": [-3, 2], "SpriteRenderer": {"sprite": "puzzle/hill_b", "color": "#0000ff"}},
+        {"name": "Mist", "position": [-9, 0], "scale": 2, "SpriteRenderer": {"sprite": "puzzle/hill_a", "color": "#ffffff80"}})");
+    const auto screensPainted = [] {
+        Batch batch;
+        Drawing::Build(batch);
+        UnseenParts unseen;
+        float pixels = 0;
+        for (const Batch::Quad& quad : unseen.Without(batch).Quads()) {
+            const Rect whole = Including({quad[0].position, quad[0].position}, quad[2].position);
+            const Rect shown = Intersection(whole, {{}, Screen::Size()});
+            pixels += shown.Width() * shown.Height();
+        }
+        return pixels / (Screen::Width() * Screen::Height());
+    };
+    const Picture cut = player.Look();
+    const float whenCut = screensPainted();
+    for (const char* name : {"Sky", "Far", "Sun", "Near", "Mist"}) player.Find(name).SetLocalRotation(Quaternion::AboutZ(0.001f));
+    EXPECT_LT(Difference(player.Look(), cut), 0.02f);  // what is turned is painted whole
+    EXPECT_LT(whenCut, screensPainted() * 0.7f);
 }
 
 TEST_F(DrawingTest, PagesComeWithTheSizeThatIsDrawnAndGoWhenUnused) {
