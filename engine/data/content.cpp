@@ -4,6 +4,8 @@
 #include <fstream>
 #include <set>
 
+#include "engine/data/files.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -13,7 +15,7 @@ PerRun<std::vector<std::string>> contentFolders;
 void Content::SetFolders(std::vector<std::string> folders) { *contentFolders = std::move(folders); }
 
 std::optional<std::string> Content::Locate(std::string_view path) {
-    if (Join("/", path, "/").find("/../") != std::string::npos) return {};
+    if (Files::LeavesItsFolder(path)) return {};
     for (const std::string& folder : *contentFolders) {
         std::string file = Join(folder, "/", path);
         std::error_code error;

@@ -73,10 +73,13 @@ void Files::SetFolder(std::string folder) { *dataFolder = std::move(folder); }
 void Files::SkipWaitsForDisk() { *skipsWaitsForDisk = true; }
 
 std::optional<std::string> Files::Locate(std::string_view path) {
-    const bool leaves = path.starts_with('/') || Join("/", path, "/").find("/../") != std::string::npos;
-    if (!leaves && !dataFolder->empty() && path.find('\0') == path.npos) return Join(*dataFolder, "/", path);
+    if (!LeavesItsFolder(path) && !dataFolder->empty()) return Join(*dataFolder, "/", path);
     Log::Warning("refused a path outside the data folder");
     return {};
+}
+
+bool Files::LeavesItsFolder(std::string_view path) {
+    return path.starts_with('/') || path.find('\0') != path.npos || Join("/", path, "/").find("/../") != std::string::npos;
 }
 
 bool Files::Exists(std::string_view path) {

@@ -13,6 +13,8 @@ void SetFolder(std::string folder);
 void SkipWaitsForDisk();                                   // for tests, whose folder need not outlive a power cut
 std::optional<std::string> Locate(std::string_view path);  // on the disk, whether it exists or not; "" is the folder
 
+bool LeavesItsFolder(std::string_view path);
+
 bool Exists(std::string_view path);
 std::optional<std::string> Read(std::string_view path);  // a missing file gives none without a log line
 // On the disk when it returns. A kill or a power cut at any moment leaves the old or the new bytes.

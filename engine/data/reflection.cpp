@@ -50,6 +50,7 @@ int ReadEnum(const EnumMembers& members, int before, Json json, Reading& reading
 }
 
 void Reading::Wrong(std::string_view what) {
+    ++(m_At ? m_At->m_Refusals : m_Refusals);
     std::string keys;
     for (const At* at = m_At; at; at = at->m_Outer) {
         keys.insert(0, at->m_Key.empty() ? Join("[", at->m_Index, "]") : Join(".", at->m_Key));

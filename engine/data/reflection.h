@@ -28,6 +28,8 @@ public:
     bool IsContent() const { return m_Kind == EKind::Content; }
     void Wrong(std::string_view what);  // "owl.json: Owl/Lid:SpriteRenderer.sprite: " + what
     bool Expect(bool holds, std::string_view expected);
+    // How often the value at the present place was wrong as a whole; what lies inside it doesn't count.
+    int Refusals() const { return m_At ? m_At->m_Refusals : m_Refusals; }
     // The object at a path of a scene file; reports it when there is none.
     virtual Object* Resolve(std::string_view path);
 
@@ -46,6 +48,7 @@ public:
         const At* m_Outer;
         std::string_view m_Key;
         size_t m_Index;
+        mutable int m_Refusals = 0;
     };
 
 protected:
@@ -55,6 +58,7 @@ private:
     std::string_view m_Source;
     EKind m_Kind;
     const At* m_At = nullptr;
+    int m_Refusals = 0;
 };
 
 // What can be done with a value of one type without knowing the type.
@@ -214,7 +218,10 @@ template <class T>
 struct Codec<std::optional<T>> {
     static void Read(std::optional<T>& value, Json json, Reading& reading) {
         if (json.IsNull()) return value.reset();
-        Codec<T>::Read(value ? *value : value.emplace(), json, reading);
+        if (value) return Codec<T>::Read(*value, json, reading);
+        const int refusals = reading.Refusals();
+        Codec<T>::Read(value.emplace(), json, reading);
+        if (reading.Refusals() != refusals) value.reset();
     }
     static void Write(const std::optional<T>& value, JsonWriter& writer) {
         value ? Codec<T>::Write(*value, writer) : writer.Null();

@@ -14,12 +14,12 @@ private:
     Action m_Action;
 };
 
-// Holds a busy flag up for as long as it lives.
+// Holds a busy flag up for as long as it lives; of several on one flag, the last lowers it. On the main thread only.
 class [[nodiscard]] RaisedFlag {
 public:
-    explicit RaisedFlag(bool& flag) : m_Flag(flag) { m_Flag = true; }
+    explicit RaisedFlag(bool& flag);
     RaisedFlag(const RaisedFlag&) = delete;
-    ~RaisedFlag() { m_Flag = false; }
+    ~RaisedFlag();
 
 private:
     bool& m_Flag;

@@ -73,8 +73,6 @@ bool IsTakenByAnotherRun(const std::string& folder) {
     return flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
-double SteadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
 void RunUntilQuit(Engine& engine) {
     FramePacer pacer;
     for (Window::PollEvents(); !Application::HasQuit(); Window::PollEvents()) {
@@ -82,8 +80,8 @@ void RunUntilQuit(Engine& engine) {
             Window::WaitForEvent();
             continue;
         }
-        int due = pacer.TakeDueFrames(SteadySeconds());
-        if (due == 0) std::this_thread::sleep_for(std::chrono::duration<double>(pacer.NextFrameTime() - SteadySeconds()));
+        int due = pacer.TakeDueFrames(Clock::SteadySeconds());
+        if (due == 0) std::this_thread::sleep_for(std::chrono::duration<double>(pacer.NextFrameTime() - Clock::SteadySeconds()));
         while (due-- > 0 && !Application::HasQuit()) engine.RunFrame(due == 0 ? Engine::EPicture::Draw : Engine::EPicture::Skip);
     }
 }

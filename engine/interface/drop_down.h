@@ -25,6 +25,7 @@ public:
 protected:
     void OnCreate() override { SetValueWithoutEvent(m_Value); }
     void OnDisable() override;
+    void OnReset() override { Control::OnReset(), SetEntries(m_Entries); }
     void OnTapped(const PointerEvent&) override { Open(); }
 
 private:

@@ -20,9 +20,7 @@ PerRun<State> state;
 }  // namespace
 
 void Layout::Add(Widget& widget) {
-    int depth = 0;
-    for (const Object* above = widget.Owner().Parent(); above; above = above->Parent()) ++depth;
-    state->heap.push_back({depth, &widget});
+    state->heap.push_back({widget.Owner().Depth(), &widget});
     std::push_heap(state->heap.begin(), state->heap.end());
 }
 

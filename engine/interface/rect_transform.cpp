@@ -130,6 +130,7 @@ void RectTransform::SetPivot(Vector2 pivot) {
 
 void RectTransform::SetAnchor(Anchors anchors) {
     Settle();
+    if (m_Margins) Place();  // a reset has just put them back, and they count from the template's anchors
     m_Anchor = anchors;
     Place();
 }

@@ -9,4 +9,9 @@ void TouchArea::OnCreate() {
     BoxCollider::OnCreate();
 }
 
+void TouchArea::OnReset() {
+    Owner().SetLayer(Layer::Named("UI"));
+    BoxCollider::OnReset();
+}
+
 Rect TouchArea::Box() const { return RectTransform::LocalRectOf(Owner()); }

@@ -12,4 +12,5 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnReset() override;
 };

@@ -34,6 +34,11 @@ bool ComponentClass::IsA(const ComponentClass& other) const {
     return type;
 }
 
+std::pair<const ValueType*, void*> ComponentClass::FindField(Component& component, std::string_view field) const {
+    if (const Field* own = fields.Find(field)) return {own->type, own->In(whole(&component))};
+    return Base() ? Base()->FindField(component, field) : std::pair<const ValueType*, void*>();
+}
+
 const Operation* ComponentClass::FindOperation(std::string_view operation, const ParameterType* parameter) const {
     const Operation* exact =
         FirstOperation(this, [&](const Operation& o) { return o.name == operation && o.parameter == parameter; });

@@ -78,6 +78,8 @@ public:
 
     const ComponentClass* Base() const { return base ? *base : nullptr; }
     bool IsA(const ComponentClass& other) const;
+    // A field of a component of this class, inherited ones too: its type, which is none for an unknown name, and its address.
+    std::pair<const ValueType*, void*> FindField(Component& component, std::string_view field) const;
     // Inherited ones too. Of overloads the one that takes this parameter, else the one that takes none.
     const Operation* FindOperation(std::string_view operation, const ParameterType* parameter) const;
     const Operation* FindOperationWithParameter(std::string_view operation) const;

@@ -45,6 +45,7 @@ public:
     const std::vector<Object*>& Children() const { return m_Children; }  // copy it to destroy or move them in a loop
     void DestroyChildren();
     bool IsInside(const Object& ancestor) const;  // or is that object itself
+    int Depth() const { return Parent() ? Parent()->Depth() + 1 : 0; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void PlaceLast() { SetSiblingIndex(INT32_MAX); }

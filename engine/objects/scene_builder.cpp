@@ -7,11 +7,8 @@ void Read(T& value, Json json, Reading& reading) {
 }
 
 void ReadField(Component& component, std::string_view name, Json value, Reading& reading) {
-    for (const ComponentClass* type = &component.Class(); type; type = type->Base()) {
-        if (const Field* field = type->fields.Find(name))
-            return field->type->read(field->In(type->whole(&component)), value, reading);
-    }
-    reading.Wrong("unknown field");
+    const auto [type, address] = component.Class().FindField(component, name);
+    type ? type->read(address, value, reading) : reading.Wrong("unknown field");
 }
 
 // A number turns about z; three numbers about all axes.

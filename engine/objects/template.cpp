@@ -21,7 +21,7 @@ public:
         if (!source.m_RefersToScene) return Copy(original, place);
         Object& parent = ParentFor(place);
         Object& copy = *new Object("");
-        SceneBuilder::BuildTemplate(copy, source, parent.OwnScene() ? parent.OwnScene()->m_Root : nullptr);
+        SceneBuilder::BuildTemplate(copy, source, SceneRootOf(parent));
         return Wake(copy, parent, place);
     }
 
@@ -41,6 +41,14 @@ public:
         for (const auto& [object, from] : matches.objects) Lifecycle::Refresh(*object);
         for (const auto& [component, from] : matches.components) Lifecycle::Refresh(*component);
         for (const auto& [object, from] : matches.objects) Hooks::ChildrenChanged(*object);
+    }
+
+    static void Reset(Object& copy, const Template& source) {
+        const Object& original = source.Original();
+        if (!source.m_RefersToScene) return Reset(copy, original);
+        Object inScene("");
+        SceneBuilder::BuildTemplate(inScene, source, SceneRootOf(copy));
+        Reset(copy, inScene);
     }
 
 private:
@@ -72,6 +80,8 @@ private:
         }
         return matches;
     }
+
+    static Object* SceneRootOf(const Object& object) { return object.OwnScene() ? object.OwnScene()->m_Root : nullptr; }
 
     static Object& ParentFor(const CopyPlace& place) {
         return place.parent && !place.parent->IsDestroyed() ? *place.parent : Scene::RootForNewObjects();
@@ -190,3 +200,5 @@ Object* Instantiate(std::string_view templateName, const CopyPlace& place) {
 }
 
 void ResetFromTemplate(Object& copy, const Object& original) { TemplateCopier::Reset(copy, original); }
+
+void ResetFromTemplate(Object& copy, const Template& original) { TemplateCopier::Reset(copy, original); }

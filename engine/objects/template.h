@@ -37,5 +37,6 @@ Object* Instantiate(std::string_view templateName, const CopyPlace& place = {});
 
 // Makes a pooled copy as new: listed fields, on flags, layers, tags, and the children's placements and active flags.
 // The root keeps its name, position, parent and active flag; events keep their handlers; what was added later stays.
+// Children are known by their names: references to one that was renamed, moved away or destroyed become none.
 void ResetFromTemplate(Object& copy, const Object& original);
-inline void ResetFromTemplate(Object& copy, const Template& original) { ResetFromTemplate(copy, original.Original()); }
+void ResetFromTemplate(Object& copy, const Template& original);

@@ -14,6 +14,12 @@ void Collider::OnEnable() { PhysicsWorld::Current().Add(*this); }
 
 void Collider::OnDisable() { PhysicsWorld::Current().Remove(*this); }
 
+void Collider::OnReset() {
+    for (Collider* other : std::vector(m_Ignored)) {
+        if (other) CollisionFilter::SetIgnored(*this, *other, false);
+    }
+}
+
 RigidBody* Collider::Body() const {
     for (const Object* object = &Owner(); object; object = object->Parent()) {
         if (RigidBody* body = object->Get<RigidBody>(); body && body->IsOn()) return body;

@@ -22,6 +22,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnReset() override;  // it ignores nobody any more
 
     // All that the shape depends on besides the placement: while it stays the same, the outline is kept.
     struct Form {
@@ -77,7 +78,7 @@ public:
     void SetPoints(std::vector<Vector2> points);
 
 protected:
-    void OnReset() override { ++m_Revision; }
+    void OnReset() override { Collider::OnReset(), ++m_Revision; }
     Form CurrentForm() const override { return {{offset, offset}, m_Revision}; }
     void Trace(Outline& outline, const Form& form, const Matrix& toWorld) const override;
 

@@ -4,13 +4,13 @@
 
 #include <array>
 
+#include "engine/drawing/bounds.h"
+
 namespace {
 constexpr float SmallestExtent = 1e-4f;
 constexpr float FarthestPlace = 1e9f;
 
 float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
-
-Rect Widened(Rect rect, float by) { return {rect.min - Vector2{by, by}, rect.max + Vector2{by, by}}; }
 
 size_t EdgeCount(const Outline& outline) { return outline.points.size() - (outline.kind == Outline::EKind::Box ? 0 : 1); }
 
@@ -57,11 +57,10 @@ void Outline::Finish() {
     fillsBounds = false;
     bounds = points.empty() ? Rect{} : Rect{points[0], points[0]};
     for (const Vector2 point : points) {
-        bounds.min = {std::min(bounds.min.x, point.x), std::min(bounds.min.y, point.y)};
-        bounds.max = {std::max(bounds.max.x, point.x), std::max(bounds.max.y, point.y)};
+        bounds = Including(bounds, point);
         if (!(std::abs(point.x) + std::abs(point.y) + radius < FarthestPlace)) kind = EKind::Nothing;  // also no number
     }
-    bounds = Widened(bounds, radius);
+    bounds = Grown(bounds, radius);
     if (bounds.Width() + bounds.Height() < SmallestExtent) kind = EKind::Nothing;
     if (kind != EKind::Box) return;
 
@@ -82,7 +81,7 @@ bool Outline::Contains(Vector2 point) const {
 }
 
 bool Outline::IsWithin(float distance, Vector2 point) const {
-    if (kind == EKind::Nothing || !Widened(bounds, distance).Contains(point)) return false;
+    if (kind == EKind::Nothing || !Grown(bounds, distance).Contains(point)) return false;
     if (kind == EKind::Circle) return (point - points[0]).Length() <= radius + distance;
     for (size_t index = 0; index < EdgeCount(*this); ++index) {
         if (const auto [a, b] = Edge(*this, index); DistanceToEdge(point, a, b) <= distance) return true;
@@ -91,7 +90,7 @@ bool Outline::IsWithin(float distance, Vector2 point) const {
 }
 
 bool Outline::IsWithin(float distance, const Outline& other) const {
-    if (kind == EKind::Nothing || other.kind == EKind::Nothing || !Widened(bounds, distance).Overlaps(other.bounds)) return false;
+    if (kind == EKind::Nothing || other.kind == EKind::Nothing || !Grown(bounds, distance).Overlaps(other.bounds)) return false;
     if (fillsBounds && other.fillsBounds) return true;
 
     b2DistanceInput input;

@@ -10,8 +10,6 @@ constexpr int VelocityRounds = 8, PositionRounds = 3;
 constexpr float FlattestSupport = 0.1f;  // the y of a contact's normal from which it carries a body
 
 PerRun<std::optional<PhysicsWorld>> world;
-
-int DepthOf(const Object& object) { return object.Parent() ? DepthOf(*object.Parent()) + 1 : 0; }
 }  // namespace
 
 // The library's world. It asks who may touch, and tells what touches while it solves; no hook runs in there.
@@ -127,7 +125,7 @@ void PhysicsWorld::PlaceObjects() {
     for (SolverBody* body : m_Moved) body->GivePlacement();
     if (std::ranges::none_of(m_Moved, &SolverBody::IsDisplaced)) return;
     // One lies below another that moved after it: once more, from the top.
-    std::ranges::stable_sort(m_Moved, {}, [](const SolverBody* body) { return DepthOf(body->Body().Owner()); });
+    std::ranges::stable_sort(m_Moved, {}, [](const SolverBody* body) { return body->Body().Owner().Depth(); });
     for (SolverBody* body : m_Moved) body->GivePlacement();
 }
 
@@ -164,7 +162,7 @@ SmoothedBodies::SmoothedBodies() {
     for (const auto& body : PhysicsWorld::Current().m_Bodies) {
         Object& object = body->Body().Owner();
         if (const auto drawn = body->lastStep.PoseToDraw(object)) {
-            s_Shifts->push_back({&object, DepthOf(object), *drawn, object.LocalPosition(), object.LocalRotation()});
+            s_Shifts->push_back({&object, object.Depth(), *drawn, object.LocalPosition(), object.LocalRotation()});
         }
     }
     std::ranges::sort(*s_Shifts, {}, &Shift::depth);

@@ -90,6 +90,8 @@ DateTime Clock::ToUtc(DateTime local) {
 
 TimeSpan Clock::UntilLocalMidnight() { return ToUtc(LocalNow().Date() + TimeSpan::FromDays(1)) - UtcNow(); }
 
+double Clock::SteadySeconds() { return chrono::duration<double>(chrono::steady_clock::now().time_since_epoch()).count(); }
+
 DateTime Clock::SystemUtc() {
     return {DateTime::UnixEpochTicks + chrono::floor<Ticks>(chrono::system_clock::now().time_since_epoch()).count()};
 }

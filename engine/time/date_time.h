@@ -69,8 +69,9 @@ DateTime ToLocal(DateTime utc);
 DateTime ToUtc(DateTime local);  // a time that the clocks skip or repeat is read as before their change
 TimeSpan UntilLocalMidnight();   // really to wait: up to 25 hours on the day on which the clocks go back
 
-DateTime SystemUtc();                 // at this very moment, whatever was set
-void Set(DateTime utc);               // from now on it moves with the frames
+double SteadySeconds();  // of the machine, from any beginning; on any thread. For pacing and measuring, never for play
+DateTime SystemUtc();    // at this very moment, whatever was set
+void Set(DateTime utc);  // from now on it moves with the frames
 void SetZone(std::string_view name);  // "Europe/Helsinki"; empty for the system's
 void BeginFrame();
 }  // namespace Clock

@@ -231,6 +231,14 @@ TEST_F(PhysicsTest, WhatMayNoLongerTouchEndsAndBeginsAgainInOneStep) {
     EXPECT_THAT(Probe("Slot").Take(), ElementsAre("exit Block")) << "at once, for no step may come before it is freed";
 }
 
+TEST_F(PhysicsTest, APooledBlockIgnoresNobodyAfterItsReset) {
+    LoadRestingBlock();
+    Object& pooled = Instantiate(player.Find("Block"));
+    Physics::SetIgnored(*pooled.Get<Collider>(), player.Find<Collider>("Ground"), true);
+    ResetFromTemplate(pooled, player.Find("Block"));
+    EXPECT_FALSE(Physics::IsIgnored(*pooled.Get<Collider>(), player.Find<Collider>("Ground")));
+}
+
 TEST_F(PhysicsTest, ABodyHearsOfTheCollidersBelowIt) {
     player.LoadObjects(R"([{"name":"River", "BoxCollider":{"isTrigger":true}}, {"name":"Foot", "CircleCollider":{}},
                            {"name":"Bird", "RigidBody":{"type":"Kinematic"}, "PhysicsProbe":{}}])");

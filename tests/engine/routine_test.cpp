@@ -133,6 +133,15 @@ TEST_F(RoutineTest, StoppingEndsThePartsAndFreesThoseWhoWait) {
     EXPECT_THAT(runner.said, ElementsAre("begun", "whole"));
 }
 
+TEST_F(RoutineTest, ABusyFlagStaysUpUntilTheLastOfItsRoutinesEnds) {
+    const RoutineHandle first = runner.Whole();
+    runner.Whole();
+    first.Stop();
+    EXPECT_TRUE(runner.isBusy);
+    player.Steps(2);
+    EXPECT_FALSE(runner.isBusy);
+}
+
 TEST_F(RoutineTest, AnInactiveObjectLosesItsRoutinesAndGetsNoNewOnes) {
     Runner& author = Object::Create("Author").AddComponent<Runner>();
     Start(runner, author.SayAfter(Step(), "lost"));

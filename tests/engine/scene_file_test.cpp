@@ -92,6 +92,7 @@ TEST_F(SceneFileTest, AResetKeepsReferencesIntoTheSceneAndLeadsNoneIntoTheTempla
     auto& owl = *nest.GetInChildren<TestOwl>();
     owl.lid->Destroy();
     ResetFromTemplate(nest, *Asset<Template>::Load("nest"));
+    EXPECT_EQ(owl.partner, &player.Find<TestOwl>("Moon"));
     EXPECT_EQ(owl.perches[0].place, owl.Owner().Child("Lid"));
     EXPECT_FALSE(owl.lid);
 }

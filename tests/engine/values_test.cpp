@@ -120,7 +120,7 @@ TEST_F(RecordTest, ReadsByNameAndKeepsTheDefaultOfWhatIsMissingOrWrong) {
          {.name = "12.5", .ticks = 638845416000000001, .seconds = 2, .notes = {3}}},
         {R"({"tempo":5})", {.tempo = ETempo::Fast}},
         {R"({"tempo":"Presto"})", {.tempo = ETempo::MaxCount}},
-        {R"({"ticks":1e300,"seconds":"secret","notes":7,"name":{}})", {}},
+        {R"({"ticks":1e300,"seconds":"secret","notes":7,"name":{},"owner":[]})", {}},
     };
     for (const auto& [text, take] : cases) EXPECT_EQ(FromJson<Take>(text, "Take"), take) << text;
     EXPECT_TRUE(player.HasLogged("Take: seconds"));

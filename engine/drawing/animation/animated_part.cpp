@@ -3,11 +3,8 @@
 namespace {
 template <class T>
 T* FieldOf(Component& component, std::string_view name) {
-    for (const ComponentClass* type = &component.Class(); type; type = type->Base()) {
-        const Field* field = type->fields.Find(name);
-        if (field && field->type == &valueTypeOf<T>) return static_cast<T*>(field->In(type->whole(&component)));
-    }
-    return nullptr;
+    const auto [type, address] = component.Class().FindField(component, name);
+    return type == &valueTypeOf<T> ? static_cast<T*>(address) : nullptr;
 }
 }  // namespace
 

@@ -3,19 +3,17 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 
 #include "engine/data/log.h"
 #include "engine/sound/mixing/mixer.h"
+#include "engine/time/date_time.h"
 
 namespace {
 
 constexpr double Follow = 1.0 / 32;     // of each buffer's lateness: systems ask for them in bursts
 constexpr double Break = 0.1;           // seconds; a buffer later than this is a break, not a burst
 constexpr int MaxIdleGameFrames = 120;  // a wireless headphone may take a second to wake
-
-double SteadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }  // namespace
 
@@ -50,7 +48,7 @@ AudioDevice::~AudioDevice() {
 
 double AudioDevice::Frames() const {
     const double filled = double(m_Mixer.FramesPlayed());
-    return std::min((SteadySeconds() - m_Origin) * AudioRate, filled);
+    return std::min((Clock::SteadySeconds() - m_Origin) * AudioRate, filled);
 }
 
 bool AudioDevice::IsLost() {
@@ -63,7 +61,7 @@ bool AudioDevice::IsLost() {
 void AudioDevice::SetSuspended(bool isSuspended) { SDL_PauseAudioDevice(m_Id, isSuspended); }
 
 void AudioDevice::Fill(float* stereo, int frames) {
-    const double origin = SteadySeconds() - double(m_Mixer.FramesPlayed()) / AudioRate;
+    const double origin = Clock::SteadySeconds() - double(m_Mixer.FramesPlayed()) / AudioRate;
     const double lateness = origin - m_Origin;
     m_Origin = std::abs(lateness) > Break ? origin : m_Origin + lateness * Follow;
     m_Mixer.Mix({stereo, size_t(frames) * AudioChannels});

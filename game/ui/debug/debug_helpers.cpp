@@ -1,8 +1,7 @@
 #include "game/ui/debug/debug_helpers.h"
 
-#include <chrono>
-
 #include "engine/data/numbers.h"
+#include "engine/time/date_time.h"
 
 COMPONENT(Debug_Timer, Component, ActivateTimer, ShowResults)
 COMPONENT(Debug_DisableWings, Component, key)
@@ -11,7 +10,7 @@ namespace {
 constexpr size_t MostWings = 10;
 }
 
-double Debug_Timer::Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double Debug_Timer::Now() { return Clock::SteadySeconds(); }
 
 void Debug_Timer::ShowResults() {
     if (const auto start = std::exchange(m_StartTime, std::nullopt))

@@ -129,3 +129,48 @@ TEST_F(ControlTest, ADropDownOpensInFrontAndClosesOnAnyTap) {
     EXPECT_EQ(TakeHeard(), "changed");
 }
 }  // namespace
+
+using ResetTest = InterfaceTest;
+
+TEST_F(ResetTest, APooledRowLooksLikeANewOne) {
+    player.WriteContent("templates/row.json", R"({"name": "Row", "children": [
+        {"name": "Tempo", "RectTransform": {"size": [500, 60]}, "Slider": {"fill": "Tempo/Fill"},
+         "children": [{"name": "Fill", "RectTransform": {"anchor": "Stretch", "margins": -10}}]},
+        {"name": "Name", "InputField": {"text": "Ada", "label": "Label", "placeholder": "Hint"}},
+        {"name": "Label", "Text": {}}, {"name": "Hint", "Text": {}},
+        {"name": "Music", "Toggle": {"checkmark": "Tick"}}, {"name": "Tick"},
+        {"name": "Choice", "DropDown": {"label": "Choice", "entries": ["Do", "Re"]}, "Text": {}},
+        {"name": "Area", "TouchArea": {}}, {"name": "Caption", "Text": {"text": "Hi"}, "SizeFitter": {"width": true}},
+        {"name": "Strip", "LayoutGroup": {"direction": "Row", "spacing": 10}, "children": [{"name": "One"}, {"name": "Two"}]}]})");
+    Show(R"({"template": "row"})");
+    const auto look = [&] {
+        player.Frames();
+        return std::tuple(player.Find<RectTransform>("Fill").Width(), player.Find<Text>("Label").GetText(),
+                          player.Find<Text>("Hint").IsOn(), player.Find("Tick").IsActive(), player.Find<Text>("Choice").GetText(),
+                          player.Find("Area").PhysicsLayer().Name(), player.Find<RectTransform>("Caption").Width(),
+                          player.Find("Two").LocalPosition().x);
+    };
+    const auto asNew = look();
+    player.Find<Slider>("Tempo").SetValue(1);
+    player.Find<InputField>("Name").SetText("");
+    player.Find<Toggle>("Music").SetValue(true);
+    player.Find<DropDown>("Choice").SetValue(1);
+    player.Find<Text>("Caption").SetText("Good morning");
+    player.Frames();
+    ResetFromTemplate(player.Find("Row"), *Asset<Template>::Load("row"));
+    EXPECT_EQ(look(), asNew);
+}
+
+using AnimatedImageTest = InterfaceTest;
+
+TEST_F(AnimatedImageTest, KeysCountFromWhereItsAnchorPutsIt) {
+    player.WriteContent("animations/nudge.json", R"({"clips": {"nudge": {"parts": {"Card/Star": {"x": 7, "alpha": 0.5}}}}})");
+    player.WriteContent("templates/prize.json", R"({"name": "Prize", "Animator": {"animation": "nudge"}, "children": [
+        {"name": "Card", "RectTransform": {"size": [200, 100]}, "children": [
+            {"name": "Star", "RectTransform": {"anchor": "Right"}, "Image": {}}]}]})");
+    Show("");
+    Instantiate("prize", {&player.Find("Canvas")});
+    player.Frames();
+    EXPECT_THAT(player.Find("Star").LocalPosition(), IsAt(107, 0));
+    EXPECT_EQ(player.Find<Graphic>("Star").color.a, 0.5f);
+}
