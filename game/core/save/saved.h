@@ -30,8 +30,9 @@ public:
     template <class T>
     std::optional<T> Find() const {
         const std::string* text = Stored();
-        const auto value = text ? Parse<T>(*text) : std::nullopt;
-        if (text && !value) Complain();
+        if (!text) return {};
+        const auto value = Parse<T>(*text);
+        if (!value) Complain();
         return value;
     }
     template <class T>
