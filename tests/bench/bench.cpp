@@ -4,7 +4,7 @@
 #include <cstdio>
 
 namespace {
-constexpr size_t FewestRounds = 7, MostRounds = 2000;
+constexpr size_t FewestRounds = 31, MostRounds = 2000;
 constexpr double SecondsForEach = 1;
 
 struct Bench {

@@ -7,6 +7,9 @@
 
 // SDL looks for the desktop's message bus when it starts, and that library loses some bytes where there is none.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1.so"; }
+// The leak check guesses where the thread-local variables of a loaded graphics driver lie, and now and then crashes on a wrong
+// guess. They are blocks of the loader, which it finds without guessing.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 
 ::Picture Player::Look() {
     Frames();
