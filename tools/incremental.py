@@ -47,7 +47,7 @@ def make(maker, out, jobs, tools=()):
     # Until a job has passed, its file counts as unmade: the run may be broken off at any moment.
     made.update((job.output, "") for job in stale)
     _write(ledger, made)
-    print(f"{maker}: making {len(stale)} of {len(jobs)} files", flush=True)
+    print(f"making {len(stale)} of {len(jobs)} files", flush=True)
     faults = []
     try:
         for name, fault in _run_all(out, stale):
