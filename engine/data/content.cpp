@@ -26,8 +26,11 @@ std::optional<std::string> Content::Locate(std::string_view path) {
 
 std::optional<std::string> Content::Read(std::string_view path) {
     const auto file = Locate(path);
-    if (!file) return {};
-    std::ifstream stream(*file, std::ios::binary | std::ios::ate);
+    return file ? ReadLocated(*file) : std::nullopt;
+}
+
+std::optional<std::string> Content::ReadLocated(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary | std::ios::ate);
     if (!stream) return {};
     std::string bytes(static_cast<size_t>(stream.tellg()), '\0');
     if (!stream.seekg(0).read(bytes.data(), std::ssize(bytes))) return {};

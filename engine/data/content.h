@@ -13,7 +13,8 @@ void SetFolders(std::vector<std::string> folders);
 
 std::optional<std::string> Locate(std::string_view path);  // the file on the disk; a path can't leave the folders
 std::optional<std::string> Read(std::string_view path);
-JsonDocument ReadJson(std::string_view path);  // a missing or bad file is a fault, and gives no root
+std::optional<std::string> ReadLocated(const std::string& file);  // what Locate gave; from any thread
+JsonDocument ReadJson(std::string_view path);                     // a missing or bad file is a fault, and gives no root
 // The same for a text. Both put in the values that it refers to: "@ui/MessagePopUp/Close Button" stands for what Value gives,
 // and an object's key "@" names one place or a list of them whose fields it takes, unless it has them itself.
 // Fields with a capital first letter aren't taken. "@@" begins a text that really begins with "@".

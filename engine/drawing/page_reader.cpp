@@ -2,8 +2,6 @@
 
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
-#include <fstream>
-#include <sstream>
 
 #include "engine/data/content.h"
 
@@ -17,9 +15,7 @@ boost::asio::thread_pool& Threads() {
 
 std::optional<PageReader::Page> Read(const std::optional<std::string>& file) {
     if (!file) return {};
-    std::ostringstream bytes;
-    bytes << std::ifstream(*file, std::ios::binary).rdbuf();
-    auto picture = Picture::Decode(bytes.view());
+    auto picture = Picture::Decode(Content::ReadLocated(*file).value_or(""));
     if (!picture) return {};
     const Coverage coverage = Coverage::Of(*picture);
     return PageReader::Page{std::move(*picture), coverage};

@@ -16,6 +16,5 @@ void AssetBundleLoader::ActivateLoading() { Get<AddressableInstruments>()->Activ
 bool AssetBundleLoader::IsLoadingFinished() const { return Get<AddressableInstruments>()->IsLoadingFinished(); }
 
 Object* AssetBundleLoader::LoadResourcePrefab(std::string_view filePath, Vector3 position) {
-    const auto prefab = Asset<Template>::Load(filePath);
-    return prefab ? &Instantiate(*prefab, {.position = position}) : nullptr;
+    return Instantiate(filePath, {.position = position});
 }
