@@ -23,12 +23,6 @@ COMPONENT(ScaleUI, Component, isReverseScale)
 COMPONENT(BackgroundScaling, Component, myCamera, scaleMultiplierX, scaleMultiplierY, isMultiply)
 
 namespace {
-template <class T>
-T Choose(const PerAspect<T>& values, bool hasWidest) {
-    const EScreenAspectType aspect = ResolutionUtils::GetScreenAspectType();
-    return aspect == EScreenAspectType::SonyXperia && !hasWidest ? values.iphoneX : values.For(aspect);
-}
-
 Vector2 WithAxes(Vector2 old, Vector2 value, bool takesX, bool takesY) {
     return {takesX ? value.x : old.x, takesY ? value.y : old.y};
 }
@@ -49,7 +43,7 @@ void RectTransformUtils::SetRectTransformBounds(RectTransform& rectangle, float 
 }
 
 float ScreenAspectFactor::Factor() const {
-    const float factor = Choose(scale, scale.sonyXperia != 0);
+    const float factor = scale.Current(scale.sonyXperia != 0);
     if (enableExtraScalePhone && DeviceUtils::IsPhone()) return factor * extraScalePhone;
     return enableExtraScaleTablet && DeviceUtils::IsTablet() ? factor * extraScaleTablet : factor;
 }
@@ -68,15 +62,15 @@ void ScreenAspectScale::OnCreate() {
 }
 
 void ScreenAspectRectSize::OnCreate() {
-    Resize(&RectTransform::Of(Owner()), Choose(size, isSonyXperiaSize), isEnableSizeX, isEnableSizeY);
+    Resize(&RectTransform::Of(Owner()), size.Current(isSonyXperiaSize), isEnableSizeX, isEnableSizeY);
 }
 
 void ScreenAspectDimension::OnCreate() {
-    Resize(Get<RectTransform>(), Choose(dimension, isSonyXperiaDimension), isHorizontal, isVertical);
+    Resize(Get<RectTransform>(), dimension.Current(isSonyXperiaDimension), isHorizontal, isVertical);
 }
 
 void ScreenAspectOffset::OnCreate() {
-    if (IsOn()) Shift(Owner(), Choose(offset, isSonyXperiaOffset), true);
+    if (IsOn()) Shift(Owner(), offset.Current(isSonyXperiaOffset), true);
     SetOn(false);
 }
 

@@ -8,7 +8,11 @@ template <class T>
 struct PerAspect {
     T box{}, custom{}, widescreen{}, iphoneX{}, sonyXperia{};  // from the squarest to the widest
 
-    const T& Current() const { return For(ResolutionUtils::GetScreenAspectType()); }
+    // Without a value of their own, the widest screens take that of the next narrower ones.
+    const T& Current(bool hasWidest = true) const {
+        const EScreenAspectType aspect = ResolutionUtils::GetScreenAspectType();
+        return aspect == EScreenAspectType::SonyXperia && !hasWidest ? iphoneX : For(aspect);
+    }
     const T& For(EScreenAspectType aspect) const {
         switch (aspect) {
             case EScreenAspectType::Custom: return custom;

@@ -99,10 +99,7 @@ void LinearTransformCanvas::SetToEndPoint() {
     Deactivate();
 }
 
-float LinearTransformCanvas::Duration() const {
-    const bool isWidest = ResolutionUtils::GetScreenAspectType() == EScreenAspectType::SonyXperia;
-    return isWidest && duration.sonyXperia == 0 ? duration.iphoneX : duration.Current();
-}
+float LinearTransformCanvas::Duration() const { return duration.Current(duration.sonyXperia != 0); }
 
 void LinearTransformCanvas::SetDuration(float seconds) {
     duration = {seconds, seconds, seconds, seconds, seconds};
@@ -111,8 +108,7 @@ void LinearTransformCanvas::SetDuration(float seconds) {
 
 int LinearTransformCanvas::GetExactPositionIndex() const {
     if (endPointExact.size() == 1) return 0;
-    const bool isWidest = ResolutionUtils::GetScreenAspectType() == EScreenAspectType::SonyXperia;
-    return isWidest ? exactPositionIndex.iphoneX : exactPositionIndex.Current();
+    return exactPositionIndex.Current(/*hasWidest=*/false);
 }
 
 void LinearTransformCanvas::Enter(EPhase phase) {

@@ -50,8 +50,7 @@ void PositionByGivenTransform::UpdatePosition() {
 }
 
 void PositionByGivenTransformAndScreenAspect::OnStart() {
-    if (!isSonyXperiaOffset) screenAspectOffset.sonyXperia = screenAspectOffset.iphoneX;
-    offset = screenAspectOffset.Current();
+    offset = screenAspectOffset.Current(isSonyXperiaOffset);
     PositionByGivenTransform::OnStart();
 }
 

@@ -52,9 +52,8 @@ void ButtonDeepLink::Refresh() {
 void ButtonDeepLink::AccessDeepLink() const { Device::Share({.text = shareLink, .title = shareDialogMessage}); }
 
 void ButtonHubInviteFriends::OnStart() {
-    EScreenAspectType aspect = ResolutionUtils::GetScreenAspectType();
-    if (aspect == EScreenAspectType::SonyXperia) aspect = EScreenAspectType::iPhoneX;
+    const float y = positionVertical.Current(/*hasWidest=*/false), factor = scale.Current(/*hasWidest=*/false);
     RectTransform& rectangle = RectTransform::Of(Owner());
-    rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().x, positionVertical.For(aspect)});
-    Owner().SetLocalScale({scale.For(aspect), scale.For(aspect), Owner().LocalScale().z});
+    rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().x, y});
+    Owner().SetLocalScale({factor, factor, Owner().LocalScale().z});
 }
