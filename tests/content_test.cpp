@@ -15,7 +15,7 @@ std::vector<std::string> NamesIn(std::string_view folder) {
 }
 
 std::vector<std::string> ParametersAskedOf(const Animator& animator) {
-    const auto* beat = animator.Get<BeatAnimationController>();
+    const auto beat = animator.Get<BeatAnimationController>();
     if (!beat) return {};
     std::vector<std::string> names = beat->animationParamInterval;
     names.push_back(beat->animationParamRest);
@@ -32,7 +32,7 @@ void Check(const Object& object, std::string_view file, bool isActive = true) {
         if (isActive || !component->Class().isSingleton) continue;
         Log::Fault(file, ": ", object.Path(), ":", component->Class().name, " is stored inactive and gets no Instance()");
     }
-    if (auto* animator = object.Get<Animator>()) {
+    if (const auto animator = object.Get<Animator>()) {
         const std::string part = animator->FirstBadPart();
         if (!part.empty()) Log::Fault(file, ": ", object.Path(), " lacks the part ", part, " that its clips key");
         for (const std::string& name : ParametersAskedOf(*animator)) {

@@ -1,4 +1,6 @@
-# What ./play, ./test and ./bench share. They read it with `source`, and call:  set_up CONFIGURE_PRESET BUILD_PRESET
+# What the commands share. They read it with `source`, and call:
+#     install_packages play test    the lists in tools/packages/ that they need
+#     set_up CONFIGURE_PRESET BUILD_PRESET
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 say() { echo "== $*" >&2; }
@@ -6,7 +8,7 @@ say() { echo "== $*" >&2; }
 missing_packages() {
     local installed
     installed=$(dpkg-query --show --showformat='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p')
-    grep -vxFf <(echo "$installed") "$root/tools/packages.txt" || true
+    grep -vxFf <(echo "$installed") <(cd "$root/tools/packages"; sort -u "${@/%/.txt}") || true
     # Debian's npm conflicts with a Node.js from elsewhere, so these two are taken only where there is none.
     command -v node >/dev/null || echo nodejs
     command -v npm >/dev/null || echo npm
@@ -14,11 +16,11 @@ missing_packages() {
 
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
-        say "This is no Debian: going on, in the hope that what tools/packages.txt lists is installed."
+        say "This is no Debian: going on, in the hope that what tools/packages/ lists is installed."
         return
     fi
     local missing as_root=() install=(install --no-install-recommends)
-    mapfile -t missing < <(missing_packages)
+    mapfile -t missing < <(missing_packages "$@")
     ((${#missing[@]})) || return 0
 
     say "Missing packages: ${missing[*]}"
@@ -37,6 +39,7 @@ install_packages() {
     say "Installing them: $megabytes MB to download."
     # Nothing of the player's is removed unasked: apt stops instead, and says what is in the way.
     "${apt[@]}" -qq --yes --no-remove "${install[@]}" "${missing[@]}" >/dev/null
+    rm -f "$root"/build/*/build.ninja  # so that the next build looks for libraries anew
 }
 
 build() {
@@ -52,7 +55,6 @@ build() {
 }
 
 set_up() {
-    install_packages
     (cd "$root"; build "$1" "$2")
     [ -d "$root/build/made" ] || say "Making the pictures and the sounds."
     "$root/tools/make" >&2

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/data/log.h"
+#include "engine/data/maybe.h"
 #include "engine/data/reflection.h"
 #include "engine/time/time.h"
 
@@ -33,8 +34,8 @@ public:
     }
 
     T* Get() const { return m_Shared.get(); }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return NotNone(Get()); }
+    T& operator*() const { return *NotNone(Get()); }
     explicit operator bool() const { return Get(); }
     bool operator==(const Asset&) const = default;
 

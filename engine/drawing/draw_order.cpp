@@ -5,6 +5,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sorting_group.h"
 #include "engine/drawing/sprite_mask.h"
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/lifecycle.h"
 
 namespace {
@@ -73,7 +74,10 @@ void DrawOrder::PaintCamera(const Camera& camera, Batch& batch) {
         if (!renderer) continue;
         const bool isSeen =
             renderer->m_HasOnlyCamera ? renderer->m_OnlyCamera == &camera : camera.sees.Has(renderer->Owner().PhysicsLayer());
-        if (isSeen && (batch.takesAll || renderer->Bounds().Overlaps(view))) Enlist(*renderer, groupVersion);
+        if (!isSeen) continue;
+        FaultGuard::Run(renderer, [&] {
+            if (batch.takesAll || renderer->Bounds().Overlaps(view)) Enlist(*renderer, groupVersion);
+        });
     }
     batch.SetView(camera.WorldToPixels());
     Paint(renderers->inSight, batch);
@@ -103,7 +107,7 @@ void DrawOrder::Paint(Renderer& renderer, Batch& batch) {
     const bool isMasked = mask && mask->IsEnabled();
     if (isMasked) mask->PushClip(batch);
     batch.SetPlacement(renderer.Owner().WorldMatrix());
-    renderer.Draw(batch);
+    FaultGuard::Run(&renderer, [&] { renderer.Draw(batch); });
     if (isMasked) batch.PopClip();
 }
 
@@ -127,7 +131,7 @@ SortingGroup* DrawOrder::FindGroup(const Renderer& renderer) {
     const Object* object = &renderer.Owner();
     if (renderer.Class().IsA(*classOf<SortingGroup>)) object = object->Parent();
     for (; object; object = object->Parent()) {
-        if (auto* group = object->Get<SortingGroup>(); group && group->IsEnabled()) return group;
+        if (const auto group = object->Get<SortingGroup>(); group && group->IsEnabled()) return group;
     }
     return nullptr;
 }

@@ -42,7 +42,7 @@ AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
 }
 
 void AspectPlacement::Grow(Vector2 by) {
-    if (auto* rectangle = Get<RectTransform>()) return rectangle->SetSize(rectangle->Size() + by);
-    if (auto* camera = Get<Camera>()) return camera->SetSize(camera->Size() + by.y / 2);
-    if (auto* renderer = Get<SpriteRenderer>()) renderer->size = renderer->DrawnSize() + by;
+    if (const auto rectangle = Get<RectTransform>()) return rectangle->SetSize(rectangle->Size() + by);
+    if (const auto camera = Get<Camera>()) return camera->SetSize(camera->Size() + by.y / 2);
+    if (const auto renderer = Get<SpriteRenderer>()) renderer->size = renderer->DrawnSize() + by;
 }

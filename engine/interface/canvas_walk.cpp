@@ -8,6 +8,7 @@
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/layout_group.h"
 #include "engine/interface/scroll_view.h"
+#include "engine/objects/fault_guard.h"
 
 namespace {
 constexpr float RowOverhang = 200;  // how far the parts of a list's row may reach beyond its rectangle and still be drawn
@@ -61,7 +62,7 @@ void CanvasWalk::Paint(const Object& object, Batch& batch, Inherited inherited) 
     const auto paintWidgets = [&](void (Widget::*paint)(Batch&, float)) {
         for (Component* component : object.Components()) {
             Widget* widget = As<Widget>(component);
-            if (widget && widget->IsEnabled()) (widget->*paint)(batch, inherited.alpha);
+            if (widget && widget->IsEnabled()) FaultGuard::Run(widget, [&] { (widget->*paint)(batch, inherited.alpha); });
         }
     };
     batch.SetPlacement(object.WorldMatrix());

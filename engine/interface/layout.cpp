@@ -1,6 +1,7 @@
 #include "engine/interface/layout.h"
 
 #include "engine/interface/canvas.h"
+#include "engine/objects/fault_guard.h"
 
 namespace {
 constexpr int MostTurnsEach = 64;  // beyond that, two widgets are fighting over one size
@@ -36,6 +37,7 @@ void Layout::Update() {
         heap.pop_back();
         if (!widget) continue;
         widget->m_WaitsForLayout = false;
-        if (widget->IsOn() && turnsLeft > 0) widget->Arrange();  // else they would fight on in every frame
+        if (!widget->IsOn() || turnsLeft <= 0) continue;  // else they would fight on in every frame
+        FaultGuard::Run(widget, [&] { widget->Arrange(); });
     }
 }

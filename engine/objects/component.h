@@ -28,7 +28,7 @@ public:
     Object& Owner() const { return *m_Owner; }
     const ComponentClass& Class() const { return *m_Class; }
     template <class T>
-    T* Get() const {
+    Maybe<T> Get() const {
         return m_Owner->Get<T>();
     }
 
@@ -107,7 +107,7 @@ template <class T, class Base = Component>
 class SingletonComponent : public Base {
 public:
     static constexpr bool IsSingleton = true;
-    static T* Instance() { return s_Instance; }
+    static Maybe<T> Instance() { return Maybe<T>(s_Instance.Get()); }
 
 protected:
     // Where true, a second one takes the place of the first, which lives on.

@@ -1,5 +1,7 @@
 #include "engine/objects/event.h"
 
+#include "engine/objects/fault_guard.h"
+
 void EventBase::RemoveAll(const void* listener) {
     if (!IsEmpty()) std::erase_if(Edit(), [listener](const Handler& h) { return h.call && h.listener == listener; });
 }
@@ -25,11 +27,10 @@ void EventBase::CallAll(const void* arguments, const void* firstArgument) const 
     if (!handlers) return;
     for (const Handler& handler : *handlers) {
         if (handler.isComponent && !handler.component) continue;
-        if (handler.operation) {
+        FaultGuard::Run(handler.component, [&] {
+            if (!handler.operation) return handler.call(arguments);
             handler.operation->Call(*handler.component, handler.constant ? handler.constant.get() : firstArgument);
-        } else {
-            handler.call(arguments);
-        }
+        });
     }
 }
 

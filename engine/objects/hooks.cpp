@@ -1,5 +1,6 @@
 #include "engine/objects/hooks.h"
 
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/lifecycle.h"
 
 bool Hooks::Listens(const Component& component, EHook hook) {
@@ -16,7 +17,7 @@ void Hooks::Call(Object& object, EHook hook, auto call) {
     Lifecycle::ForEachComponent(object, [&](Component& component) {
         if (!Listens(component, hook)) return;
         if (hook < EHook::ParentChanged) Lifecycle::StartIfDue(component);
-        if (Listens(component, hook)) call(component);
+        if (Listens(component, hook)) FaultGuard::Run(&component, [&] { call(component); });
     });
 }
 

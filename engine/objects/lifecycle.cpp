@@ -1,5 +1,6 @@
 #include "engine/objects/lifecycle.h"
 
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/hooks.h"
 #include "engine/objects/routine_scheduler.h"
 #include "engine/objects/scene.h"
@@ -42,6 +43,10 @@ private:
 
     std::vector<uint64_t> m_Words, m_Summary;
 };
+
+[[gnu::always_inline]] inline void Call(Component& component, void (Component::*hook)()) {
+    FaultGuard::Run(&component, [&] { (component.*hook)(); });
+}
 }  // namespace
 
 // Components in the order of their creation.
@@ -79,9 +84,9 @@ public:
     void Run(EHook hook) {
         const TurnBits& due = m_Due[static_cast<int>(hook)];
         switch (hook) {
-            case EHook::Step: return due.Walk([this](size_t turn) { m_Components[turn]->OnStep(); });
-            case EHook::Frame: return due.Walk([this](size_t turn) { m_Components[turn]->OnFrame(); });
-            default: return due.Walk([this](size_t turn) { m_Components[turn]->OnLateFrame(); });
+            case EHook::Step: return due.Walk([this](size_t turn) { Call(*m_Components[turn], &Component::OnStep); });
+            case EHook::Frame: return due.Walk([this](size_t turn) { Call(*m_Components[turn], &Component::OnFrame); });
+            default: return due.Walk([this](size_t turn) { Call(*m_Components[turn], &Component::OnLateFrame); });
         }
     }
 
@@ -138,7 +143,7 @@ void Lifecycle::Create(Component& component) {
     if (!component.ClaimInstance()) return component.m_Owner->Destroy();
     component.m_Stage = Component::EStage::Creating;
     UpdateTurn(component);
-    component.OnCreate();
+    Call(component, &Component::OnCreate);
     component.m_Stage = Component::EStage::Created;
 }
 
@@ -149,12 +154,12 @@ void Lifecycle::Refresh(Component& component) {
     if (isEnabled == component.m_Enabled) return;
     component.m_Enabled = isEnabled;
     UpdateTurn(component);
-    if (!isEnabled) return component.OnDisable();
+    if (!isEnabled) return Call(component, &Component::OnDisable);
     if (component.m_Stage == Created && component.m_Class->hooks & (OrderedHookBits | HookBit(EHook::Start))) {
         component.m_Stage = Queued;
         s_State->OrderOf(component).starts.push_back(&component);
     }
-    component.OnEnable();
+    Call(component, &Component::OnEnable);
 }
 
 void Lifecycle::UpdateTurn(Component& component) {
@@ -214,7 +219,7 @@ void Lifecycle::StartIfDue(Component& component) {
     component.m_Stage = component.m_Enabled ? Started : Created;
     if (!component.m_Enabled) return;
     UpdateTurn(component);
-    component.OnStart();
+    Call(component, &Component::OnStart);
 }
 
 void Lifecycle::Run(EHook hook) {
@@ -225,7 +230,7 @@ void Lifecycle::Run(EHook hook) {
 void Lifecycle::FreeDestroyed() {
     State& state = *s_State;
     if (state.deadObjects.empty() && state.deadComponents.empty()) return;
-    for (size_t index = 0; index < state.dying.size(); ++index) state.dying[index]->OnDestroy();
+    for (size_t index = 0; index < state.dying.size(); ++index) Call(*state.dying[index], &Component::OnDestroy);
     for (const Component* component : state.dying) {
         if (component->m_Turn != Component::NoTurn) state.OrderOf(*component).Forget(*component);
     }

@@ -1,3 +1,4 @@
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/hooks.h"
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/object_links.h"
@@ -107,7 +108,9 @@ void Object::Deliver(std::string_view name, const ParameterType* type, const voi
     Object* parent = Parent();
     Lifecycle::ForEachComponent(*this, [&](Component& component) {
         if (!m_ActiveInTree) return;
-        if (const Operation* operation = component.Class().FindOperation(name, type)) return operation->Call(component, argument);
+        if (const Operation* operation = component.Class().FindOperation(name, type)) {
+            return FaultGuard::Run(&component, [&] { operation->Call(component, argument); });
+        }
         if (component.Class().FindOperationWithParameter(name)) {
             Log::Fault(Path(), ":", component.Class().name, ".", name, " takes another type of argument");
         }

@@ -92,7 +92,7 @@ public:
         return static_cast<T&>(AddComponent(*classOf<T>));
     }
     template <class T>
-    T* Get() const;
+    Maybe<T> Get() const;
     template <class T>
     std::vector<T*> GetAll() const;
     template <class T>
@@ -182,9 +182,9 @@ template <class T>
 T* As(Component* component);
 
 template <class T>
-T* Object::Get() const {
+Maybe<T> Object::Get() const {
     for (Component* component : m_Components) {
-        if (T* found = As<T>(component)) return found;
+        if (T* found = As<T>(component)) return Maybe<T>(found);
     }
     return nullptr;
 }

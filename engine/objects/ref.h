@@ -4,6 +4,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/data/maybe.h"
 #include "engine/data/reflection.h"
 
 // What a Ref can point to: an object or a component.
@@ -61,7 +62,8 @@ Object* ReadObjectReference(Json json, Reading& reading);
 Component* ResolveComponent(std::string_view reference, Reading& reading, bool (*fits)(Component&));
 Component* ReadComponentReference(Json json, Reading& reading, bool (*fits)(Component&));
 
-// A reference that never dangles: none from the moment its object or component is destroyed. Use it like a pointer.
+// A reference that never dangles: none from the moment its object or component is destroyed. Use it like a pointer;
+// -> and * throw where it is none.
 // In data: "Head/Lid", "/Shop:ShopPage", "." for the file's root, or null.
 template <class T>
 class Ref : public RefBase {
@@ -71,11 +73,13 @@ public:
     Ref(T* target) : RefBase(target) {}
     template <class Derived>
     requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : RefBase(other) {}
+    template <class Derived>
+    requires std::is_convertible_v<Derived*, T*> Ref(Maybe<Derived> other) : RefBase(static_cast<T*>(other.Get())) {}
 
     T* Get() const { return static_cast<T*>(Target()); }
     operator T*() const { return Get(); }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return NotNone(Get()); }
+    T& operator*() const { return *NotNone(Get()); }
 
     void ReadFrom(Json json, Reading& reading) {
         if constexpr (std::is_same_v<T, Object>) {

@@ -1,5 +1,6 @@
 #include <sanitizer/asan_interface.h>
 
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/routine_scheduler.h"
 
 namespace {
@@ -38,16 +39,6 @@ auto& freeFrames = *new std::array<std::vector<void*>, LargestPooledFrame / Fram
 
 std::coroutine_handle<RoutineState> Coroutine(RoutineState& routine) {
     return std::coroutine_handle<RoutineState>::from_promise(routine);
-}
-
-std::string Describe(std::exception_ptr exception) {
-    try {
-        std::rethrow_exception(exception);
-    } catch (const std::exception& error) {
-        return error.what();
-    } catch (...) {
-        return "unknown exception";
-    }
 }
 }  // namespace
 
@@ -262,8 +253,7 @@ void RoutineScheduler::Finish(RoutineState& routine) {
     if (routine.m_Exception && outerHandle.IsRunning()) {
         routine.m_Outer->m_Exception = routine.m_Exception;
     } else if (routine.m_Exception) {
-        Log::Fault("routine ", routine.m_Name, " of ", routine.m_Owner->Owner().Path(),
-                   " ended by: ", Describe(routine.m_Exception));
+        FaultGuard::Report(routine.m_Owner, routine.m_Exception, routine.m_Name);
     }
     if (!routine.m_Stopped) Leave(routine);
     DestroyIfIdle(routine);

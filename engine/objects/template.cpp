@@ -1,4 +1,5 @@
 #include "engine/data/content.h"
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/hooks.h"
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/scene.h"
@@ -34,7 +35,7 @@ public:
         const Matches matches = PutBack(copy, original);
         const Vector3 position = copy.m_LocalPosition;
         for (const auto& [component, from] : matches.components) {
-            if (!component->IsDestroyed()) component->OnReset();
+            if (!component->IsDestroyed()) FaultGuard::Run(component, [&] { component->OnReset(); });
         }
         if (copy.m_LocalPosition != position) copy.SetLocalPosition(position);  // a rectangle went with its anchor
         // The flags take effect last, so that OnReset has the last word on them, as a toggle has on its checkmark.

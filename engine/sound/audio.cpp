@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/component.h"
+#include "engine/objects/fault_guard.h"
 #include "engine/sound/mixing/audio_output.h"
 #include "engine/sound/sound_log.h"
 
@@ -49,7 +50,7 @@ void Audio::RunDueActions() {
         if (next == timedActions->end() || next->time > now) return;
         const TimedAction due = std::move(*next);
         timedActions->erase(next);
-        if (due.owner) due.action();
+        if (due.owner) FaultGuard::Run(due.owner, due.action);
     }
 }
 

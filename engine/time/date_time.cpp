@@ -34,7 +34,7 @@ const icu::BasicTimeZone& Zone() {
 }  // namespace
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
-    const double longest = LongestSpan;
+    const auto longest = static_cast<double>(LongestSpan);
     return {std::isnan(seconds) ? 0 : Bounded(TimeSpan{std::llround(Clamp(seconds * TicksPerSecond, -longest, longest))})};
 }
 

@@ -2,9 +2,9 @@
 
 #include <string>
 #include "engine/data/enums.h"
-#include "game/analytics/analytics_types.h"
-#include "game/core/core_types.h"
 #include "game/core/stand_in.h"
+#include "game/types/analytics_types.h"
+#include "game/types/core_types.h"
 
 // Nothing leaves the device yet: every event ends in OnEvent, as one line.
 class AnalyticsManager : public ResidentStandIn<AnalyticsManager> {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/backend/backend_types.h"
 #include "game/backend/parent_age_gate.h"
 #include "game/core/stand_in.h"
+#include "game/types/backend_types.h"
 
 class Button;
 class InstrumentItem;

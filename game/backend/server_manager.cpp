@@ -23,7 +23,7 @@ void Connect() {
     const bool isOnline = server.IsOnlineConnection();
     AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled
                                                                        : InternetConnection_Disabled);
-    if (auto* launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
+    if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
     server.Init();
 }
 
@@ -38,7 +38,7 @@ bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {
 }  // namespace
 
 void ServerManager::OnCreate() {
-    if (auto* transport = BackendTransport::Instance()) transport->Open();
+    if (const auto transport = BackendTransport::Instance()) transport->Open();
     Application::OnFrameBegin().Add(this, &ServerManager::OnFrameBegin);
     Application::OnPause().Add(this, &ServerManager::OnPause);
     Application::OnQuit().Add(this, [this] { m_Client.Quit(); });

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/composer/composer_types.h"
 #include "game/core/stand_in.h"
+#include "game/types/composer_types.h"
 
 class SequencerTrackAudioController;
 

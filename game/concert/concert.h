@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/data/math.h"
-#include "game/concert/concert_types.h"
 #include "game/core/stand_in.h"
 #include "game/music/song/play_clock.h"
 #include "game/music/theory/note.h"
-#include "game/puzzle/pieces/piece_types.h"
+#include "game/types/concert_types.h"
+#include "game/types/piece_types.h"
 
 class Object;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/maybe.h"
 #include "engine/data/per_run.h"
 
 // The base of a class whose subsystem isn't built yet, and whose real one may be absent, as a pop-up or a screen may.
@@ -8,7 +9,7 @@
 template <class T>
 class StandIn {
 public:
-    static T* Instance() { return static_cast<T*>(s_Own); }
+    static Maybe<T> Instance() { return Maybe<T>(static_cast<T*>(s_Own)); }
 
     StandIn(const StandIn&) = delete;
     virtual ~StandIn() {
@@ -27,14 +28,14 @@ protected:
 template <class T>
 class ResidentStandIn : public StandIn<T> {
 public:
-    static T* Instance() {
+    static Maybe<T> Instance() {
         struct Idle : T {
             Idle() {
                 if (this->s_Own == this) this->s_Own = nullptr;
             }
         };
         static PerRun<Idle> idle;
-        return StandIn<T>::Instance() ? StandIn<T>::Instance() : &*idle;
+        return StandIn<T>::Instance() ? StandIn<T>::Instance() : Maybe<T>(&*idle);
     }
 };
 

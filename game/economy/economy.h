@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/core/stand_in.h"
-#include "game/economy/economy_types.h"
-#include "game/music/music_types.h"
+#include "game/types/economy_types.h"
+#include "game/types/music_types.h"
 
 class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {};
 class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};

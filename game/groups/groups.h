@@ -2,7 +2,7 @@
 
 #include <string>
 #include "game/core/stand_in.h"
-#include "game/groups/group_types.h"
+#include "game/types/group_types.h"
 
 class UserGroupBaseData;
 struct SequencerSong;

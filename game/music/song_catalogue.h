@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/stand_in.h"
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 // The song packs aren't loaded yet: every id is a built-in pack of one world, without levels.
 class SongDataManager : public ResidentStandIn<SongDataManager> {

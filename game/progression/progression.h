@@ -4,8 +4,8 @@
 #include <vector>
 #include "game/core/stand_in.h"
 #include "game/core/util/time_manager.h"
-#include "game/music/music_types.h"
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/level_type.h"
+#include "game/types/music_types.h"
 
 // ---- Player level and milestones
 

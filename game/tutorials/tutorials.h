@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
 #include "game/core/stand_in.h"
-#include "game/tutorials/tutorial_types.h"
+#include "game/types/core_types.h"
+#include "game/types/tutorial_types.h"
 
 // The guided first play-through.
 class FTUE_Tutorial_Manager : public ResidentStandIn<FTUE_Tutorial_Manager> {

@@ -62,7 +62,7 @@ void CommonAssetsManager::UpdateCanvasCamera() {
     if (!camera) return;
     Canvas::FollowMainCamera();
     OnCameraSize().Raise(camera->Size());
-    if (auto* effects = CachePuzzleEffects::Instance()) effects->RefreshCameraSize(camera->Size());
+    if (const auto effects = CachePuzzleEffects::Instance()) effects->RefreshCameraSize(camera->Size());
 }
 
 CommonAsset* CommonAssetsManager::Find(ECommonAsset type) const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 class Text;
 

@@ -45,7 +45,7 @@ TEST_F(StartUpTest, TheBarOnlyGrowsAndIsFullWhenEverythingIsLoaded) {
 
     std::vector<float> values;
     ASSERT_TRUE(player.WaitUntil([&] {
-        if (auto* bar = ProgressBarInstance::Instance()) values.push_back(bar->ProgressValue());
+        if (const auto bar = ProgressBarInstance::Instance()) values.push_back(bar->ProgressValue());
         return !ProgressBarInstance::Instance();
     }));
     EXPECT_TRUE(std::ranges::is_sorted(values));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 #include "tests/driver/core_test.h"
 
 // The whole game on a new device. It isn't started yet, so that a test can choose screen, clock or backend first:

@@ -21,7 +21,7 @@ void ShowIn(Object& block, std::string_view layer) { block.Get<SortingGroup>()->
 
 // Only in the step after the drop: on its way home a block passes other slots.
 void SpringSlot::OnTriggerStay(Collider& other) {
-    auto* dropped = other.Get<FloatingBlock>();
+    const auto dropped = other.Get<FloatingBlock>();
     if (!block && dropped && dropped->IsLoose() && Time::StepCount() == dropped->m_DropStep + 1) dropped->Settle(*this);
 }
 

@@ -4,7 +4,7 @@
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/ui/popups/settings_pop_up.h"
+#include "game/flow/settings_pop_up.h"
 #include "tests/driver/game_test.h"
 
 // Begins in the hub.

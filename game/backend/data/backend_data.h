@@ -2,8 +2,8 @@
 
 #include <string>
 #include "game/core/stand_in.h"
-#include "game/library/library_types.h"
 #include "game/music/song/sequencer_song.h"
+#include "game/types/library_types.h"
 
 struct UserSongData;
 

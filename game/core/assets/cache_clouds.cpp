@@ -106,7 +106,7 @@ void CacheClouds::CreateForegroundClouds(std::string_view pathPrefab, float star
         cloud->SetLocalPosition({x, 0, 0});
         x += std::max(LeastStep, cloud->GetInChildren<SpriteRenderer>()->Bounds().Width());
         if (Random::Int(0, 2) == 1) x += Random::Float(0, tuner.puzzleForegroundCloudMaxMarginX);
-        if (auto* pulse = cloud->Get<LoopingScale>()) {
+        if (const auto pulse = cloud->Get<LoopingScale>()) {
             pulse->SetDefaultScale(cloud->LocalScale());
             pulse->ScaleWithLooping();
         }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 // Makes the ground for a kind of puzzle in a world: a new object with each call, none for a world that isn't listed.
 class CacheLevelGround : public SingletonComponent<CacheLevelGround> {

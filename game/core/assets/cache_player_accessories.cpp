@@ -23,7 +23,7 @@ Asset<Sprite> CachePlayerAccessories::GetSpriteHat_SoloHappy(EPlayerAccessoryHat
     const std::string& path = Entry(hatType).pathPrefab;
     const auto hat = path.empty() ? Asset<Template>() : Asset<Template>::Load(path);
     const Object* item = hat ? hat->Original().DeepChild("SpriteItem") : nullptr;
-    const auto* renderer = item ? item->Get<SpriteRenderer>() : nullptr;
+    const auto renderer = item ? item->Get<SpriteRenderer>() : nullptr;
     return renderer ? renderer->sprite : Asset<Sprite>();
 }
 

@@ -11,7 +11,7 @@ void CameraRoaming::OnStart() {
     Camera& camera = *Get<Camera>();
     const float sizeThatFits = std::min(area.Height(), area.Width() / camera.Aspect()) / 2;
     camera.SetSize(std::min(camera.Size(), sizeThatFits));
-    if (auto* zoom = Get<CameraZoom>()) {
+    if (const auto zoom = Get<CameraZoom>()) {
         zoom->orthoSizeMax = std::min(zoom->orthoSizeMax, sizeThatFits);
         zoom->orthoSizeMin = std::min(zoom->orthoSizeMin, zoom->orthoSizeMax);
         zoom->EnablePlayerInput();

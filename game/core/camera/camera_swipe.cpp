@@ -164,7 +164,7 @@ void CameraSwipe::RefreshDimensions() { RefreshDimensions(m_MyCamera->Size()); }
 void CameraSwipe::RefreshDimensions(float orthoSize) { m_HalfExtent = {orthoSize * m_MyCamera->Aspect(), orthoSize}; }
 
 void CameraSwipe::ShowBackgroundFirework() const {
-    auto* effects = CachePuzzleEffects::Instance();
+    const auto effects = CachePuzzleEffects::Instance();
     if (!effects) return;
     const float x = Random::Float(GetCurrentPosLeft(), GetCurrentPosRight());
     const float lowest = Owner().Position().y - m_HalfExtent.y / 2;

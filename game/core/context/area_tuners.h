@@ -2,7 +2,7 @@
 
 #include "engine/objects/component.h"
 #include "game/core/util/per_aspect.h"
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 class TunerScale : public SingletonComponent<TunerScale> {
 public:

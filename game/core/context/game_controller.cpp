@@ -39,8 +39,8 @@ int GameController::GetStarRanking() const {
 }
 
 bool GameController::IsStudyTaskActive() const {
-    const auto* creating = CreateMusicCollaborationPopUp::Instance();
-    const auto* editing = EditMusicCollaborationPopUp::Instance();
+    const auto creating = CreateMusicCollaborationPopUp::Instance();
+    const auto editing = EditMusicCollaborationPopUp::Instance();
     return (creating && creating->IsActive()) || (editing && editing->IsActive()) || isBackToTeacherCollaborationStudentResults;
 }
 
@@ -62,8 +62,8 @@ void GameController::SkipFirstTimeFlow() {
 }
 
 void GameController::ClearCachedObjects() {
-    if (auto* clouds = CacheClouds::Instance()) clouds->Clear();
-    if (auto* effects = CachePuzzleEffects::Instance()) effects->Clear();
-    if (auto* effects = CachePerformanceEffects::Instance()) effects->Clear();
-    if (auto* objects = CachePuzzleObjects::Instance()) objects->SetObjectsFree();
+    if (const auto clouds = CacheClouds::Instance()) clouds->Clear();
+    if (const auto effects = CachePuzzleEffects::Instance()) effects->Clear();
+    if (const auto effects = CachePerformanceEffects::Instance()) effects->Clear();
+    if (const auto objects = CachePuzzleObjects::Instance()) objects->SetObjectsFree();
 }

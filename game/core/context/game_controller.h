@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "game/core/core_types.h"
-#include "game/groups/group_types.h"
-#include "game/music/music_types.h"
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/core_types.h"
+#include "game/types/group_types.h"
+#include "game/types/level_type.h"
+#include "game/types/music_types.h"
 
 // What one screen leaves for the next. It outlives every scene, is never saved, and is as new at each start.
 class GameController {

@@ -2,7 +2,7 @@
 
 #include "engine/objects/component.h"
 #include "game/core/util/per_aspect.h"
-#include "game/ui/gui_types.h"
+#include "game/types/gui_types.h"
 
 class Sprite;
 

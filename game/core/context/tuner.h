@@ -3,9 +3,9 @@
 #include "engine/drawing/animation/curve.h"
 #include "engine/objects/component.h"
 #include "game/core/util/per_aspect.h"
-#include "game/economy/economy_types.h"
-#include "game/music/music_types.h"
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/economy_types.h"
+#include "game/types/level_type.h"
+#include "game/types/music_types.h"
 
 struct PlayerUnderageLimit {
     int underageLimit = 0;  // years

@@ -80,7 +80,7 @@ void ScreenAspectTransform::OnStart() {
 }
 
 void ScreenAspectTransformBounds::OnStart() {
-    auto* rectangle = Get<RectTransform>();
+    const auto rectangle = Get<RectTransform>();
     const auto entry =
         std::ranges::find(screenAspectBounds, ResolutionUtils::GetScreenAspectType(), &ScreenAspectBounds::aspectType);
     if (!rectangle || entry == screenAspectBounds.end()) return;

@@ -62,7 +62,7 @@ void AccountSave::SaveSignInAppleAccessToken(std::string_view value) { Secrets::
 std::string AccountSave::GetPreviousServerUserId() const { return Saved("PreviousServerUserId").Text(); }
 
 void AccountSave::SaveCurrentServerUserId() {
-    const auto* server = ServerManager::Instance();
+    const auto server = ServerManager::Instance();
     if (server && server->IsDatabaseConnection()) Saved("PreviousServerUserId").Set(*server->GetMyValidUserId());
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/backend/backend_types.h"
+#include "game/types/backend_types.h"
 
 // The part of the SaveManager that keeps who the player is on this device.
 class AccountSave {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/backend/backend_types.h"
+#include "game/types/backend_types.h"
 
 // The part of the SaveManager that keeps how a school uses this device. On a classroom (multi-account) device the role and
 // the switch for published songs follow the account; on a private one they stay on the device.

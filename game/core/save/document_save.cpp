@@ -42,7 +42,7 @@ std::string DocumentSave::GetSongsLiked() const { return Saved("SongsLiked").Tex
 void DocumentSave::DeleteOldSongsLiked() {
     const Saved likes("SongsLiked");
     SaveStore::Write(likes.Key(), "", SaveStore::EMirror::Never);
-    if (auto* server = ServerManager::Instance()) server->RemoveFromDatabase(likes.Key());
+    if (const auto server = ServerManager::Instance()) server->RemoveFromDatabase(likes.Key());
 }
 
 void DocumentSave::SetSongDataForceUpdate(bool enable) { Saved("SongDataForceUpdate").Set(enable); }

@@ -25,7 +25,7 @@ void OwnershipSave::SetAccessoryHatPurchased(EPlayerAccessoryHat hatType, bool i
 void OwnershipSave::UpdateServerHatPurchased(EPlayerAccessoryHat hatType) {
     const SaveManager& save = *SaveManager::Instance();
     const Saved hat = Hat(hatType);
-    auto* server = ServerManager::Instance();
+    const auto server = ServerManager::Instance();
     if (!server || save.IsServerToLocalDataCopy() || !save.IsServerDataBehind() || !hat.Flag()) return;
     if (Saved::Parse<bool>(server->GetFromDatabase(hat.Key()).value_or("")) != true)
         server->SaveToDatabase(hat.Key(), hat.Text());

@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-#include "game/economy/economy_types.h"
-#include "game/music/music_types.h"
+#include "game/types/economy_types.h"
+#include "game/types/music_types.h"
 
 // The part of the SaveManager that keeps what the player owns.
 class OwnershipSave {

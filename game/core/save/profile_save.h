@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/core_types.h"
-#include "game/music/music_types.h"
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/core_types.h"
+#include "game/types/level_type.h"
+#include "game/types/music_types.h"
 
 // The part of the SaveManager that keeps the statistics of the player's profile.
 class ProfileSave {

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/core_types.h"
-#include "game/music/music_types.h"
+#include "game/types/core_types.h"
+#include "game/types/music_types.h"
 
 // The part of the SaveManager that keeps the progress on the maps, for each difficulty and mode apart. Levels count from 1,
 // puzzles from 0. Where an operation names no pack, difficulty or mode, the GameController's holds.

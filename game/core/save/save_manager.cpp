@@ -35,7 +35,7 @@ void SaveManager::ReloadPlayerData() {
     Initialize();
     PlayerDataManager::Instance()->ValidatePlayerLevel();
     SongDataManager::Instance()->ValidateData();
-    if (auto* marks = ExclamationManager::Instance()) marks->MarkUnvisitedScreens();
+    if (const auto marks = ExclamationManager::Instance()) marks->MarkUnvisitedScreens();
 }
 
 void SaveManager::ResetPlayerProgress() {
@@ -53,7 +53,7 @@ void SaveManager::LoadData() {
     LoadTutorial_FTUE();
     LoadHeartTimer();
     LoadPlayerLogInDate();
-    if (auto* marks = ExclamationManager::Instance()) marks->Clear();
+    if (const auto marks = ExclamationManager::Instance()) marks->Clear();
     FTUE_Tutorial_Manager::Instance()->Init();
     m_IsDataLoaded = true;
 }
@@ -69,12 +69,12 @@ std::string SaveManager::FetchData(std::string_view key, std::string_view defaul
 bool SaveManager::HasLocalKey(std::string_view key) const { return Preferences::Has(key); }
 
 bool SaveManager::FlushData() {
-    if (auto* server = ServerManager::Instance()) server->SendSaveWrites();
+    if (const auto server = ServerManager::Instance()) server->SendSaveWrites();
     return SaveStore::Flush();
 }
 
 void SaveManager::CheckServerDataBehind() {
-    const auto* server = ServerManager::Instance();
+    const auto server = ServerManager::Instance();
     m_IsServerDataBehind = GetGameRunMode() == EGameRunMode::Offline && !m_IsServerToLocalDataCopy;
     SetGameRunMode(server && server->IsDatabaseConnection() ? EGameRunMode::Online : EGameRunMode::Offline);
 }
@@ -82,7 +82,7 @@ void SaveManager::CheckServerDataBehind() {
 void SaveManager::ApplyServerData() {
     CheckServerDataBehind();
     if (m_IsServerToLocalDataCopy && IsMultiAccountEnabled()) ReloadPlayerData();  // any other clone has reloaded enough
-    if (auto* server = ServerManager::Instance()) server->isReloadGameScreenWithFreshData = false;
+    if (const auto server = ServerManager::Instance()) server->isReloadGameScreenWithFreshData = false;
 }
 
 SaveManager::EGameRunMode SaveManager::GetGameRunMode() const {

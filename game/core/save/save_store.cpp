@@ -34,7 +34,7 @@ void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirr
 
     // A save without an account needs no marks: the first record that it meets takes all of it, or replaces it.
     if (Saved("PreviousServerUserId").Exists()) MarkUnsent(key);
-    auto* server = ServerManager::Instance();
+    const auto server = ServerManager::Instance();
     if (server && mirror == EMirror::Now && !Application::IsPaused()) server->SaveToDatabase(key, value);
 }
 

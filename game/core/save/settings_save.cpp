@@ -47,11 +47,11 @@ std::string SettingsSave::MySequencerSong() const { return Saved("MySequencerSon
 void SettingsSave::SetMySequencerSong(std::string_view songName) { Saved("MySequencerSong").Set(songName); }
 
 void SettingsSave::ResetMySequencerSong() {
-    if (auto* composer = SequencerManager::Instance()) SetMySequencerSong(composer->GetTemplateSongName());
+    if (const auto composer = SequencerManager::Instance()) SetMySequencerSong(composer->GetTemplateSongName());
 }
 
 void SettingsSave::LoadMySequencerSong() {
-    auto* composer = SequencerManager::Instance();
+    const auto composer = SequencerManager::Instance();
     if (composer && (MySequencerSong().empty() || !composer->IsExistsMySong(MySequencerSong()))) ResetMySequencerSong();
 }
 

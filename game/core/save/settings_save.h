@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/core_types.h"
-#include "game/music/music_types.h"
+#include "game/types/core_types.h"
+#include "game/types/music_types.h"
 
 // The part of the SaveManager that keeps the player's choices.
 class SettingsSave {

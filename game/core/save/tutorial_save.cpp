@@ -9,7 +9,7 @@ namespace {
 using EStep = EFirstTimeUserExperience;
 
 std::optional<Saved> HintOfCurrentPuzzle() {
-    const auto* level = PuzzleController::Instance();
+    const auto level = PuzzleController::Instance();
     switch (GameController::Instance()->currentLevelType) {
         case ELevelType::Stairs:
         case ELevelType::Melody:

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/composer/composer_types.h"
-#include "game/tutorials/tutorial_types.h"
+#include "game/types/composer_types.h"
+#include "game/types/tutorial_types.h"
 
 // The part of the SaveManager that keeps what is shown once. A hint's flag is true while it is still to be shown.
 class TutorialSave {

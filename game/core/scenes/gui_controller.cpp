@@ -9,8 +9,10 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_helpers.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/economy/economy.h"
+#include "game/flow/settings_pop_up.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -23,7 +25,6 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
-#include "game/ui/popups/settings_pop_up.h"
 #include "game/world/world.h"
 
 COMPONENT(GUIController, Component)
@@ -41,11 +42,6 @@ std::optional<ESceneType> MapOf(EWorldType world) {
         default: return std::nullopt;
     }
 }
-
-template <class PopUp>
-bool IsShowing() {
-    return PopUp::Instance() && PopUp::Instance()->IsShowing();
-}
 }  // namespace
 
 // ---- The switch
@@ -59,7 +55,7 @@ void GUIController::OnFrame() {
 }
 
 void GUIController::FadeToNextScene(ESceneType nextScene) {
-    if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
+    if (const auto instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
     m_SongPackSelection.Stop();
     m_IsWaitingToFadeOut = true;
     m_NextScene = nextScene;
@@ -75,15 +71,15 @@ void GUIController::StartFadeOut() {
 }
 
 void GUIController::OnLoadNextScene() {
-    if (auto* scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
+    if (const auto scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
     m_IsFadingOutScreen = false;
     TimeScaleUtils::ResumeTime();
     FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
-    if (auto* marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
+    if (const auto marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
-    if (auto* popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
-    if (auto* popUp = LostHeartsPopUp::Instance()) popUp->Clear();
-    if (auto* popUp = LevelUpPopUp::Instance()) popUp->Clear();
+    if (const auto popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
+    if (const auto popUp = LostHeartsPopUp::Instance()) popUp->Clear();
+    if (const auto popUp = LevelUpPopUp::Instance()) popUp->Clear();
     SceneLauncher::Instance()->LoadSceneAsync(m_NextScene);
 }
 
@@ -232,7 +228,7 @@ WorldInput* GUIController::FindInputController() {
 }
 
 void GUIController::EnableEventSystem(bool enable) {
-    if (auto* events = EventSystem::Instance()) events->Owner().SetActive(enable);
+    if (const auto events = EventSystem::Instance()) events->Owner().SetActive(enable);
 }
 
 void GUIController::SetPixelDragTreshold(int pixels) {
@@ -249,7 +245,7 @@ void GUIController::ResetPixelDragTreshold() {
 
 bool GUIController::IsGameUiActive() const {
     if (UiButtonBlocker::Instance() && UiButtonBlocker::Instance()->IsBlocking()) return true;
-    if (IsShowing<SettingsPopUp>() || IsShowing<LostWifiPopUp>() || IsShowing<ParentAgeGate>()) return true;
-    if (SpinWheel::Instance() && SpinWheel::Instance()->IsOpen()) return true;
+    if (IsAnyShowing<SettingsPopUp, LostWifiPopUp, ParentAgeGate>()) return true;
+    if (IsAnyOpen<SpinWheel>()) return true;
     return CanvasHubManager::Instance() && !CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
 }

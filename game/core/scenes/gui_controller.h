@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
-#include "game/music/music_types.h"
+#include "game/types/core_types.h"
+#include "game/types/music_types.h"
 
 class WorldInput;
 

@@ -67,7 +67,7 @@ void SceneFader::SetSceneFadeIn(ESceneType sceneType) {
 void SceneFader::EnableLoadingIndicator(bool enable) {
     if (!loadingObject || loadingObject->IsActive() == enable) return;
     loadingObject->SetActive(enable);
-    if (auto* animator = loadingObject->Get<Animator>(); animator && enable) animator->Play("unfolding");
+    if (const auto animator = loadingObject->Get<Animator>(); animator && enable) animator->Play("unfolding");
 }
 
 void SceneFader::StartCovering() {

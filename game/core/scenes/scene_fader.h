@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 class FaderSheets;
 class Image;

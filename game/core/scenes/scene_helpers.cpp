@@ -17,7 +17,7 @@ void SceneAddressableManager::OnSceneFadeOut() {
 
 void FadeInOnArrival::OnFrame() {
     if (SceneLauncher::IsSceneLoading()) return;
-    if (auto* fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
+    if (const auto fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
     SetOn(false);
 }
 

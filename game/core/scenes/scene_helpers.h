@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 // Wakes objects of a main scene once it is covered, just before it is unloaded.
 class SceneAddressableManager : public SingletonComponent<SceneAddressableManager> {

@@ -13,8 +13,8 @@
 #include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/core/scenes/hub_arrival.h"
 #include "game/core/scenes/loading_time_utils.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/sound/set_music_track.h"
 #include "game/core/util/time_utils.h"
@@ -78,7 +78,7 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
         GameController::Instance()->isHubLibraryOpen = GameController::Instance()->isSequencerLibraryOpen = false;
     }
     co_await UnloadPreviousScene();
-    if (auto* save = SaveManager::Instance()) save->FlushData();
+    if (const auto save = SaveManager::Instance()) save->FlushData();
     Debug_LoadScene::SetStartTime(SceneLoad);
     co_await LoadNextScene();
     Debug_LoadScene::NextSpan(InputDisable);
@@ -86,10 +86,10 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     LockInput(next, true);
     if (isAnnounced) {
         if (previousSceneType != ESceneType::Core) OnFinishLoading().Raise();
-        if (auto* watchdog = ServerConnectorManager::Instance()) watchdog->isInitialized = true;
+        if (const auto watchdog = ServerConnectorManager::Instance()) watchdog->isInitialized = true;
     }
     Debug_LoadScene::NextSpan(CommonCamera);
-    if (auto* canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
+    if (const auto canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
     Debug_LoadScene::NextSpan(InitScene);
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
@@ -139,14 +139,18 @@ Routine SceneLauncher::LoadNextScene() {
 Routine SceneLauncher::InitWithNextScene() {
     SaveManager& save = *SaveManager::Instance();
     if (IsPuzzle() && !save.IsFullHearts()) save.StartHeartTimeProgressPause();
-    if (IsHub()) co_await HubArrival::Prepare();
+    for (const SceneArrival* row : SceneArrivalRow::All()) {
+        if (row->scene == CurrentSceneType() && row->prepare) co_await row->prepare();
+    }
     if (IsMap() && PuzzleSongInfoPopUp::Instance()) PuzzleSongInfoPopUp::Instance()->RefreshContentOnSceneLoad();
     if (previousSceneType == ESceneType::Puzzle) save.FinishHeartTimeProgressPause();
 }
 
 Routine SceneLauncher::OnTriggerWithNextScene() {
     if (IsSequencer() && SequencerSaveSongPopUp::Instance()) SequencerSaveSongPopUp::Instance()->isSongNameGiven = false;
-    if (IsHub()) co_await HubArrival::Arrive();
+    for (const SceneArrival* row : SceneArrivalRow::All()) {
+        if (row->scene == CurrentSceneType() && row->arrive) co_await row->arrive();
+    }
 }
 
 void SceneLauncher::FinishSwitch() {
@@ -157,9 +161,9 @@ void SceneLauncher::FinishSwitch() {
 // The old scene is still there, so undo what the entry did to it.
 void SceneLauncher::StayInScene(ESceneType missing) {
     Log::Warning("there is no scene for ", Enum::Name(missing));
-    if (auto* instruments = InstrumentManager::Instance()) instruments->SetAllMuted(false);
-    if (auto* music = SetMusicTrack::Instance()) music->Play();
-    if (auto* fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
+    if (const auto instruments = InstrumentManager::Instance()) instruments->SetAllMuted(false);
+    if (const auto music = SetMusicTrack::Instance()) music->Play();
+    if (const auto fader = SceneFader::Instance()) fader->SetFadeState(ESceneFadeState::FadeIn);
 }
 
 bool SceneLauncher::IsNoFadeOutScene() const { return std::ranges::count(noFadeOutScenes, currentSceneType) > 0; }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/sound/audio_source.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 // Plays one piece of background music on the AudioSource of its object, at its level times the player's setting.
 // Its fades go on in a paused game.

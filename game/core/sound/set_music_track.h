@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 // Asks for its scene's music: by itself a moment after the start, or when the scene calls Play.
 class SetMusicTrack : public SingletonComponent<SetMusicTrack> {

@@ -49,11 +49,11 @@ void SoundManager::PlaySoundLevelCompletePopUp(int starCount) {
 }
 
 void SoundManager::SetDefaultSequencerVolumes() {
-    if (auto* instruments = InstrumentManager::Instance()) instruments->SetSequencerVolumes();
+    if (const auto instruments = InstrumentManager::Instance()) instruments->SetSequencerVolumes();
 }
 
 void SoundManager::SetDefaultPuzzleVolumes() {
-    if (auto* instruments = InstrumentManager::Instance()) instruments->SetPuzzleVolumes();
+    if (const auto instruments = InstrumentManager::Instance()) instruments->SetPuzzleVolumes();
 }
 
 void SoundManager::SetDefaultSoundEffectVolume() { AudioMixer::SetVolume(EffectsVolume, EffectsDecibels); }

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/animation/curve.h"
 #include "engine/sound/audio_source.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 // Plays the game's short sounds, each over whatever sounds already, and owns the master level.
 class SoundManager : public SingletonComponent<SoundManager> {

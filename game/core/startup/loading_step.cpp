@@ -13,20 +13,9 @@ ENUM(ELoadingState, LoadingBar, Invalid, PurchaseManagerLoad, BannedWordsOffline
      MySongArtistName, CacheCustomSongItems, PurchasedInstruments, MusicalJourney, PlayerMissions, DatabaseDevTools,
      InAppMessages, WaitForDatabase, DailyRewards, FinalSteps, WaitBeforeFadeOut, ScreenFadeOut, Ready)
 
-namespace {
-std::vector<const LoadingStep*>& Table() {
-    static std::vector<const LoadingStep*> table;
-    return table;
-}
-}  // namespace
-
-LoadingStepRow::LoadingStepRow(const LoadingStep& step) : m_Step(step) { Table().push_back(&m_Step); }
-
-LoadingStepRow::~LoadingStepRow() { std::erase(Table(), &m_Step); }
-
 std::vector<LoadingStep> LoadingStepRow::Of(ELoadingState state) {
     std::vector<LoadingStep> rows;
-    for (const LoadingStep* row : Table()) {
+    for (const LoadingStep* row : All()) {
         if (row->state == state) rows.push_back(*row);
     }
     std::ranges::stable_sort(rows, {}, &LoadingStep::order);

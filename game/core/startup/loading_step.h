@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include "game/core/util/table_row.h"
 
 // The steps of the start-up, in the order in which they run. The rows of Invalid run in the set-up before the first.
 // clang-format off
@@ -30,15 +30,9 @@ struct LoadingStep {
 //     const LoadingStepRow loadHats({.state = ELoadingState::Accessories,
 //                                    .start = [] { AccessoryManager::Instance()->LoadData(); },
 //                                    .isBusy = [] { return AccessoryManager::Instance()->IsLoading(); }});
-// A test may keep one for a while.
-class LoadingStepRow {
+class LoadingStepRow : public TableRow<LoadingStep> {
 public:
-    explicit LoadingStepRow(const LoadingStep& step);
-    LoadingStepRow(const LoadingStepRow&) = delete;
-    ~LoadingStepRow();
+    using TableRow::TableRow;
 
     static std::vector<LoadingStep> Of(ELoadingState state);
-
-private:
-    LoadingStep m_Step;
 };

@@ -129,13 +129,13 @@ void SplashScreen::StartGame() {
 // ---- The bar
 
 void SplashScreen::LoadingBarIncrease(int steps) {
-    if (auto* bar = ProgressBarInstance::Instance()) {
+    if (const auto bar = ProgressBarInstance::Instance()) {
         bar->FillUpToProgressValue(steps, bar->ProgressValue() + m_LoadingBarStep * static_cast<float>(steps));
     }
 }
 
 void SplashScreen::LoadingBarFillUp() {
-    if (auto* bar = ProgressBarInstance::Instance()) bar->FillUpToProgressValue(1);
+    if (const auto bar = ProgressBarInstance::Instance()) bar->FillUpToProgressValue(1);
 }
 
 bool SplashScreen::IsLoadingBarIncreasing() const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 enum class EDeviceModel { Other, Android_Nova3, Android_HonorView20, Android_Honor_1488 };
 

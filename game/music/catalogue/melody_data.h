@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 // A melody that puzzles are built from. Read its row or fill in its texts, then call Init once.
 class MelodyData {

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "game/economy/economy_types.h"
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/economy_types.h"
+#include "game/types/music_types.h"
 
 // A song pack of the catalogue. Read its row, then call Init once.
 class SongData {

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/sound/mixer_group.h"
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 // How a sample is made: read by tools/instruments alone.
 struct SampleRecipe {

@@ -18,7 +18,7 @@ const LoadingStepRow barShare({.state = ELoadingState::InstrumentAssets,
                                .barSteps = [] { return (int(InstrumentData::All().size()) + BatchSize() - 1) / BatchSize(); }});
 
 Routine AdvanceLoadingBar() {
-    if (auto* splash = SplashScreen::Instance()) splash->LoadingBarIncrease(1);
+    if (const auto splash = SplashScreen::Instance()) splash->LoadingBarIncrease(1);
     do {
         co_await Frame();
     } while (SplashScreen::Instance() && SplashScreen::Instance()->IsLoadingBarIncreasing());
@@ -42,14 +42,14 @@ void InstrumentManager::AddInstrumentObject(Object& itemObject) { m_Waiting.push
 Routine InstrumentManager::OnLoadInstruments() {
     const RaisedFlag loading(m_IsLoadingInstruments);
     ShopItemUtils::Clear();
-    if (auto* launch = FirstSceneLogic::Instance()) launch->SetInstrumentLoadingFillDuration();
+    if (const auto launch = FirstSceneLogic::Instance()) launch->SetInstrumentLoadingFillDuration();
     for (int done = 0; done < std::ssize(m_Waiting);) {
         AddInstrumentScript(*m_Waiting[done++]);
         if (done % BatchSize() == 0 || done == std::ssize(m_Waiting)) co_await AdvanceLoadingBar();
     }
     m_Waiting.clear();
     ShopItemUtils::SetUpItems();
-    if (auto* launch = FirstSceneLogic::Instance()) launch->SetDefaultLoadingFillDuration();
+    if (const auto launch = FirstSceneLogic::Instance()) launch->SetDefaultLoadingFillDuration();
     OnScaleChange();
     m_Initialized = true;
 }

@@ -3,9 +3,9 @@
 #include <span>
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/core_types.h"
+#include "game/types/music_types.h"
 
 class Button;
 class Curve;

@@ -36,8 +36,8 @@ bool InstrumentManager::VerifyInstrumentItemAccess(InstrumentItem& instrumentIte
     const ServerManager& server = *ServerManager::Instance();
     if (IsAvailable(instrumentItem.InstrumentId()) || server.IsValidConnection()) return true;
     if (!server.IsOnlineConnection()) {
-        if (auto* popUp = LostWifiPopUp::Instance()) popUp->Show(nullptr, false);
-    } else if (auto* popUp = LostServerConnectionPopUp::Instance()) {
+        if (const auto popUp = LostWifiPopUp::Instance()) popUp->Show(nullptr, false);
+    } else if (const auto popUp = LostServerConnectionPopUp::Instance()) {
         popUp->ShowPopUp();
         popUp->RetryWith(instrumentItem, itemButton);
     }

@@ -16,16 +16,16 @@ namespace {
 
 void ShowParticles(Vector3 position) {
     if (SceneLauncher::IsConcert()) {
-        if (auto* effects = CachePerformanceEffects::Instance()) effects->ShowEffect(EffectType::PerformanceNote, position);
-    } else if (auto* effects = CachePuzzleEffects::Instance()) {
-        const auto* bird = SceneLauncher::IsPuzzle() ? BirdieBaseController::Instance() : nullptr;
+        if (const auto effects = CachePerformanceEffects::Instance()) effects->ShowEffect(EffectType::PerformanceNote, position);
+    } else if (const auto effects = CachePuzzleEffects::Instance()) {
+        const auto bird = SceneLauncher::IsPuzzle() ? BirdieBaseController::Instance() : nullptr;
         effects->ShowEffect(bird && bird->IsActive() ? EffectType::NoteBlockJump : EffectType::Notes, position);
     }
 }
 
 // While the answer of a song's or a practice run's last level is played.
 bool IsFireworkTime() {
-    const auto* screen = SceneLauncher::IsPuzzle() ? PuzzleScreenController::Instance() : nullptr;
+    const auto screen = SceneLauncher::IsPuzzle() ? PuzzleScreenController::Instance() : nullptr;
     if (!screen || !screen->IsPuzzleAnswerFirework()) return false;
     const GameController& game = *GameController::Instance();
     if (SongDataManager::Instance()->IsCurrentlyPracticeMode()) return game.currentLevelType == ELevelType::Compose;
@@ -41,7 +41,7 @@ void NoteEchoes::ShowNotePlayEffect(Object* target) {
             scale->ResetScaling();
             scale->ScaleUp();
         }
-        if (auto* block = target->Get<NoteObject>()) block->HighlightSprite();
+        if (const auto block = target->Get<NoteObject>()) block->HighlightSprite();
     }
     if (IsFireworkTime() && Camera::Main()) Camera::Main()->Owner().Send("ShowBackgroundFirework");
 }
@@ -50,7 +50,7 @@ void NoteEchoes::UpdatePlayerProfile() {
     ProfileManager& profile = *ProfileManager::Instance();
     const EWorldType world = GameController::Instance()->currentWorldType;
     if (SceneLauncher::IsPuzzle()) {
-        const auto* puzzle = PuzzleBaseController::Instance();
+        const auto puzzle = PuzzleBaseController::Instance();
         if (puzzle && puzzle->IsPuzzleStarted()) profile.IncrementSongCategoryNotePlayPuzzles(world, 1);
     } else if (SceneLauncher::IsConcert()) {
         profile.IncrementSongCategoryNotePlayPerformance(world, 1);

@@ -36,12 +36,12 @@ VirtualInstrumentManager* OpenInstrument() {
 bool MayStrike() {
     if (Time::IsPaused()) return false;
     if (SceneLauncher::IsPuzzle()) {
-        const auto* puzzle = PuzzleBaseController::Instance();
-        const auto* bird = BirdieController::Instance();
+        const auto puzzle = PuzzleBaseController::Instance();
+        const auto bird = BirdieController::Instance();
         return puzzle && puzzle->IsPuzzleStarted() && (puzzle->IsPuzzleEndScenario() || (bird && bird->IsReady()));
     }
-    const auto* selection = InstrumentSelection::Instance();
-    const auto* shop = CoinShopPopUp::Instance();
+    const auto selection = InstrumentSelection::Instance();
+    const auto shop = CoinShopPopUp::Instance();
     return !(selection && selection->IsOpen()) && !(shop && shop->IsShowing());
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/core_types.h"
 
 struct MidiKeyNoteValue {
     int noteValue = 0;           // a MIDI key

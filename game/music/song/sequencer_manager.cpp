@@ -134,7 +134,7 @@ void SequencerManager::TransposeTrackNotesToCurrentScale(::ScaleType targetScale
 Routine SequencerManager::OnTransposeTrackNotesToCurrentScale(::ScaleType targetScaleType, Note targetScaleKey,
                                                               RoutineHandle earlier) {
     co_await earlier;
-    if (auto* blocker = BlockerMaskFront::Instance()) blocker->Show();
+    if (const auto blocker = BlockerMaskFront::Instance()) blocker->Show();
     co_await Step();
 
     const ::ScaleType previous = ScaleType();
@@ -151,7 +151,7 @@ Routine SequencerManager::OnTransposeTrackNotesToCurrentScale(::ScaleType target
         TrackNotesTransposeAction(targetScaleType, ScaleKey());
         co_await Step();
     }
-    if (auto* blocker = BlockerMaskFront::Instance()) blocker->Hide();
+    if (const auto blocker = BlockerMaskFront::Instance()) blocker->Hide();
 }
 
 void SequencerManager::TrackNotesTransposeAction(::ScaleType targetScaleType, Note targetScaleKey) {

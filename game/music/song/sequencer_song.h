@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 // A song's settings.
 struct SequencerMainData {

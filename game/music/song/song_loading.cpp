@@ -24,8 +24,8 @@ const std::string& PreferredInstrument(const std::vector<std::string>& candidate
 }
 
 const SequencerSong* CollaborationSong() {
-    if (auto* popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
-    if (auto* popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+    if (const auto popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+    if (const auto popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
 
     const GameController& game = *GameController::Instance();
     if (!game.isBackToTeacherCollaborationStudentResults) return nullptr;
@@ -152,8 +152,8 @@ void SequencerManager::ImportPracticeData(SequencerSong run) {
 
 void SequencerManager::InitTrackEditorHighlightButtons(::ScaleType songDataScale, ::ScaleType songInfoScale) {
     if (!SceneLauncher::IsSequencer() || songDataScale != ::ScaleType::Chromatic) return;
-    if (auto* toggle = SequencerMinorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Minor) toggle->CallToggle();
-    if (auto* toggle = SequencerMajorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Major) toggle->CallToggle();
+    if (const auto toggle = SequencerMinorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Minor) toggle->CallToggle();
+    if (const auto toggle = SequencerMajorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Major) toggle->CallToggle();
 }
 
 // ---- Saving

@@ -91,7 +91,7 @@ std::string SongSource::GetCurrentSongName() const {
 }
 
 std::string SongSource::GetCurrentAutoSaveSongName() const {
-    const auto* popUp = SceneLauncher::IsSequencer() ? SequencerSaveSongPopUp::Instance() : nullptr;
+    const auto popUp = SceneLauncher::IsSequencer() ? SequencerSaveSongPopUp::Instance() : nullptr;
     if (popUp && popUp->isSongNameGiven) return popUp->givenSongName;
     if (isImportedSong || isCustomSongPack) return m_ImportedSongNameDefault;
     if (m_IsSharedSong) return m_SharedSongNameDefault;

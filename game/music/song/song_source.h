@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/library/library_types.h"
-#include "game/music/music_types.h"
+#include "game/types/library_types.h"
+#include "game/types/music_types.h"
 
 // The part of the SequencerManager that knows where the composer's song comes from, and under which name it is saved:
 // a song from elsewhere never takes the place of one of the player's. Screens mark the source before the composer opens.

@@ -46,7 +46,7 @@ void NoteManager::OnFrame() { UpdateCurrentScaleNotes(); }
 void NoteManager::OnSceneStartLoading(ESceneType sceneType) {
     m_HasLevelBaseNotes = false;
     if (sceneType != ESceneType::Sequencer) return;
-    if (auto* song = SequencerManager::Instance()) song->ActivateSongScaleKey();
+    if (const auto song = SequencerManager::Instance()) song->ActivateSongScaleKey();
     m_PreChromaticScaleType = ScaleType::Chromatic;
 }
 
@@ -145,7 +145,7 @@ void NoteManager::UpdateCurrentScaleNotes(bool isUpdateInstruments) {
     SetOn(false);
     m_Current = MakeScale(m_Current.type, m_Current.key);
     SetCurrentSongInfoScaleType(m_SongInfo.type);
-    if (auto* instruments = InstrumentManager::Instance(); instruments && isUpdateInstruments) instruments->OnScaleChange();
+    if (const auto instruments = InstrumentManager::Instance(); instruments && isUpdateInstruments) instruments->OnScaleChange();
 }
 
 void NoteManager::CreateMajorScaleNotes() { m_Major = MakeScale(ScaleType::Major, m_Current.key); }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/core_types.h"
 #include "game/music/theory/note_tables.h"
 #include "game/music/theory/scale.h"
+#include "game/types/core_types.h"
 
 // Names notes, holds the one scale in which the game plays, and tells what a note means in it.
 class NoteManager : public SingletonComponent<NoteManager> {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 // The rows of NoteManager's tables.
 

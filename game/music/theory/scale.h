@@ -3,8 +3,8 @@
 #include <optional>
 #include <span>
 
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 // A scale in a key, spread over all octaves.
 struct Scale {

@@ -2,7 +2,7 @@
 
 #include "game/core/stand_in.h"
 #include "game/music/theory/note.h"
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/level_type.h"
 
 class PlayClock;
 

@@ -3,7 +3,7 @@
 #include "engine/objects/component.h"
 #include "game/composer/composer.h"
 #include "game/core/stand_in.h"
-#include "game/puzzle/pieces/piece_types.h"
+#include "game/types/piece_types.h"
 
 // ---- Pools
 

@@ -70,7 +70,7 @@ void BeatAnimationController::ShowPlayAnimation(const WaitingNote& note) {
     }
     if (!parameter || parameter->empty()) {
         if (note.isKick && parentEffectDrumKick) {
-            auto* effects = CachePuzzleEffects::Instance();
+            const auto effects = CachePuzzleEffects::Instance();
             if (effects) effects->ShowEffect(EffectType::InstrumentDrumPopKick, parentEffectDrumKick->Position());
             return;
         }
@@ -92,7 +92,7 @@ int BeatAnimationController::NextPlayIndex() {
 }
 
 void BeatAnimationController::ShowParameter(const std::string& name, float speed) {
-    auto* animator = Get<Animator>();
+    const auto animator = Get<Animator>();
     if (!animator) return;
     animator->SetBool(animationParamRest, false);
     for (const std::string& play : m_ParamNamesPlay) animator->SetBool(play, false);

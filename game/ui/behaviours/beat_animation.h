@@ -3,7 +3,7 @@
 #include <array>
 
 #include "game/core/util/random_bag.h"
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 #include "game/ui/behaviours/timed_behaviour.h"
 
 class SpriteRenderer;

@@ -149,7 +149,7 @@ int ColorSwapper::GetRandomColorIndex() {
 // ---- SmoothColor
 
 void SmoothColor::OnCreate() {
-    if (const auto* renderer = Get<Renderer>()) m_TargetColor = renderer->material.color;
+    if (const auto renderer = Get<Renderer>()) m_TargetColor = renderer->material.color;
 }
 
 void SmoothColor::OnDisable() {
@@ -160,7 +160,7 @@ void SmoothColor::SetMainColor(Color color) {
     StopRoutines();
     m_IsFlashing = false;
     m_TargetColor = color;
-    if (auto* renderer = Get<Renderer>()) renderer->material.color = color;
+    if (const auto renderer = Get<Renderer>()) renderer->material.color = color;
 }
 
 void SmoothColor::Highlight() {

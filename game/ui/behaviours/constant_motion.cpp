@@ -78,7 +78,7 @@ Routine ConstantTranslate::DestroyAfterSeconds(float seconds) {
 // ---- The small ones
 
 void MoveTextureOffsetOnUpdate::OnFrame() {
-    auto* renderer = Get<Renderer>();
+    const auto renderer = Get<Renderer>();
     if (!renderer) return;
     // The picture repeats, and an offset that grew for ever would begin to move in jerks.
     const Vector2 offset = renderer->material.offset + rate * Time::Delta();

@@ -36,7 +36,7 @@ void YCorrespondsToSpriteDrawOrder::Collect(const Object& object, bool isInGroup
     const auto take = [&](Renderer* renderer) {
         if (renderer && (!isInGroup || renderer->layer != SortingLayer())) m_Parts.push_back({renderer, renderer->order});
     };
-    auto* group = object.Get<SortingGroup>();
+    const auto group = object.Get<SortingGroup>();
     take(group);
     isInGroup |= group != nullptr;
     take(object.Get<SpriteRenderer>());

@@ -28,7 +28,7 @@ void ParticleCameraSize::OnCreate() {
 }
 
 void ParticleCameraSize::Init() {
-    const auto* system = Get<ParticleSystem>();
+    const auto system = Get<ParticleSystem>();
     if (!system || std::exchange(m_Initialized, true)) return;
 
     const Camera* camera = cameraDefault;
@@ -42,7 +42,7 @@ void ParticleCameraSize::Init() {
 
 void ParticleCameraSize::RefreshCameraSize(float cameraSize) {
     Init();
-    auto* system = Get<ParticleSystem>();
+    const auto system = Get<ParticleSystem>();
     if (!system || Owner().GetInParents<Canvas>()) return;
     const float ratio = DivideOrZero(cameraSize, m_DefaultCameraSize);
     if (particleSpeed) system->speed = m_DefaultSpeed * ratio;
@@ -87,14 +87,14 @@ Routine ParticleDecay::Decay() {
 void ParticleGroup::Play(Vector3 position) {
     Owner().SetPosition(position);
     for (ParticleSystem* system : particles) {
-        auto* decay = system->Get<ParticleDecay>();
+        const auto decay = system->Get<ParticleDecay>();
         decay ? decay->Play() : system->Play();
     }
 }
 
 void ParticleGroup::Stop() {
     for (ParticleSystem* system : particles) {
-        auto* decay = system->Get<ParticleDecay>();
+        const auto decay = system->Get<ParticleDecay>();
         decay ? decay->Stop() : system->Stop();
     }
 }
@@ -122,7 +122,7 @@ void ParticlePlay::PlayParticle() {
 }
 
 void CollisionEffect::OnContactBegin(const Contact& contact) {
-    auto* effects = CachePuzzleEffects::Instance();
+    const auto effects = CachePuzzleEffects::Instance();
     const Layer layer = contact.OtherObject().PhysicsLayer();
     if (!effects || contact.points.empty() || layer == LayerUtils::Ids().player || layer == LayerUtils::Ids().standard) return;
 

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/animation/random_range.h"
 #include "engine/objects/component.h"
-#include "game/puzzle/pieces/piece_types.h"
+#include "game/types/piece_types.h"
 
 class Camera;
 class ParticleSystem;

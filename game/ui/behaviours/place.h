@@ -5,12 +5,12 @@
 // Where an object stands in its parent: from its anchor if it is a rectangle of the interface, else its local position.
 namespace Place {
 inline Vector3 Of(const Object& object) {
-    const auto* rect = object.Get<RectTransform>();
+    const auto rect = object.Get<RectTransform>();
     return rect ? Vector3(rect->AnchoredPosition(), object.LocalPosition().z) : object.LocalPosition();
 }
 
 inline void Set(Object& object, Vector3 place) {
-    if (auto* rect = object.Get<RectTransform>()) return rect->SetAnchoredPosition(place.XY());
+    if (const auto rect = object.Get<RectTransform>()) return rect->SetAnchoredPosition(place.XY());
     object.SetLocalPosition(place);
 }
 

@@ -55,7 +55,7 @@ void PositionByGivenTransformAndScreenAspect::OnStart() {
 }
 
 void PositionByGivenPlatformTransform::OnStart() {
-    auto* follower = Get<PositionByGivenTransform>();
+    const auto follower = Get<PositionByGivenTransform>();
     const auto entry = std::ranges::find(givenPositions, ResolutionUtils::GetScreenAspectType(), &PlatformPosition::aspectType);
     if (!follower || entry == givenPositions.end()) return;
 
@@ -133,7 +133,7 @@ Vector2 CenterScaleImage::Factors(Vector2 growth) const {
 // ---- Lists
 
 void ListItemPaddingModifier::Add(int left, int right) {
-    auto* row = Get<LayoutGroup>();
+    const auto row = Get<LayoutGroup>();
     if (!row || row->Direction() != EDirection::Row) return;
     Edges padding = row->Padding();
     padding.left += left, padding.right += right;
@@ -141,5 +141,5 @@ void ListItemPaddingModifier::Add(int left, int right) {
 }
 
 void ListItemSpacingModifier::OnStart() {
-    if (auto* group = Get<LayoutGroup>()) group->SetSpacing(spacing.Current());
+    if (const auto group = Get<LayoutGroup>()) group->SetSpacing(spacing.Current());
 }

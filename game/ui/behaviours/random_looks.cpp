@@ -40,16 +40,16 @@ void RandomUniformScaleOnEnable::OnEnable() {
 }
 
 void SpriteSelector::SetSprite(int index) {
-    auto* renderer = Get<SpriteRenderer>();
+    const auto renderer = Get<SpriteRenderer>();
     if (renderer && !sprites.empty()) renderer->sprite = sprites[index % sprites.size()];
 }
 
 void RandomAnimSpeed::SetSpeed(float speed) {
-    if (auto* animator = Get<Animator>()) animator->speed = speed;
+    if (const auto animator = Get<Animator>()) animator->speed = speed;
 }
 
 void RandomAnimStartTime::OnStart() {
-    if (auto* animator = Get<Animator>()) animator->Play(animator->State(), Random::Float());
+    if (const auto animator = Get<Animator>()) animator->Play(animator->State(), Random::Float());
 }
 
 void RandomPhaser::SwitchState(EState nextState) {

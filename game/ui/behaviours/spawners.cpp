@@ -59,22 +59,22 @@ void InstantiateOnEnable::Spawn(const Template& original, Vector3 place) {
 
 Routine InstantiateOnVictory::ShowAfterDelay() {
     co_await Seconds(delay);
-    const auto* camera = PuzzleCameraHandler::Instance();
+    const auto camera = PuzzleCameraHandler::Instance();
     const Vector2 place = position.XY() + (camera ? camera->Owner().Position().XY() : Vector2());
     m_ShownObject = &Instantiate(*objectTemplate, {.position = place, .rotation = Quaternion::FromAngles(rotation)});
     m_ShownObject->SetParent(&Owner());
 
-    auto* source = Get<AudioSource>();
-    auto* sounds = SoundManager::Instance();
+    const auto source = Get<AudioSource>();
+    const auto sounds = SoundManager::Instance();
     if (source && sounds) sounds->PlaySoundGetPuzzlePiece(*source, Tuner::Instance()->phraseBlockGetAudioVolume);
 }
 
 void InstantiateOnVictory::Deactivate() {
     StopRoutines();
     if (!m_ShownObject) return;
-    auto* reward = m_ShownObject->Get<ContentGetPuzzlePiece>();
+    const auto reward = m_ShownObject->Get<ContentGetPuzzlePiece>();
     reward ? reward->ShowFinishedEffect() : m_ShownObject->SetActive(false);
-    if (auto* source = Get<AudioSource>()) source->Stop();
+    if (const auto source = Get<AudioSource>()) source->Stop();
 }
 
 // ---- LimitNumberOfChildren

@@ -113,7 +113,7 @@ void RotateToStraightAndHold::OnStep() {
 }
 
 void RotateToStraightAndHold::Activate() {
-    if (auto* body = Get<RigidBody>()) body->freezeRotation = true;
+    if (const auto body = Get<RigidBody>()) body->freezeRotation = true;
     m_StartAngle = Owner().LocalAngle();
     m_IsHolding = true;
     m_Timer.Start(duration);
@@ -122,7 +122,7 @@ void RotateToStraightAndHold::Activate() {
 
 void RotateToStraightAndHold::Deactivate() {
     if (!std::exchange(m_IsHolding, false)) return;
-    if (auto* body = Get<RigidBody>()) body->freezeX = body->freezeY = body->freezeRotation = false;
+    if (const auto body = Get<RigidBody>()) body->freezeX = body->freezeY = body->freezeRotation = false;
     m_Timer.Stop();
     SetOn(false);
 }

@@ -9,7 +9,7 @@ COMPONENT(WarpTextEffect, Component, autoWarp, vertexCurve, StartWarpText, StopW
 constexpr float SlopeStep = 0.0001f;  // a share of the text's width
 
 void WarpTextEffect::OnStart() {
-    const auto* text = Get<Lettering>();
+    const auto text = Get<Lettering>();
     SetOn(text && autoWarp);
     if (!text) return;
     const Tuner& tuner = *Tuner::Instance();
@@ -19,7 +19,7 @@ void WarpTextEffect::OnStart() {
 
 // After all frames, so that a new text is never seen straight.
 void WarpTextEffect::OnLateFrame() {
-    auto* text = Get<Lettering>();
+    const auto text = Get<Lettering>();
     if (text && (text->LayoutVersion() != m_WarpedVersion || vertexCurve != m_WarpedCurve)) Warp(*text);
 }
 

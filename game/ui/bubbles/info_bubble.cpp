@@ -30,7 +30,7 @@ void InfoBubbleSequencerUnlocked::Hide(bool isUserInput) {
 }
 
 void InfoBubbleSequencerUnlocked::OnClick() {
-    if (const auto* gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) return;
+    if (const auto gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) return;
     for (const Ref<TutorialButtonTap>& hint : tutorialButtonTap) {
         if (!hint || !hint->Owner().IsActive()) continue;
         hint->OnClick();

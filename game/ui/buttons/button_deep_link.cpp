@@ -23,12 +23,12 @@ void ButtonDeepLink::OnFrame() {
 void ButtonDeepLink::OnClick() {
     if (!IsOffered()) return;
     if (!ServerManager::Instance()->IsOnlineConnection()) {
-        if (auto* popUp = LostWifiPopUp::Instance()) popUp->Show(&Owner(), false);
+        if (const auto popUp = LostWifiPopUp::Instance()) popUp->Show(&Owner(), false);
         return;
     }
     AnalyticsManager::Instance()->SendDeepLinkEvent(deepLinkType);
     if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) return AccessDeepLink();
-    if (auto* gate = ParentAgeGate::Instance()) {
+    if (const auto gate = ParentAgeGate::Instance()) {
         gate->OnButtonShow();
         m_IsWaitingForGate = true;
     }

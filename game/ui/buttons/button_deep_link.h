@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/analytics/analytics_types.h"
 #include "game/core/util/per_aspect.h"
+#include "game/types/analytics_types.h"
 
 // Shares the game's address, for a child only after the parental question. It hides at school, and without an address.
 class ButtonDeepLink : public Component {

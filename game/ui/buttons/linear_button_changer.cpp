@@ -45,7 +45,7 @@ void LinearButtonImageChanger::ShowButtonEffect(int buttonIndex) {
     for (int index = 0; index < std::ssize(buttonImage); ++index) {
         Image& image = *buttonImage[index];
         image.SetOn(isTransparentScale || index == buttonIndex);
-        if (auto* fade = isTransparentScale ? image.Get<TransparentScale>() : nullptr) {
+        if (const auto fade = isTransparentScale ? image.Get<TransparentScale>() : nullptr) {
             index == buttonIndex ? fade->ScaleUp() : fade->ScaleDown();
         }
     }

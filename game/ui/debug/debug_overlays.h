@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/interface/widget.h"
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 class Text;
 

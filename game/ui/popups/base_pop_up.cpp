@@ -22,8 +22,8 @@ constexpr float ClearScale = 0.9f, OpaqueScale = 0.97f;
 
 bool IsHubScreenOpen() {
     if (!SceneLauncher::IsHub()) return false;
-    const auto* groups = UserGroupsScreen::Instance();
-    const auto* canvases = CommonAssetsManager::Instance();
+    const auto groups = UserGroupsScreen::Instance();
+    const auto canvases = CommonAssetsManager::Instance();
     return (groups && groups->IsOpen()) || (canvases && canvases->IsCanvasEnabled(ECommonAsset::PracticeMode));
 }
 
@@ -109,7 +109,7 @@ void BasePopUp::EnableInputController(bool enable) {
     const GameController& game = *GameController::Instance();
     if (game.isHubLibraryOpen || game.isSequencerLibraryOpen) return;
     if (enable && (!s_KeepInputOff->empty() || IsHubScreenOpen())) return;
-    if (auto* gui = GUIController::Instance()) gui->EnableInputController(enable);
+    if (const auto gui = GUIController::Instance()) gui->EnableInputController(enable);
 }
 
 PopUpFaderCore* BasePopUp::Fader() const {

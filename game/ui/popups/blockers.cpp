@@ -23,7 +23,7 @@ void UiButtonBlocker::OnLateFrame() {
 }
 
 void TriggerUiButtonBlock::OnClick() {
-    if (auto* blocker = UiButtonBlocker::Instance()) blocker->OnBlockDoubleButtonTap();
+    if (const auto blocker = UiButtonBlocker::Instance()) blocker->OnBlockDoubleButtonTap();
 }
 
 void BlockerMaskFront::Show(bool isShowFaderImage) {

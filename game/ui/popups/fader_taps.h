@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/core/util/table_row.h"
+
 // What a tap beside a pop-up may close, the topmost first.
 // clang-format off
 enum class EFaderTap {
@@ -23,14 +25,9 @@ struct FaderTap {
 // Puts a row into the table. It stands in the pop-up's own .cpp, in an unnamed namespace:
 //     const FaderTapRow tapBeside(FaderTap::Exiting<SocialPopUp>(EFaderTap::Social));
 // A test may keep one for a while.
-class FaderTapRow {
+class FaderTapRow : public TableRow<FaderTap> {
 public:
-    explicit FaderTapRow(const FaderTap& tap);
-    FaderTapRow(const FaderTapRow&) = delete;
-    ~FaderTapRow();
+    using TableRow::TableRow;
 
     static void CloseTopmost();
-
-private:
-    FaderTap m_Tap;
 };

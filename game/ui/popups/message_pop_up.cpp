@@ -18,7 +18,7 @@ const FaderTapRow tapBeside(FaderTap::Exiting<MessagePopUp>(EFaderTap::Message))
 
 // That pop-up holds the canvas and the world's input itself.
 bool IsUnderageSignInWaiting() {
-    const auto* signIn = UnderageSignInPopUp::Instance();
+    const auto signIn = UnderageSignInPopUp::Instance();
     return signIn && signIn->IsWaitForUnderageSignIn();
 }
 }  // namespace
@@ -73,7 +73,7 @@ void MessagePopUp::EnableCanvas(bool enable) {
 }
 
 void MessagePopUp::EnableWorldInput(bool enable) {
-    const auto* shop = CoinShopPopUp::Instance();
+    const auto shop = CoinShopPopUp::Instance();
     if ((shop && shop->IsShowing()) || (enable && IsUnderageSignInWaiting())) return;
     PopUpController::EnableWorldInput(enable);
 }

@@ -37,7 +37,7 @@ void PlayerAccessories::InitEffects() {
     Init();
     for (const PlayerAccessoryHat& hat : m_HatAccessories) {
         const Object* effect = hat.itemObject->DeepChild("EffectGlow");
-        if (auto* glow = effect ? effect->Get<ParticleSystem>() : nullptr) {
+        if (const auto glow = effect ? effect->Get<ParticleSystem>() : nullptr) {
             glow->layer = sortingLayer;
             glow->order = sortingOrderHatGlow;
             glow->Play();
@@ -50,7 +50,7 @@ void PlayerAccessories::UpdateHatGlowParticleSize() {
     const Camera* camera = Camera::Main();
     if (!camera) return;
     for (const Ref<ParticleSystem>& glow : m_HatGlows) {
-        if (auto* sizer = glow->Get<ParticleCameraSize>()) sizer->RefreshCameraSize(camera->Size());
+        if (const auto sizer = glow->Get<ParticleCameraSize>()) sizer->RefreshCameraSize(camera->Size());
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/economy/economy_types.h"
+#include "game/types/economy_types.h"
 
 class Image;
 

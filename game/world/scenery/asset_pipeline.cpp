@@ -100,12 +100,12 @@ void SpritePipeline::SetSprite() {
                              Random::Float(rotationMin.z, rotationMax.z)};
         spriteRenderer->Owner().Rotate(angles * (spriteRenderer->flipX ? -1.f : 1.f));
     }
-    if (auto* sizer = Get<YCorrespondsToScaleMultiplier>()) sizer->Refresh();
+    if (const auto sizer = Get<YCorrespondsToScaleMultiplier>()) sizer->Refresh();
 }
 
 void SpritePipelineGroup::OnStart() {
     ShowRandom();
-    if (auto* placeholder = Get<SpriteRenderer>()) placeholder->SetOn(false);
+    if (const auto placeholder = Get<SpriteRenderer>()) placeholder->SetOn(false);
 }
 
 void SpritePipelineGroup::ShowRandom() {

@@ -3,7 +3,7 @@
 // their own file, which may be a placed template; the copies are active.
 
 #include "engine/drawing/renderer.h"
-#include "game/concert/concert_types.h"
+#include "game/types/concert_types.h"
 
 class Sprite;
 class SpriteRenderer;

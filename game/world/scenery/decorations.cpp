@@ -20,7 +20,7 @@ void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
 
 Routine AnimatedDecorationInteractive::ShowActive() {
     const RaisedFlag active(m_IsActive);
-    if (auto* sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);
+    if (const auto sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);
     Get<Animator>()->SetBool(AnimationParam::showActive, true);
     co_await Seconds(Get<Animator>()->ClipLength(activeAnimation) * cycles - TransitionSeconds);
     Get<Animator>()->SetBool(AnimationParam::showActive, false);
@@ -34,7 +34,7 @@ void WrapAround::OnLateFrame() {
 
 void SetSpriteColorByWorldType::OnCreate() {
     const auto entry = std::ranges::find(sprites, ShownWorldType(), &SpriteColorByWorldType::worldType);
-    auto* renderer = Get<SpriteRenderer>();
+    const auto renderer = Get<SpriteRenderer>();
     if (renderer && entry != sprites.end()) renderer->color = entry->color;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Small behaviours of the things in a landscape.
 
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 #include "game/ui/behaviours/random_looks.h"
 
 // Has an Animator, out of step with its copies.

@@ -3,7 +3,7 @@
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/row_texts.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/tutorials/tutorial_types.h"
+#include "game/types/tutorial_types.h"
 
 ENUM(EScalePuzzleType, missingLast, missingInBetween, missingFromSlots)
 
@@ -87,7 +87,7 @@ void PuzzleMelodyData::ParseOwnTexts() {
 }
 
 void PuzzleMelodyData::Prepare(const MelodyData& melody) {
-    auto* instruments = InstrumentManager::Instance();
+    const auto instruments = InstrumentManager::Instance();
     if (m_IsPrepared || m_MelodyId < 1 || !instruments || !instruments->GetInstrument(instrument)) return;
     for (const NoteGroup& group : melody.Notes()) {
         for (const Note note : group.notes) {

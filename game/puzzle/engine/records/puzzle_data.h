@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/music/music_types.h"
 #include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 class MelodyData;
 

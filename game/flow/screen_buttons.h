@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/ui/gui_types.h"
+#include "game/types/gui_types.h"
 
 class Button;
 class GuiButtonType;

@@ -1,4 +1,4 @@
-#include "game/composer/composer_types.h"
+#include "game/types/composer_types.h"
 
 #include "engine/data/enums.h"
 

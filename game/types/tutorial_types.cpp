@@ -1,4 +1,4 @@
-#include "game/tutorials/tutorial_types.h"
+#include "game/types/tutorial_types.h"
 
 #include "engine/data/enums.h"
 

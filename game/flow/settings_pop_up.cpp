@@ -1,4 +1,4 @@
-#include "game/ui/popups/settings_pop_up.h"
+#include "game/flow/settings_pop_up.h"
 
 #include "engine/device/application.h"
 #include "engine/device/device.h"
@@ -8,12 +8,12 @@
 #include "game/analytics/analytics.h"
 #include "game/backend/account.h"
 #include "game/backend/server_manager.h"
-#include "game/core/context/pause_state_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/time_utils.h"
+#include "game/flow/pause_state_manager.h"
 #include "game/folders.h"
 #include "game/library/library.h"
 #include "game/progression/progression.h"
@@ -57,7 +57,7 @@ void SettingsMusicVolumeSlider::OnCreate() {
     Slider& slider = *Get<Slider>();
     slider.onValueChanged.Add(this, [](float volume) {
         SaveManager::Instance()->SaveMusicVolume(volume);
-        if (auto* music = MusicManager::Instance()) music->RefreshMusicVolume();
+        if (const auto music = MusicManager::Instance()) music->RefreshMusicVolume();
     });
     slider.onRelease.Add(this, [this] { SendButtonEvent(EButtonType::SettingsMusicVolume, Get<Slider>()->Value()); });
 }
@@ -91,17 +91,17 @@ void SettingsPopUp::OnFrame() {
 }
 
 void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
-    const auto* songs = SongSelectionPopUp::Instance();
+    const auto songs = SongSelectionPopUp::Instance();
     if (SceneLauncher::IsHub() && songs && songs->IsShowing()) return;
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::OpenGlobalSettings);
-    if (auto* corner = HubMiniGames::Instance()) corner->OnOpenPopUp();
-    if (auto* rewards = HubDailyRewards::Instance()) rewards->OnOpenPopUp();
+    if (const auto corner = HubMiniGames::Instance()) corner->OnOpenPopUp();
+    if (const auto rewards = HubDailyRewards::Instance()) rewards->OnOpenPopUp();
 
     Init();
     m_AddressBehindGate.clear();
     m_IsWithdrawConsentOpen = isWithdrawConsentReload = false;
     Open(false, isFaderImmediate || SceneLauncher::IsPuzzle());
-    if (auto* puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToGameSettings();
+    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToGameSettings();
 }
 
 void SettingsPopUp::Init() {
@@ -146,10 +146,10 @@ void SettingsPopUp::OnTermsOfUse() { OpenLink(Tuner::Instance()->termsOfUseUrl, 
 
 void SettingsPopUp::OpenLink(const std::string& address, EButtonType button) {
     SendButtonEvent(button);
-    if (auto* offline = LostWifiPopUp::Instance(); offline && offline->Show(nullptr, true)) return;
+    if (const auto offline = LostWifiPopUp::Instance(); offline && offline->Show(nullptr, true)) return;
     if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) {
         Device::OpenAddress(address);
-    } else if (auto* gate = ParentAgeGate::Instance()) {
+    } else if (const auto gate = ParentAgeGate::Instance()) {
         gate->OnButtonShow();
         m_AddressBehindGate = address;
     }
@@ -158,7 +158,7 @@ void SettingsPopUp::OpenLink(const std::string& address, EButtonType button) {
 void SettingsPopUp::OnPlayerAccount() {
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::GameSettingsUserAccount);
     ForceClose();
-    if (auto* account = PlayerAccountScreen::Instance()) account->Show();
+    if (const auto account = PlayerAccountScreen::Instance()) account->Show();
 }
 
 void SettingsPopUp::OnWithdrawConsent() {
@@ -169,7 +169,7 @@ void SettingsPopUp::OnWithdrawConsent() {
 }
 
 void SettingsPopUp::WithdrawConsentAction() {
-    auto* connector = ServerConnectorManager::Instance();
+    const auto connector = ServerConnectorManager::Instance();
     if (!connector) return;
     isWithdrawConsentReload = true;
     ServerManager::Instance()->SignOut();
@@ -181,7 +181,7 @@ void SettingsPopUp::OnExit() {
     if (!IsOpen()) return;
     SaveVolume();
     const bool isPuzzle = SceneLauncher::IsPuzzle();
-    if (auto* builder = PuzzleBaseController::Instance(); builder && isPuzzle) builder->RefreshNoteFaces();
+    if (const auto builder = PuzzleBaseController::Instance(); builder && isPuzzle) builder->RefreshNoteFaces();
     Close(!(isPuzzle && Tuner::Instance()->isPuzzlePauseMenuFader));
 }
 
@@ -206,11 +206,11 @@ void SettingsPopUp::EnableWorldInput(bool enable) {
 
 void SettingsPopUp::OnClosed() {
     if (std::exchange(m_IsWithdrawConsentOpen, false)) {
-        if (auto* question = WithdrawConsentPopUp::Instance()) question->ShowPopUp();
+        if (const auto question = WithdrawConsentPopUp::Instance()) question->ShowPopUp();
         return;
     }
-    if (auto* corner = HubMiniGames::Instance()) corner->OnClosePopUp();
-    if (auto* rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();
-    if (auto* puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
+    if (const auto corner = HubMiniGames::Instance()) corner->OnClosePopUp();
+    if (const auto rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();
+    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
     PauseMenu() ? PauseMenu()->OnPause() : TimeScaleUtils::ResumeTime();
 }

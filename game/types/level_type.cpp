@@ -1,4 +1,4 @@
-#include "game/puzzle/engine/level_type.h"
+#include "game/types/level_type.h"
 
 #include "engine/data/enums.h"
 

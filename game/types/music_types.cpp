@@ -1,4 +1,4 @@
-#include "game/music/music_types.h"
+#include "game/types/music_types.h"
 
 #include "engine/data/enums.h"
 

@@ -28,8 +28,8 @@ void RunFinalSteps() {
     save.GenerateDeviceID();
     save.SendMyDeviceIdToServer();
     SequencerManager::Instance()->CreateDefaultData();
-    if (auto* rating = RateAppPopUp::Instance()) rating->Init();
-    if (auto* instruments = InstrumentManager::Instance()) instruments->ReceiveAllInstruments();
+    if (const auto rating = RateAppPopUp::Instance()) rating->Init();
+    if (const auto instruments = InstrumentManager::Instance()) instruments->ReceiveAllInstruments();
 }
 
 const LoadingStepRow finalSteps({.state = ELoadingState::FinalSteps, .start = RunFinalSteps, .order = -1});

@@ -1,4 +1,4 @@
-#include "game/core/context/pause_state_manager.h"
+#include "game/flow/pause_state_manager.h"
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics.h"
@@ -8,12 +8,13 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/economy/economy.h"
+#include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
-#include "game/ui/popups/settings_pop_up.h"
 
 COMPONENT(PauseStateManager, Component)
 
@@ -29,23 +30,13 @@ bool IsBetweenScenes() {
     return SceneLauncher::IsSceneLoading() || (fader && (!fader->IsFinishedFading() || fader->IsFadedOut()));
 }
 
-template <class... PopUps>
-bool IsAnyOpen() {
-    return ((PopUps::Instance() && PopUps::Instance()->IsOpen()) || ...);
-}
-
 template <class... Screens>
 bool IsAnyShowing() {
     return ((Screens::Instance() && Screens::Instance()->IsShowing()) || ...);
 }
 
-template <class Effect>
-bool IsActive() {
-    return Effect::Instance() && Effect::Instance()->IsActive();
-}
-
 bool IsHintRunning() {
-    if (OneByOneTutorialController::IsAlive() || IsActive<PuzzleInfoBubbleManager>()) return true;
+    if (OneByOneTutorialController::IsAlive() || IsAnyActive<PuzzleInfoBubbleManager>()) return true;
     const PuzzleTutorialManager* hints = PuzzleTutorialManager::Instance();
     if (!hints) return false;
     return hints->CurrentTutorialType() == EPuzzleTutorialType::Dictation ||
@@ -60,7 +51,7 @@ bool IsPuzzleEnding() {
 // Only a level in plain play is paused: whatever is open over it has stopped it already.
 void OpenPauseMenu() {
     PuzzlePauseMenuController* menu = PuzzlePauseMenuController::Instance();
-    if (!menu || menu->IsOpen() || IsActive<EffectMyMissionProgress>()) return;
+    if (!menu || menu->IsOpen() || IsAnyActive<EffectMyMissionProgress>()) return;
     if (IsAnyOpen<LostHeartsPopUp, MissingCurrencyPopUp, CoinShopPopUp>()) return;
     if (IsAnyShowing<PuzzleStartConfirmationSpeechBubble, PuzzleEndConfirmationSpeechBubble>()) return;
 
@@ -85,11 +76,11 @@ void PauseStateManager::OnCreate() {
 void PauseStateManager::OnPausedAction() {
     m_IsPaused = true;
     if (!IsPlaying() || std::exchange(isSkipNextPause, false)) return;
-    if (auto* concerts = UserAnalyticsConcertManager::Instance()) concerts->OnPausedAction();
+    if (const auto concerts = UserAnalyticsConcertManager::Instance()) concerts->OnPausedAction();
     ProfileManager::Instance()->OnPausedAction();
     if (SceneLauncher::IsSequencer()) {
-        if (auto* trackList = SequencerScreenMain::Instance()) trackList->OnPausedAction();
-        if (auto* noteGrid = SequencerScreenTrackEditor::Instance()) noteGrid->OnPausedAction();
+        if (const auto trackList = SequencerScreenMain::Instance()) trackList->OnPausedAction();
+        if (const auto noteGrid = SequencerScreenTrackEditor::Instance()) noteGrid->OnPausedAction();
     }
     SaveManager::Instance()->FlushData();
 }
@@ -99,7 +90,7 @@ void PauseStateManager::OnResumedAction() {
     if (!IsPlaying() || IsBetweenScenes()) return;
     if (SceneLauncher::IsPuzzle()) OpenPauseMenu();
     // A finger that was down before the pause must not end as a tap.
-    if (auto* fingers = TouchInput::Instance(); fingers && fingers->IsActive()) fingers->FlushGameWorldTouches();
+    if (const auto fingers = TouchInput::Instance(); fingers && fingers->IsActive()) fingers->FlushGameWorldTouches();
 }
 
 void PauseStateManager::OnQuit() {

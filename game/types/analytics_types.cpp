@@ -1,4 +1,4 @@
-#include "game/analytics/analytics_types.h"
+#include "game/types/analytics_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,4 +1,4 @@
-#include "game/puzzle/pieces/piece_types.h"
+#include "game/types/piece_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,4 +1,4 @@
-#include "game/groups/group_types.h"
+#include "game/types/group_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/buttons/screen_buttons.h"
+#include "game/flow/screen_buttons.h"
 
 #include "engine/interface/button.h"
 #include "game/analytics/analytics.h"
@@ -9,9 +9,9 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
-#include "game/ui/popups/settings_pop_up.h"
 #include "game/ui/styles/gui_button_type.h"
 
 COMPONENT(ButtonGameSettings, Component, OnClick)
@@ -26,7 +26,7 @@ bool IsGateShowing() { return ParentAgeGate::Instance() && ParentAgeGate::Instan
 
 template <class PopUp, class... Arguments>
 void Open(Arguments... arguments) {
-    if (auto* popUp = PopUp::Instance()) popUp->ShowPopUp(arguments...);
+    if (const auto popUp = PopUp::Instance()) popUp->ShowPopUp(arguments...);
 }
 }  // namespace
 
@@ -67,11 +67,11 @@ void ButtonSequencerReset::OnEnable() {
 }
 
 void ButtonSequencerReset::OnClick() {
-    if (auto* screen = SequencerScreenMain::Instance()) screen->OnResetSong();
+    if (const auto screen = SequencerScreenMain::Instance()) screen->OnResetSong();
 }
 
 void ButtonSequencerReset::SetVisuals(EGuiButtonType buttonType) { guiButtonType->SetButtonStyle(buttonType, true); }
 
 void ButtonSequencerSave::OnClick() {
-    if (auto* screen = SequencerScreenMain::Instance()) screen->OnSaveSong();
+    if (const auto screen = SequencerScreenMain::Instance()) screen->OnSaveSong();
 }

@@ -1,4 +1,4 @@
-#include "game/economy/economy_types.h"
+#include "game/types/economy_types.h"
 
 #include "engine/data/enums.h"
 

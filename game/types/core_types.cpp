@@ -1,4 +1,4 @@
-#include "game/core/core_types.h"
+#include "game/types/core_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,4 +1,4 @@
-#include "game/concert/concert_types.h"
+#include "game/types/concert_types.h"
 
 #include "engine/data/enums.h"
 

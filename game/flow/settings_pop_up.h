@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/analytics/analytics_types.h"
-#include "game/core/core_types.h"
+#include "game/types/analytics_types.h"
+#include "game/types/core_types.h"
 #include "game/ui/popups/pop_up_controller.h"
 
 class LayoutGroup;

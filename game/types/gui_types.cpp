@@ -1,4 +1,4 @@
-#include "game/ui/gui_types.h"
+#include "game/types/gui_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,4 +1,4 @@
-#include "game/library/library_types.h"
+#include "game/types/library_types.h"
 
 #include "engine/data/enums.h"
 

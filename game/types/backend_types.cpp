@@ -1,4 +1,4 @@
-#include "game/backend/backend_types.h"
+#include "game/types/backend_types.h"
 
 #include "engine/data/enums.h"
 

@@ -1,13 +1,15 @@
-#include "game/core/scenes/hub_arrival.h"
+// The hub's share of a scene switch.
 
 #include "game/analytics/analytics.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/sound/set_music_track.h"
+#include "game/core/util/presence.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/music/song_catalogue.h"
@@ -28,14 +30,9 @@ enum class EArrival {
     CustomReturn
 };
 
-template <class PopUp>
-bool IsActive() {
-    return PopUp::Instance() && PopUp::Instance()->IsActive();
-}
-
 EArrival ChooseGreeting() {
     if (LogInDateManager::Instance()->IsNextDayLogIn()) {
-        if (auto* rewards = DailyRewardsPopUp::Instance()) rewards->Open();
+        if (const auto rewards = DailyRewardsPopUp::Instance()) rewards->Open();
         return EArrival::Nothing;
     }
     const EFirstTimeUserExperience step = SaveManager::Instance()->TutorialState_FTUE();
@@ -50,12 +47,13 @@ EArrival Choose() {
     SaveManager& save = *SaveManager::Instance();
     if (PlayerMissionManager::Instance()->isPlayerMissionRun) return EArrival::Mission;
     if (DailyChallengeManager::Instance()->IsWaitingWeeklyChallengeReward()) return EArrival::Nothing;
-    if (IsActive<CreateMusicCollaborationPopUp>()) return EArrival::CreateCollaboration;
-    if (IsActive<EditMusicCollaborationPopUp>()) return EArrival::EditCollaboration;
+    if (IsAnyActive<CreateMusicCollaborationPopUp>()) return EArrival::CreateCollaboration;
+    if (IsAnyActive<EditMusicCollaborationPopUp>()) return EArrival::EditCollaboration;
     if (std::exchange(game.isBackToTeacherCollaborationStudentResults, false)) {
         return save.IsStudyGroupTeacherEnabled() ? EArrival::TeacherResults : EArrival::Nothing;
     }
-    if (auto* task = AccessStudyGroupTaskCompleteSongPopUp::Instance(); task && std::exchange(task->isReturnToTaskList, false)) {
+    if (const auto task = AccessStudyGroupTaskCompleteSongPopUp::Instance();
+        task && std::exchange(task->isReturnToTaskList, false)) {
         return save.IsStudyGroupStudentEnabled() ? EArrival::StudentCompleteSong : EArrival::Nothing;
     }
     if (game.isStudentPlayPracticeTask) return save.IsStudyGroupStudentEnabled() ? EArrival::StudentPractice : EArrival::Nothing;
@@ -83,7 +81,7 @@ Routine ReturnToStudentTasks(EArrival arrival) {
                                            : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
     groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
     while (groups.IsOccupied()) co_await ServiceStep();
-    if (auto* screen = UserGroupsScreen::Instance()) {
+    if (const auto screen = UserGroupsScreen::Instance()) {
         isPractice ? screen->BackFromStudentTaskPractice(groupId) : screen->BackFromStudentTaskCompleteSong(groupId);
     }
 }
@@ -116,7 +114,7 @@ void ReturnToSongPack() {
 void ReturnToWhereThePlayerWas() {
     const GameController& game = *GameController::Instance();
     if (game.isBackToPracticeScreen) {
-        if (auto* practice = PracticeModePopUp::Instance()) practice->ShowPopUp();
+        if (const auto practice = PracticeModePopUp::Instance()) practice->ShowPopUp();
     } else if (game.isBackToCustomSongPack) {
         ReturnToSongPack();
     } else if (game.isBackToMySong || game.isBackToPublishedSong || game.isBackToNewSong || game.isBackToSongTemplates) {
@@ -145,15 +143,15 @@ void ForgetWaysBack() {
     game.isBackToSongTemplates = game.isBackToPracticeScreen = game.isStudentPlayPracticeTask = false;
     DailyChallengeManager::Instance()->isDailyChallenge = false;
 }
-}  // namespace
 
-Routine HubArrival::Prepare() {
+// Refreshes what the hub shows, and waits until that is loaded.
+Routine Prepare() {
     ProfileManager::Instance()->UpdatePlayerProfileScreenData();
-    if (auto* profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
-    if (auto* profile = ProfilePopUpOld::Instance()) profile->RefreshContentOnSceneLoad();
+    if (const auto profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
+    if (const auto profile = ProfilePopUpOld::Instance()) profile->RefreshContentOnSceneLoad();
     ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
-    if (auto* canvases = CanvasHubManager::Instance()) canvases->Init();
-    if (auto* countdown = DailyRewardTimer::Instance()) countdown->Activate();
+    if (const auto canvases = CanvasHubManager::Instance()) canvases->Init();
+    if (const auto countdown = DailyRewardTimer::Instance()) countdown->Activate();
     InAppMessagesManager::Instance()->LoadMessages(false);
 
     while (UserGroupsScreen::Instance() && !UserGroupsScreen::Instance()->IsInitialized()) co_await ServiceStep();
@@ -161,11 +159,12 @@ Routine HubArrival::Prepare() {
     co_await ServiceStep();
 }
 
-Routine HubArrival::Arrive() {
-    if (auto* music = SetMusicTrack::Instance()) music->Play();
+// Reopens the screen that the player came from, or greets with a reward; then uncovers the hub.
+Routine Arrive() {
+    if (const auto music = SetMusicTrack::Instance()) music->Play();
     DailyChallengeManager::Instance()->RefreshWeeklyChallengeReward();
     const EArrival arrival = Choose();
-    if (auto* corner = HubMiniGames::Instance()) corner->Activate();
+    if (const auto corner = HubMiniGames::Instance()) corner->Activate();
 
     const bool isFromComposer = SceneLauncher::PreviousSceneType() == ESceneType::Sequencer;
     bool showsMessage = false;
@@ -187,6 +186,9 @@ Routine HubArrival::Arrive() {
     ForgetWaysBack();
     co_await ServiceStep();
 
-    if (auto* fader = SceneFader::Instance()) fader->SetSceneFadeIn();
+    if (const auto fader = SceneFader::Instance()) fader->SetSceneFadeIn();
     if (showsMessage && InAppMessagePopUp::Instance()) InAppMessagePopUp::Instance()->ShowPopUp();
 }
+
+const SceneArrivalRow hub({.scene = ESceneType::Hub, .prepare = Prepare, .arrive = Arrive});
+}  // namespace
