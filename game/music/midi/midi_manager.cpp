@@ -7,7 +7,7 @@
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/puzzle_engine.h"
-#include "game/puzzle/types/puzzle_types.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 
 RECORD(MidiKeyNoteValue, noteValue, noteSymbol)
 COMPONENT(MidiManager, Component, midiKeyNoteCommonConvention, enableMidiFeature, constantMidiRefreshTime, enableMidiRefresh,

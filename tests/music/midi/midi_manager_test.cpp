@@ -9,7 +9,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/puzzle_engine.h"
-#include "game/puzzle/types/puzzle_types.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/recording.h"
 
@@ -98,7 +98,7 @@ TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {
     Keys<PuzzlePianoKeyboardManager> piano;
     Keys<PuzzleDrumKeyboardManager> pads;
     PuzzleBaseController puzzle;
-    BirdieController bird;
+    BirdieController& bird = Object::Create("Bird").AddComponent<BirdieController>();
     puzzle.isPuzzleStarted = true;
     VirtualMidi::Plug("Keyboard");
     Enter(ESceneType::Puzzle);

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <span>
+
+#include "engine/objects/component.h"
+#include "game/types/piece_types.h"
+
+class BirdieController;
+class BoxCollider;
+class InstantiateOnVictory;
+class NoteObject;
+class PuzzleBaseController;
+class RigidBody;
+struct NoteGroup;
+
+// What the bird does in a puzzle: it walks in, plays and judges the answer when it is tapped, counts the mistakes and leaves.
+// Each kind of puzzle has a subclass, which jumps over its answer and then starts one of the four outcomes.
+class BirdieBaseController : public SingletonComponent<BirdieBaseController> {
+public:
+    using Objects = std::vector<Ref<Object>>;
+
+    // ---- From the builder
+    virtual void Init(PuzzleBaseController& levelController);  // its last step: the walk-in begins
+    Routine PlayFirstLevelNotes();
+    Routine ShowBirdAppearHops();
+    void OnPuzzleStarted();
+    virtual void RefreshNoteFaces() {}
+    void ResetMyPuzzleMistakes() { m_MyPuzzleMistakes = 0; }
+
+    // ---- From the player
+    virtual void Activate() { Activate(false); }  // the tap on the bird
+    virtual void PuzzleVictoryFlyAway();          // ends a solved puzzle
+    void PuzzleVictoryFadeOut();                  // the same without the flight; once
+    void CheatSkipPuzzle();
+    void CheatSkipLevel();
+
+    void Ready(bool isReady, bool isBirdieJumping = false);
+    void SoloTapPreparations(bool isJumping);
+    void EnableGameContent(bool enable, bool immediate);  // behind the on-screen keyboard
+    void ResetGameContent();
+    void UpdatePuzzleTempo();
+
+    bool IsDoneIntroWalk() const { return m_IsDoneIntroWalk; }
+    bool IsActive() const { return m_Active; }  // it plays or judges an answer; stays set after one with nothing to jump on
+    bool IsJumpingOnBlocks() const { return m_IsJumpingOnBlocks; }
+    PuzzleBaseController* GetPuzzleBaseController() const;
+    BirdieController* GetBirdieController() const;
+    const std::vector<Ref<BoxCollider>>& ListAnswerColliders() const { return m_ListAnswerColliders; }
+    BoxCollider* GetAnswerCollider(int index) const;  // none outside the list
+
+    // Seconds until the landing on that step, with one beat of lead-in.
+    static float CalculatePuzzleScrollingDuration(std::span<const NoteGroup> solutionNotes,
+                                                  std::span<const float> solutionLengthMultipliers, int lastValidIndex,
+                                                  float defaultJumpTime);
+
+protected:
+    bool NewestWins() const override { return true; }
+    void OnCreate() override;
+
+    // ---- Starting an answer
+    void Activate(bool isJumping);
+    virtual const Objects& FindMelodyAnswerObjects();          // into m_AnswerObjects: blocks and empty slots, from the left
+    virtual bool AnswerEqualsSolution(const Objects& answer);  // passes over empty slots
+    virtual void PrepareNoteMovementForJumping();
+    static void SetNoteMovementForJumping(const Objects& answerObjects, bool enable);
+    static void SortFromLeft(Objects& objects);
+    virtual void SetTotalSongScrollindDuration();
+    virtual void UpdatePuzzleTrackNotes();
+    virtual void UpdatePuzzleTrackNotes(int lastValidIndex);
+    virtual void SetDefaultMass() {}
+    virtual void DeactivateNoteCollisionSounds() {}
+    virtual void ActivateNoteCollisionSounds() {}
+    Routine WaitForAutoZoom();
+
+    // ---- Single jumps. Without a time they take a beat, times the length of `previousNote`.
+    Routine JumpTowardsPosition(Ref<Object> target, const NoteObject* previousNote);
+    Routine JumpTowardsPosition(float maxJumpTime, Ref<Object> target);
+    Routine JumpTowardsPosition(Vector2 target, const NoteObject* previousNote);
+    Routine JumpTowardsPosition(Vector2 target, float maxJumpTime);
+    Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);
+
+    // ---- After the last landing
+    virtual void FinalNoteBlockJump(bool isCorrect);
+    void StopSoloJumpTracks();
+    void ScrollBackToStart();  // the camera, in the time of the jump back
+    Routine OnJumpingOnCorrectAnswer(const NoteObject* previousNote, float maxJumpTime);
+    Routine OnJumpingOnWrongAnswer(bool isFixedNote = false);  // a fixed block costs nothing
+    virtual Routine OnJumpingOnPartialAnswer();
+    Routine OnFirstNoteEmpty();
+
+    virtual Routine JumpIntoScene();
+    virtual Routine OnFinishWrongAnswer(bool isFixedNote);
+    Routine OnFinishWrongAnswerLoseHeart();
+    virtual void ReadyForNextTry();  // the end of a wrong and of a partial answer
+    void IncreaseMyPuzzlesMistakes() { ++m_MyPuzzleMistakes; }
+
+    // ---- Effects
+    void ShowEffect(EffectType type);
+    void ShowJumpStartEffects();
+    void ShowWrongNoteBlockEffect();
+    void ShowWrongNoteBlockEffect(Vector3 position);
+    void ShowDictationCreatureFrustrated();
+
+    Ref<PuzzleBaseController> m_PuzzleController;
+    Ref<BirdieController> m_BirdieController;
+    Ref<RigidBody> m_Body;
+    Objects m_AnswerObjects, m_MainTrackPlaybackNotes;
+    std::vector<Ref<BoxCollider>> m_ListAnswerColliders;  // of the blocks that it lands on, in that order
+    int m_BeatsPerMinute = 0;
+    float m_DefaultJumpDuration = 0, m_EmptyBarJumpDuration = 0;  // seconds of a beat and of a bar
+    float m_TotalSongScrollingDuration = 0;
+    int m_FirstWrongStepIndex = -1, m_LastSolutionNoteBlockIndex = 0;
+    bool m_Active = false;
+
+private:
+    void SoloJumpZoomPreparations();
+
+    Routine WalkIn();
+    Routine ShowDictationNpcIntro();
+    Routine OnPuzzleStartedWithIntroSpinDone();
+
+    Routine JumpBackToStart();
+    void RestAfterJumps();
+
+    void Celebrate();
+    void ShowPuzzleEndBubble();
+    Routine WaitForOutroTap(float preDelay, float tapWindow);
+    Routine OnPuzzleVictoryFlyAway();
+    Routine OnCheatCorrectAnswer();
+    Routine PuzzleInstrumentFadeOut(float duration);
+
+    Ref<InstantiateOnVictory> m_VictoryObject;
+    int m_MyPuzzleMistakes = 0;
+    bool m_IsDoneIntroWalk = false, m_IsJumpingOnBlocks = false, m_IsCheatSkipPuzzle = false, m_IsEnabledLoseHearts = false;
+    bool m_IsFlyingAway = false, m_HasLeft = false;
+};

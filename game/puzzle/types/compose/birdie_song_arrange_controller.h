@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+
+// The bird of the compose puzzle: it hops along each phrase block, a hop for each of its notes.
+class BirdieSongArrangeController : public BirdieBaseController {
+public:
+    void Activate() override;
+
+protected:
+    bool AnswerEqualsSolution(const Objects& answer) override;
+    void SetTotalSongScrollindDuration() override;
+
+private:
+    int LastBlockToJumpOn() const;
+    Routine StartJumping();
+    Routine FollowCurve();
+    void OnLanding(int index);
+    Routine JumpWithWrongAnswer(Ref<Object> block);
+    void IncompleteAnswer();
+    Routine FirstNoteEmpty();
+
+    int m_LastNoteIndex = 0;
+    bool m_AnswerIsCorrect = false, m_HasLandedOnWrongBlock = false;
+};
