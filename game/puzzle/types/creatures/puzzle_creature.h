@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/puzzle/engine/level/puzzle_npc_controller.h"
+
+class Animator;
+class DisabledSprite;
+class ParticleSystem;
+class RigidBody;
+
+// What the musician of a dictation and the mole of an interval have in common: they hop, tweet, invite a tap and follow the bird.
+class PuzzleCreature : public PuzzleNpcController {
+public:
+    Ref<Animator> animator;  // with "isPlaying"; may be none
+    float idleHopForceMin = 3, idleHopForceMax = 5;
+    std::vector<Ref<ParticleSystem>> dictationReadyEffect;  // while it waits for a tap
+    Ref<Object> parentDictationPlayEffect;
+    Ref<DisabledSprite> tutorialFader;  // of the tap hint, as the next two; each may be none
+    Ref<ParticleSystem> tutorialEffect;
+    Ref<Object> tutorialHandTarget;
+
+    // ---- From the bird
+    virtual void OnPuzzleStarted();
+    virtual void OnBirdieReady(bool ready) = 0;
+    virtual void OnPuzzleSolved();
+    virtual bool StopDictation() = 0;  // false where nothing played
+    virtual bool IsPlayingDictation() const = 0;
+    virtual void StopPlayAnimation() {}  // when the bird has come to rest
+
+    Routine DoIdleHops(int hopCount);
+    Routine IdleReaction();
+    Routine TweetAfterDelay(float delayTime);
+    Routine TweetJumpAfterDelay(float delayTime);
+    void PlayTweetSound();
+
+    // ---- Looks
+    virtual void ShowIdle() = 0;
+    virtual void ShowPuzzleSolved() = 0;
+    void PlayDictationReadyEffect(bool isPlayEffect);
+    void EnablePlayingAnimation(bool enable);
+
+    // ---- The tap hint
+    void HideDictationTutorial();
+    Object* TutorialFader() const;
+    Object* TutorialHandTarget() const { return tutorialHandTarget; }
+
+    Vector3 GetPosition() const { return Owner().Position(); }
+    bool Grounded() const { return m_Grounded; }
+
+protected:
+    void OnContactBegin(const Contact& contact) override;
+    void OnContactEnd(const Contact&) override { m_Grounded = false; }
+
+    void FadeInTutorial();         // holds the camera at its default view
+    Routine DeactivateTutorial();  // also for the first frame
+
+    bool m_PuzzleStarted = false, m_IsClickable = true;
+
+private:
+    bool m_Grounded = false;
+};
