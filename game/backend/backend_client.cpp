@@ -2,14 +2,8 @@
 
 namespace {
 constexpr float TimeOutSeconds = 16, MergeSeconds = 1, QuitWaitSeconds = 2;
-constexpr size_t MostChangesInAnUpdate = 1000, LongestKey = 768;
+constexpr size_t MostChangesInAnUpdate = 1000;
 }  // namespace
-
-bool IsValidBackendKey(std::string_view key) {
-    const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 127; };
-    return key.size() <= LongestKey && key.find_first_not_of(' ') != key.npos && key.find_first_of(".$#[]/") == key.npos &&
-           std::ranges::none_of(key, isControl);
-}
 
 bool BackendClient::IsReachable() const { return BackendTransport::Instance() && BackendTransport::Instance()->IsReachable(); }
 

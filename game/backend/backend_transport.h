@@ -3,16 +3,8 @@
 #include <map>
 #include <vector>
 
-#include "engine/data/json.h"
+#include "game/backend/transport/answer.h"
 #include "game/core/stand_in.h"
-
-enum class Outcome { Done, Failed, Denied, TimedOut, Offline, Cancelled };
-
-struct Answer {
-    Outcome outcome = Outcome::Failed;
-    JsonDocument value;  // without a root where the node doesn't exist
-    std::string error;
-};
 
 struct BackendCall {
     enum class EOperation {
@@ -29,9 +21,6 @@ struct BackendCall {
     std::string userId;  // the account that makes it
     int64_t id = 0;
 };
-
-// Whether it may name a node: 1 to 768 bytes, not only blanks, without . $ # [ ] / and control characters.
-bool IsValidBackendKey(std::string_view key);
 
 // The line to a backend. Instance() is the one that is alive, also over a restart of the game; without one, it is offline.
 class BackendTransport : public StandIn<BackendTransport> {

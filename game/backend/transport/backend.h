@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/time/date_time.h"
+#include "game/backend/transport/answer.h"
+
+class Backend;
+class BackendLine;
+class CallQueue;
+
+// One of the two trees. Empty parts of a path are skipped.
+class Store {
+public:
+    Store(Backend& backend, EDatabase database) : m_Backend(backend), m_Database(database) {}
+
+    EDatabase Database() const { return m_Database; }
+
+    void Read(std::string_view path, Reply reply);    // the part of the node that this player may see
+    void Exists(std::string_view path, Reply reply);  // answers true or false
+    void Update(std::string_view path, const StoreChanges& changes, Reply reply);  // all of them or none
+    // These two fail where the path ends in an empty or blank part, as when the name that belongs there is missing.
+    void Set(std::string_view path, const StoreValue& value, Reply reply);
+    void Remove(std::string_view path, Reply reply);
+    // Writes what `change` makes of the node, which runs again whenever somebody else was faster. Answers the new value.
+    void Transact(std::string_view path, std::function<StoreValue(Json present)> change, Reply reply);
+    void Add(std::string_view path, int amount, Reply reply);  // never below 0; answers the new value
+
+private:
+    Backend& m_Backend;
+    EDatabase m_Database;
+};
+
+struct BackendUser {
+    std::string userId;
+    bool isAnonymous = true;
+    std::string displayName;
+    std::vector<std::string> ownIds;  // this one, and those that the device has proven to have used before
+};
+
+struct ProviderCredential {
+    std::string_view provider;  // SignInWay::Google, Facebook or Apple
+    std::string token;          // the id token; Facebook's access token
+    std::string rawNonce;       // the token holds its SHA-256; Apple always has one
+};
+
+// The game's end of the backend. Each call gets exactly one reply, on the main thread, in the BeginFrame of a later frame,
+// also while the game's time stands still. Writes take effect in the order of the calls. Nothing throws.
+class Backend {
+public:
+    // Runs before every call, sign-out and quit, but not before those that it makes itself: for writes that are collected.
+    std::function<void()> beforeEachCall;
+    // Off on a classroom device: then neither the session nor proofs of earlier accounts are kept in the Secrets, or used.
+    bool keepsSession = true;
+
+    explicit Backend(std::unique_ptr<BackendLine> line);  // BackendLine::Open(address)
+    ~Backend();
+
+    void BeginFrame();  // its owner calls it in Application::OnFrameBegin
+    void Quit();        // waits up to 2 seconds for open calls and delivers all replies, since there is no later frame
+
+    // A server's health address is asked in the background, so this turns false and true again by itself. While it is
+    // false, calls are answered Offline.
+    bool IsReachable() const;
+    bool HasOpenCalls() const;
+    bool HasOpenWrites() const;
+    DateTime ServerNow() const;  // UTC; the device's own before the first answer
+
+    // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; errors: BackendError.
+    void SignInAnonymously(Reply reply);  // as the device's kept anonymous account, else as a new one
+    void SignInWithEmail(std::string_view address, std::string_view password, Reply reply);
+    void CreateUserWithEmail(std::string_view address, std::string_view password, Reply reply);
+    void SignInWithCredential(const ProviderCredential& credential, Reply reply);
+    void SignInAgain(Reply reply);  // with the kept session, of whatever kind; Denied where there is none
+    const std::optional<BackendUser>& User() const;
+    // Open calls end as Cancelled, though writes among them still go out under their account. The kept session stays.
+    void Disconnect();
+    void SignOut();  // the same, and the session ends for good
+
+    // ---- Data
+    Store& Default() { return m_Default; }
+    Store& Europe() { return m_Europe; }
+
+    // ---- Functions: backend/README.md lists them
+    void Call(std::string_view function, const StoreChanges& arguments, Reply reply);
+    void Get(std::string_view page, Reply reply);  // "/headers", "/time" or "/health", without sign-in; answers a text
+
+    // ---- Files, by "gs://bucket/path"
+    void Upload(std::string_view path, std::string_view bytes, std::string_view type, Reply reply);
+    void Address(std::string_view path, Reply reply);  // answers a text that Http::Get takes
+
+private:
+    friend class Store;
+    void Send(BackendRequest request, Reply reply);
+    void SendCollectedWrites();
+    void SignIn(std::string_view way, StoreChanges proof, Reply reply);
+
+    std::unique_ptr<CallQueue> m_Calls;
+    Store m_Default{*this, EDatabase::Default}, m_Europe{*this, EDatabase::Europe};
+    bool m_IsSendingCollected = false;
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "game/backend/transport/backend.h"
+#include "game/backend/transport/backend_line.h"
+
+enum class EBackendKind { Embedded, ServerOnSqlite, ServerOnPostgres };
+
+enum class ELineTrouble {
+    None,
+    Fail,        // never arrives, and says so in the next frame
+    Stall,       // never arrives, and times out after 16 seconds of the game's clock
+    LoseAnswer,  // has its effect, and times out
+    Garble,      // has its effect, and says Done with a value that can't be read
+};
+
+// A real backend of a test's own, seeded, in a temporary folder. While it lives, the game's lines lead to it, also over a
+// restart and from another Player's data folder (a second device). Its clock is the game's; answers come in the next frame.
+class TestBackend {
+public:
+    using Record = std::map<std::string, std::string>;
+
+    explicit TestBackend(EBackendKind kind = EBackendKind::Embedded);
+    ~TestBackend();
+
+    std::string country = "US";
+    std::vector<BackendRequest> calls;  // all that were sent while it was reachable
+
+    // ---- Trouble
+    bool isReachable = true;
+    int delayFrames = 0;                                                             // of answers; the effect is at once
+    std::deque<ELineTrouble> nextCalls;                                              // used up in their order
+    std::function<ELineTrouble(const BackendRequest&)> trouble;                      // for all others
+    std::function<std::optional<BackendResponse>(const BackendRequest&)> intercept;  // an answer in place of the effect
+
+    // ---- Behind the players' backs, at once and past all rights. They need no running engine.
+    JsonDocument Read(std::string_view path, EDatabase database = EDatabase::Default);
+    Record ReadRecord(std::string_view path, EDatabase database = EDatabase::Default);  // the children as texts
+    void Write(std::string_view path, const StoreChanges& changes, EDatabase database = EDatabase::Default);
+    std::string CreateAccount(std::string_view address, std::string_view password);  // gives its user id
+    std::string UserIdOf(std::string_view address);                                  // empty where there is none
+    void MakeAdministrator(std::string_view address);
+
+    // ---- The providers: a local issuer, whose keys the backend trusts. The token is valid for an hour.
+    ProviderCredential Issue(std::string_view provider, std::string_view subject, std::string_view displayName = "");
+
+    std::unique_ptr<BackendLine> OpenLine();  // for a further player:  Backend ben(backend.OpenLine());
+
+private:
+    class Line;
+    struct Parts;
+    std::unique_ptr<Parts> m_Parts;
+};
