@@ -6,6 +6,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/groups/groups.h"
+#include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
 

@@ -8,6 +8,7 @@
 #include "game/music/song_catalogue.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/ui/behaviours/single_scale.h"

@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 #include "game/composer/composer.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/pieces/note_step_child_scaler.h"
 
 COMPONENT(NoteLength, Component, spriteRenderer, spriteImage, isSlicedSprite, noteBlockCollider, colliderStepWidth,
           colliderExtraWidth, childScalers)

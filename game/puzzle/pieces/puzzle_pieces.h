@@ -15,25 +15,6 @@ public:
     virtual void Clear() {}
 };
 
-class CachePuzzleObjects : public StandIn<CachePuzzleObjects> {
-public:
-    virtual void SetObjectsFree() {}
-};
-
-// ---- Blocks
-
-// Of a note, an interval, a chord or a phrase.
-class NoteObject : public Component {
-public:
-    virtual void HighlightSprite() {}
-};
-
-// A decoration that grows with its block.
-class NoteStepChildScaler : public Component {
-public:
-    virtual void UpdateScale(int /*noteSteps*/) {}
-};
-
 // ---- The puzzle's screen
 
 class PuzzleScreenController : public StandIn<PuzzleScreenController> {
@@ -47,12 +28,6 @@ class CanvasPuzzleManager : public StandIn<CanvasPuzzleManager> {
 public:
     virtual void GoToGameSettings() {}  // hides the main canvas
     virtual void GoToPuzzleMain() {}
-};
-
-class GridManager : public StandIn<GridManager> {
-public:
-    // In the world, as the main camera would show it at that size.
-    virtual float GetBorderValue(EScreenBorder border, float orthoSize) const;
 };
 
 // On the puzzle's camera.

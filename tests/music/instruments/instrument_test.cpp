@@ -21,11 +21,11 @@
 using testing::ElementsAre;
 using testing::FloatEq;
 
-struct ShiningBlock : NoteObject {
+struct ShiningBlock : Component {
     int shines = 0;
-    void HighlightSprite() override { ++shines; }
+    void HighlightSprite() { ++shines; }
 };
-COMPONENT(ShiningBlock, NoteObject)
+COMPONENT(ShiningBlock, Component)
 
 namespace {
 

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/puzzle/pieces/note_object.h"
+
+class ProgressBarPuzzlePhraseBlock;
+class PuzzleBaseController;
+
+// A phrase block: a whole melody, which a tap starts and stops. Its note only tells it from the other phrases.
+class MelodyObject : public NoteObject {
+public:
+    Ref<ProgressBarPuzzlePhraseBlock> playProgressBar;
+    std::vector<Ref<SpriteRenderer>> blockRenderer;
+    std::vector<Color> blockColors;
+    std::vector<Ref<Object>> lineObjects;  // one is shown
+
+    int melodyId = 0;
+    std::string melodyName, instrumentName;
+    float melodyTailLengthMultiplier = 0;  // the rest after it, in quarter notes
+
+    void SetMelody(int id, std::string_view name, std::string_view instrument, float tailLengthMultiplier);
+    using NoteObject::SetNote;
+    void SetNote(Note note) override { noteGroup = {{note}}; }
+    void SetComposePuzzleController(PuzzleBaseController* builder);
+    void SetBlockSprite(int index);
+    void SetLineSprite(int index) { EnableLineObject(index); }
+    void EnableLineObject(int index);
+    void UpdateTempo();
+
+    int MelodyId() const { return melodyId; }
+    int MelodyPoolIndex() const { return m_MelodyPoolIndex; }
+    float MelodyTailLengthMultiplier() const { return melodyTailLengthMultiplier; }
+    float GetTotalMelodyDuration(bool includeTail) const { return includeTail ? m_TotalMelodyDuration : m_MelodyDurationNoTail; }
+    std::vector<float>& ListNoteLengthMultiplier() { return m_ListNoteLengthMultiplier; }  // of each step
+    std::vector<bool>& ListValidNotes() { return m_ListValidNotes; }                       // false for a rest
+
+    void PlayAtVolume(float volume) override;
+    void PlayMelody();
+    void StopMelody();
+    bool IsPlaying() const { return m_IsPlaying; }
+    void ShowProgressBar(float songDuration);
+    void StopProgressBar();
+
+    void OnColliderTouchDown(Object* clicker) override;
+    void OnColliderTouchUp(Object* clicker) override;
+
+protected:
+    void OnFrame() override;
+    void OnContactBegin(const Contact& contact) override { StandUpToHeldBlock(contact); }
+
+private:
+    void ReadDurations();
+
+    Ref<PuzzleBaseController> m_ComposePuzzleController;
+    std::vector<float> m_ListNoteLengthMultiplier;
+    std::vector<bool> m_ListValidNotes;
+    int m_MelodyPoolIndex = -1;
+    float m_TotalMelodyDuration = 0, m_MelodyDurationNoTail = 0, m_PlayTimer = 0;
+    bool m_IsPlaying = false;
+};
