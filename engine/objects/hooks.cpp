@@ -6,6 +6,7 @@
 bool Hooks::Listens(const Component& component, EHook hook) {
     if (!(component.Class().hooks & HookBit(hook)) || component.IsDestroyed()) return false;
     if (hook >= EHook::ParentChanged) return true;
+    if (hook == EHook::ContactEnd || hook == EHook::TriggerExit) return true;  // also for what is just being deactivated
     return hook >= EHook::PointerDown ? component.IsEnabled() : component.Owner().IsActiveInTree();
 }
 

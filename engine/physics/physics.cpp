@@ -85,8 +85,8 @@ bool Physics::CrossesOutline(Vector2 from, Vector2 to, LayerMask mask) {
 bool Physics::IsInsideGround(Vector2 point, const Collider& ground) {
     const Outline& outline = ground.WorldOutline();
     if (!ground.IsEnabled() || outline.kind == Outline::EKind::Nothing) return false;
-    const Vector2 middle = outline.bounds.Center();
-    return !outline.FirstCrossing(point, middle) && !CrossesOutline(point, middle, {1u << ground.Owner().PhysicsLayer().index});
+    if (outline.kind != Outline::EKind::Line) return outline.Contains(point);
+    return outline.bounds.Contains(point) && !outline.FirstCrossing(point, outline.bounds.Center());
 }
 
 bool Physics::IsInFront(const Collider* a, const Collider* b) {

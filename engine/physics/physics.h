@@ -26,7 +26,7 @@ public:
     static Collider* Closest(Vector2 point, LayerMask mask, float reach);
     // A line that stays inside a collider doesn't cross it.
     static bool CrossesOutline(Vector2 from, Vector2 to, LayerMask mask);
-    // The line from the point to the middle of that ground crosses no outline on its layer. Good for open lines of edges too.
+    // Whatever else lies there. Of an open line of edges: within its bounds, and on the side of their middle.
     static bool IsInsideGround(Vector2 point, const Collider& ground);
 
 private:

@@ -9,6 +9,10 @@ namespace {
 constexpr float Tolerance = 1e-4f;  // rounding alone builds no shape anew
 // The solver stops a fast body 0.005 before an obstacle, and lets it through unless the two skins meet there.
 constexpr float ThinnestSkin = 0.004f;
+constexpr float LargestValue = 1e9f;
+
+// Of friction and bounciness. The solver stops the program at a value that is no number.
+float Sane(float value) { return value > 0 && value < LargestValue ? value : 0; }
 
 b2PolygonShape Box(const std::vector<Vector2>& corners, float contactOffset) {
     b2PolygonShape box;  // filled by hand, since its own setter refuses the tiny boxes of a block that pops up
@@ -92,7 +96,8 @@ void SolverShape::FindCarrier(bool haveBodiesChanged) {
 }
 
 bool SolverShape::StillFits(const Outline& outline, const b2Body& body) const {
-    if (m_Fixtures.empty() || m_Friction != m_Collider->friction || m_Bounciness != m_Collider->bounciness) return false;
+    if (m_Fixtures.empty() || m_Friction != Sane(m_Collider->friction) || m_Bounciness != Sane(m_Collider->bounciness))
+        return false;
     if (outline.version == m_OutlineVersion) return true;
     if (outline.points.size() != m_Points.size() || std::abs(outline.radius - m_Radius) > Tolerance) return false;
     return std::ranges::equal(outline.points, m_Points, [&body](Vector2 inWorld, Vector2 built) {
@@ -106,8 +111,8 @@ void SolverShape::Build(const Outline& outline, b2Body& body) {
     for (const Vector2 point : outline.points) m_Points.push_back(FromSolver(body.GetLocalPoint(ToSolver(point))));
     m_Radius = outline.radius;
     m_Spread = Spread(m_Points, m_Radius);
-    m_Friction = m_Collider->friction;
-    m_Bounciness = m_Collider->bounciness;
+    m_Friction = Sane(m_Collider->friction);
+    m_Bounciness = Sane(m_Collider->bounciness);
 
     if (outline.kind == Outline::EKind::Box) return AddFixture(Box(m_Points, m_Collider->m_ContactOffset), body);
     if (outline.kind == Outline::EKind::Circle) {
@@ -128,7 +133,7 @@ void SolverShape::Build(const Outline& outline, b2Body& body) {
 void SolverShape::AddFixture(const b2Shape& shape, b2Body& body) {
     b2FixtureDef definition;
     definition.shape = &shape;
-    definition.friction = std::max(m_Friction, 0.f);
+    definition.friction = m_Friction;
     definition.restitution = m_Bounciness;
     definition.userData.pointer = reinterpret_cast<uintptr_t>(m_Collider);
     m_Fixtures.push_back(body.CreateFixture(&definition));

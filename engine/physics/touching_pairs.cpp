@@ -88,7 +88,9 @@ void TouchingPairs::End(Key key) {
     if (!listed) return;
     const Pair pair = *listed;
     m_Pairs.erase(m_Pairs.begin() + (listed - m_Pairs.data()));
-    if (!pair.isSecondTold) Tell(pair.meeting, ESide::Second, EPhase::Begin);  // the first one's hook has ended it already
+    // Where the first one's hook has ended it already, the second hears of both now, or of neither if it was deactivated.
+    const bool doesSecondHear = pair.isSecondTold || pair.meeting.b->Owner().IsActiveInTree();
+    if (!pair.isSecondTold) Tell(pair.meeting, ESide::Second, EPhase::Begin);
     Tell(pair.meeting, ESide::First, EPhase::End);
-    Tell(pair.meeting, ESide::Second, EPhase::End);
+    if (doesSecondHear) Tell(pair.meeting, ESide::Second, EPhase::End);
 }

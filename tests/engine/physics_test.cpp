@@ -231,6 +231,29 @@ TEST_F(PhysicsTest, WhatMayNoLongerTouchEndsAndBeginsAgainInOneStep) {
     EXPECT_THAT(Probe("Slot").Take(), ElementsAre("exit Block")) << "at once, for no step may come before it is freed";
 }
 
+TEST_F(PhysicsTest, WhatIsDeactivatedOrDestroyedHearsItsOwnEnds) {
+    LoadRestingBlock();
+    PhysicsProbe& probe = Probe("Block");
+    probe.Owner().SetActive(false);
+    EXPECT_THAT(probe.Take(), testing::UnorderedElementsAre("end Ground", "exit Slot"));
+    probe.Owner().SetActive(true);
+    player.Steps(5);
+    probe.Take();
+    probe.Owner().Destroy();
+    EXPECT_THAT(probe.Take(), testing::UnorderedElementsAre("end Ground", "exit Slot"));
+}
+
+TEST_F(PhysicsTest, FrictionAndBouncinessThatAreNoNumbersCountAsNone) {
+    LoadRestingBlock();
+    Collider& block = player.Find<Collider>("Block");
+    for (const float value : {NAN, INFINITY, -INFINITY}) {
+        block.friction = block.bounciness = value;
+        Body("Block").velocity = {1, -3};
+        player.Steps(5);
+        EXPECT_NEAR(Where("Block").y, 0.52f, 0.05f) << value;
+    }
+}
+
 TEST_F(PhysicsTest, APooledBlockIgnoresNobodyAfterItsReset) {
     LoadRestingBlock();
     Object& pooled = Instantiate(player.Find("Block"));
@@ -337,6 +360,15 @@ TEST_F(PhysicsTest, InsideTheGroundIgnoresPieces) {
     EXPECT_FALSE(Physics::IsInsideGround({5, -3}, hill));
     hill.Owner().SetActive(false);
     EXPECT_FALSE(Physics::IsInsideGround({1, 0.1f}, hill));
+}
+
+TEST_F(PhysicsTest, InsideTheGroundIgnoresTheBordersThatCrossIt) {
+    player.LoadObjects(R"([{"template":"grounds/bridge_pop"}])");
+    const Collider& bank = player.Find<Collider>("Start Ground");
+    const Vector2 corner = bank.Bounds().max;
+    EXPECT_TRUE(Physics::IsInsideGround(corner + Vector2{-0.5f, -0.5f}, bank));
+    EXPECT_FALSE(Physics::IsInsideGround(corner + Vector2{-0.5f, 0.1f}, bank));
+    EXPECT_FALSE(Physics::IsInsideGround(corner + Vector2{0.1f, -0.5f}, bank));
 }
 
 TEST_F(PhysicsTest, PicturesShowEvenMovementAtSixtyFramesOverFiftySteps) {

@@ -14,10 +14,9 @@ public:
     Ref<Object> parentNoteSlot;
     Ref<Object> tutorialTargetStart, tutorialTargetEndUp, tutorialTargetEndDown;
     Ref<PuzzleNotePillarCollider> colliderLogic;
-    Ref<Object> pillarTransform;                                              // the shaft
-    Ref<Object> grip;                                                         // seen while it can be moved
-    std::vector<Ref<SpriteRenderer>> spritePillarBorder, spritePillarInside;  // fold by fold
-    std::vector<Asset<Sprite>> borderSprites, insideSprites;                  // for a quarter, an eighth and a sixteenth
+    Ref<Object> pillarTransform;                              // the shaft: folds, each a border with its inside as a child
+    Ref<Object> grip;                                         // seen while it can be moved
+    std::vector<Asset<Sprite>> borderSprites, insideSprites;  // for a quarter, an eighth and a sixteenth
 
     // ---- Setting up, in this order
     void SetNoteObject(NoteObject* noteObject);  // it carries the solution

@@ -12,7 +12,7 @@ class PuzzleNoteShuffleManager : public SingletonComponent<PuzzleNoteShuffleMana
 public:
     enum class EState { Invalid, Intro, GettingReady, GatherTogether, SpinAround, SwitchPlace, BackToNormal, FreeNotesAndFinish };
 
-    Ref<PuzzleShuffleSpinner> shuffleSpinner;
+    Ref<PuzzleShuffleSpinner> shuffleSpinner;  // none: the scene's
     Curve curveNoteShakeAreaShrink, curveSpeedGettingReady, curveSpeedSwitchPlace;
     float durationIntroMin = 5, durationIntroMax = 9;  // between two shuffles
     float durationGettingReadyMin = 4, durationGettingReadyMax = 4;
@@ -41,6 +41,7 @@ public:
     static bool IsValidNoteBlockToShuffle(const Grabbable& noteGrabbable);
 
 protected:
+    void OnStart() override;
     void OnFrame() override;
 
 private:

@@ -10,7 +10,9 @@ void PuzzleShuffleSpinner::Apply() {
 }
 
 void PuzzleShuffleSpinner::OnFinished() {
-    if (effectShuffleFinished) effectShuffleFinished->Play();
+    if (!effectShuffleFinished) return;
+    effectShuffleFinished->Owner().SetActive(true);
+    effectShuffleFinished->Play();
 }
 
 void PuzzleShuffleSpinner::SetShuffleAreaRadius() {
