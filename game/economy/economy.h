@@ -25,6 +25,7 @@ class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {};
 class InstrumentDataManager : public ResidentStandIn<InstrumentDataManager> {
 public:
     int SimultaneousInstrumentLoadCount() const { return 4; }
+    virtual bool IsGiftInstrument(std::string_view /*instrumentName*/) const { return false; }
 };
 
 // A card of the shop.

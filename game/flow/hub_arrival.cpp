@@ -12,7 +12,7 @@
 #include "game/core/util/presence.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/world/world.h"

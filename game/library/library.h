@@ -40,4 +40,6 @@ public:
     virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
     virtual std::string FindPlayerArtistName() const { return artistName; }
     virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }
+    bool IsMySongId(std::string_view songId) const { return GetMySongDataWithId(songId); }
+    virtual std::vector<std::string> GetSharedSongInstruments(std::string_view /*songId*/) const { return {}; }
 };

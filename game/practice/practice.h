@@ -1,11 +1,14 @@
 #pragma once
 
 #include "game/core/stand_in.h"
+#include "game/types/music_types.h"
 
 struct SequencerSong;
 
 class PracticeModeManager : public ResidentStandIn<PracticeModeManager> {
 public:
+    ESongDifficulty currentDifficulty = ESongDifficulty::Easy;
+
     virtual const SequencerSong* PracticeSong() const { return nullptr; }  // of the run that was made last
 };
 

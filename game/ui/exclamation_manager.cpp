@@ -3,7 +3,7 @@
 #include "engine/interface/button.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 
 ENUM(EExclamationType, Map_Button_Hub, Hub_Button_Library, Library_Main_Songs, Library_Main_Istruments,
      Library_Songs_Category_My_Songs, Library_Songs_Category_Universal, Library_Songs_Category_Pop,

@@ -7,7 +7,7 @@
 #include "game/core/context/layer_utils.h"
 #include "game/core/context/tuner.h"
 #include "game/groups/groups.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/core_test.h"
 
 using ContextTest = CoreTest;
@@ -74,14 +74,10 @@ TEST_F(ContextTest, AStandInAnswersAsATestSaysWhileThatOneLives) {
     {
         EditMusicCollaborationPopUp popUp;
         popUp.isActive = true;
-        SongDataManager songs;
-        songs.levelCount = 5;
         RestartCore();
         EXPECT_TRUE(GameController::Instance()->IsStudyTaskActive());
-        EXPECT_EQ(SongDataManager::Instance()->GetSongPackLevelCount(2), 5);
     }
     EXPECT_FALSE(GameController::Instance()->IsStudyTaskActive());
-    EXPECT_EQ(SongDataManager::Instance()->GetSongPackLevelCount(2), 0);
 }
 
 TEST_F(ContextTest, OnlyCategoriesThatAreOnAreLogged) {

@@ -7,7 +7,7 @@
 #include "game/music/instruments/addressable_instruments.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/puzzle/engine/records/puzzle_data.h"
+#include "game/music/catalogue/puzzle_data.h"
 #include "tests/driver/engine_test.h"
 
 using testing::ElementsAre;

@@ -3,7 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/debug/debug_helpers.h"
 #include "game/ui/debug/debug_overlays.h"
@@ -23,7 +23,6 @@ protected:
         Tuner::Instance()->enableCheatReset = Tuner::Instance()->enableCheatUnlockAll = true;
         GameController::Instance()->currentWorldType = EWorldType::Pop;
         GameController::Instance()->currentSongPackID = 2;
-        SongDataManager::Instance()->levelCount = 3;
         player.GoTo(ESceneType::MapPop);
     }
     void TapTimes(int count, Vector2 pixel = Spot) {

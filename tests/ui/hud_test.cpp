@@ -1,7 +1,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/interface/input_field.h"
 #include "game/core/save/save_manager.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/widgets/hud_counter.h"
 #include "game/ui/widgets/input_validator.h"
@@ -97,7 +97,7 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
     EXPECT_TRUE(IsMarked("Exit Button"));
     EXPECT_FALSE(Marks().IsClickRequired(Library_Main_Songs));
 
-    SongDataManager::Instance()->isNewUnlockedSongsAvailable = true;
+    SongDataManager::Instance()->GetSongPacks().back().isShowExclamation = true;
     player.Tap("Exit Button");
     player.WaitForScreen();
     EXPECT_FALSE(Marks().IsExclamationTypeActive(Map_Button_Hub));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include "game/core/stand_in.h"
 #include "game/music/song/sequencer_song.h"
@@ -8,6 +9,9 @@
 struct UserSongData;
 
 struct CustomSongPackData : SequencerSong {
+    int songId = 0, mapLevelCount = 0;
+    std::string songName, songArtist;
+    ESongDifficulty difficulty = ESongDifficulty::Easy;
     ScaleType songInfoScaleType = ScaleType::Major;
     EWorldType songGenre = EWorldType::Natural;
 
@@ -18,6 +22,9 @@ struct CustomSongPackData : SequencerSong {
 class ServerCustomSongPackManager : public ResidentStandIn<ServerCustomSongPackManager> {
 public:
     virtual const CustomSongPackData* GetSongPack(int /*songPackId*/) const { return nullptr; }
+    virtual std::span<const CustomSongPackData> CustomSongPacks() const { return {}; }
+    virtual ESongDifficulty GetCustomSongDifficulty(int /*songId*/) const { return ESongDifficulty::Easy; }
+    virtual std::vector<std::string> GetSongInstruments(int /*songId*/) const { return {}; }
 };
 
 class ServerPublishedSongsManager : public ResidentStandIn<ServerPublishedSongsManager> {
@@ -39,4 +46,5 @@ public:
 class ServerPlayerStatistics : public ResidentStandIn<ServerPlayerStatistics> {
 public:
     virtual void PushPlayerName() {}
+    virtual void PushMyCustomSongProgressData(int /*mapSongId*/) {}
 };

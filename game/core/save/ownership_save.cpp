@@ -3,7 +3,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/progression.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/saved.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 
 namespace {
 constexpr int TutorialPack = 1, MostPuzzlesInALevel = 4;

@@ -6,7 +6,7 @@
 #include "game/core/save/save_keys.h"
 #include "game/core/save/save_store.h"
 #include "game/core/startup/loading_step.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/progression.h"
 #include "game/tutorials/tutorials.h"
 #include "game/ui/exclamation_manager.h"

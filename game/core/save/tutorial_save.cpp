@@ -3,7 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
 
 namespace {
 using EStep = EFirstTimeUserExperience;

@@ -24,6 +24,7 @@ public:
     void Init();
 
     int MelodyId() const { return m_MelodyId; }
+    void SetMelodyId(int id) { m_MelodyId = id; }  // leaves the text alone
     int LastBarId() const { return m_LastBarId; }  // -1 for none
     EMelodyType MelodyType() const { return m_MelodyType; }
     // Puzzles share these, and sort the notes of a group in place. The two lists need not be equally long.

@@ -5,7 +5,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/song_catalogue.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/note_object.h"

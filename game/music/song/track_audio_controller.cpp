@@ -8,7 +8,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/song/track_note_controller.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/ui/behaviours/beat_animation.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/music/theory/note.h"
 #include "game/types/level_type.h"
 
-class PlayClock;
+class PuzzleData;
 
 // The builder of the puzzle on the screen.
 class PuzzleBaseController : public StandIn<PuzzleBaseController> {
@@ -19,36 +19,24 @@ public:
     virtual void RefreshNoteFaces() {}
 };
 
-// Runs a level.
-class PuzzleController : public StandIn<PuzzleController> {
-public:
-    bool isPillarPuzzle = false;
-
-    bool IsPillarPuzzle() const { return isPillarPuzzle; }
-};
-
-// Plays a puzzle's answer and its accompaniment.
-class PuzzleTrackController : public StandIn<PuzzleTrackController> {
-public:
-    virtual bool IsPlaying() const { return false; }
-    virtual const PlayClock* GetPuzzleTrackProgress(int /*index*/) const { return nullptr; }
-    virtual bool IsJokerNoteGridX(int /*gridX*/) const { return false; }
-    virtual Note ActivateJokerNote(int /*gridX*/) { return Note::Z; }  // Z once it has sounded
-    virtual int GetJokerNoteGridY(Note) const { return 0; }
-};
-
 // Makes levels of a song.
-class MySongAnalyzeManager : public ResidentStandIn<MySongAnalyzeManager> {
+template <class T>
+class SongAnalyzeStandIn : public ResidentStandIn<T> {
 public:
     bool isAnalyzing = false;
-    int mapLevelCount = 0;
+    int mapLevelCount = 0, notesPerBar = 4;
+    std::vector<PuzzleData*> puzzles;  // of every level
 
-    virtual void AnalyzeCustomSongPack(int /*songPackId*/) {}
     bool IsAnalyzing() const { return isAnalyzing; }
     int MapLevelCount() const { return mapLevelCount; }
+    int NotesPerBar() const { return notesPerBar; }
+    int GetGridCountPerBar() const { return notesPerBar * 4; }
+    std::vector<PuzzleData*> GetSongLevelPuzzles(int /*level*/) const { return puzzles; }
 };
 
-class TunerPuzzles : public ResidentStandIn<TunerPuzzles> {
+class MySongAnalyzeManager : public SongAnalyzeStandIn<MySongAnalyzeManager> {
 public:
-    float speechBubbleHidePosY = 5000;  // where a bubble waits while it is measured
+    virtual void AnalyzeCustomSongPack(int /*songPackId*/) {}
 };
+
+class PracticeModeAnalyzeManager : public SongAnalyzeStandIn<PracticeModeAnalyzeManager> {};

@@ -2,7 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "game/core/context/game_controller.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
 #include "tests/core/save/save_fixture.h"
 
 namespace {
@@ -28,8 +28,8 @@ struct Row {
 
 Row HintRow(std::string key, ELevelType type, bool isPillar = false) {
     const auto inPuzzle = [=](auto action) {
-        PuzzleController level;
-        level.isPillarPuzzle = isPillar;
+        if (!PuzzleController::Instance()) Object::Create("Level").AddComponent<PuzzleController>();
+        PuzzleController::Instance()->SetPillarPuzzle(isPillar);
         GameController::Instance()->currentLevelType = type;
         return std::invoke(action, Save());
     };

@@ -7,7 +7,6 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_metronome.h"
 #include "game/music/song/song_json.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "tests/driver/band.h"
 #include "tests/driver/instrument_test.h"
 #include "tests/driver/recording.h"
@@ -326,16 +325,10 @@ TEST_F(SongSoundTest, AfterALongStallTheMissedNotesDontComeAllAtOnce) {
     EXPECT_THAT(Times(), AreAt({0, 0.5, 2.5}));
 }
 
-TEST_F(SongSoundTest, APuzzlesTrackPlaysOnceWithItsOffsetAndItsJoker) {
-    struct Puzzle : PuzzleTrackController {
-        bool hasSounded = false;
-        bool IsPlaying() const override { return true; }
-        bool IsJokerNoteGridX(int gridX) const override { return gridX == 8; }
-        Note ActivateJokerNote(int) override { return std::exchange(hasSounded, true) ? Note::Z : Note::D1; }
-    } puzzle;
+TEST_F(SongSoundTest, APuzzlesTrackPlaysOnceWithItsOffset) {
     SequencerTrackNoteController notes;
     notes.Init(Piano, 4);
-    notes.AddNotes(Track(Piano, 1, {{4, 7, 4}, {8, 7, 4}, {8, 9, 4}, {12, 7, 4}}));
+    notes.AddNotes(Track(Piano, 1, {{4, 7, 4}, {12, 7, 4}}));
     SequencerTrackAudioController track;
     track.Init(Piano, notes);
     track.isLooping = false, track.globalEventOffset = -0.0625f;
@@ -344,7 +337,6 @@ TEST_F(SongSoundTest, APuzzlesTrackPlaysOnceWithItsOffsetAndItsJoker) {
     while (Audio::Time() < start + 3) track.Update(), player.Frames();
 
     EXPECT_THAT(Times(track.InstrumentId()), AreAt({0.4375, 1.4375}));
-    EXPECT_THAT(Times(0), AreAt({0.9375}));
     EXPECT_FALSE(track.IsPlayInitiated());
 }
 

@@ -1,4 +1,4 @@
-#include "game/puzzle/engine/records/puzzle_data.h"
+#include "game/music/catalogue/puzzle_data.h"
 
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/row_texts.h"

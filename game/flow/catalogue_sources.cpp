@@ -1,0 +1,52 @@
+// Joins the song catalogue to the features that bring songs of their own.
+#include "game/music/catalogue/catalogue_sources.h"
+
+#include "game/backend/data/backend_data.h"
+#include "game/backend/server_manager.h"
+#include "game/economy/economy.h"
+#include "game/library/library.h"
+#include "game/practice/practice.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
+
+namespace {
+std::vector<SongPackFacts> BackendPacks() {
+    std::vector<SongPackFacts> packs;
+    for (const CustomSongPackData& pack : ServerCustomSongPackManager::Instance()->CustomSongPacks()) {
+        packs.push_back({.songId = pack.songId,
+                         .name = pack.songName,
+                         .artist = pack.songArtist,
+                         .genre = pack.SongGenre(),
+                         .tempo = static_cast<int>(pack.songMainData.tempo),
+                         .difficulty = pack.difficulty,
+                         .scaleType = pack.songMainData.scaleType,
+                         .songInfoScaleType = pack.SongInfoScaleType(),
+                         .scaleKey = pack.songMainData.scaleKey,
+                         .levelCount = pack.mapLevelCount,
+                         .isFromBackend = true});
+    }
+    return packs;
+}
+
+CatalogueSources::Instruments MySongLevelInstruments(int level) {
+    std::vector<PuzzleData*> puzzles = MySongAnalyzeManager::Instance()->GetSongLevelPuzzles(level);
+    CatalogueSources::Instruments instruments;
+    for (const PuzzleData* puzzle : PuzzleDataUtils::RemoveBackgroundTrackOnlyPuzzles(puzzles)) {
+        instruments.push_back(puzzle->instrument);
+    }
+    return instruments;
+}
+
+const TableRow<CatalogueSources> sources({
+    .backendPacks = BackendPacks,
+    .backendPackDifficulty = [](int id) { return ServerCustomSongPackManager::Instance()->GetCustomSongDifficulty(id); },
+    .backendPackInstruments = [](int id) { return ServerCustomSongPackManager::Instance()->GetSongInstruments(id); },
+    .sharedSongInstruments = [](std::string_view id) { return UserSongManager::Instance()->GetSharedSongInstruments(id); },
+    .mySongLevelInstruments = MySongLevelInstruments,
+    .mySongLevelCount = [] { return MySongAnalyzeManager::Instance()->MapLevelCount(); },
+    .isMySongId = [](std::string_view id) { return UserSongManager::Instance()->IsMySongId(id); },
+    .isGiftInstrument = [](std::string_view name) { return InstrumentDataManager::Instance()->IsGiftInstrument(name); },
+    .practiceDifficulty = [] { return PracticeModeManager::Instance()->currentDifficulty; },
+    .isDatabaseConnection = [] { return ServerManager::Instance()->IsDatabaseConnection(); },
+});
+}  // namespace

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// One part of a level's accompaniment: the melodies of a puzzle that was solved earlier.
+struct PuzzleBackgroundTrack {
+    std::string instrument;
+    std::vector<int> melodyIds;  // one for each bar or phrase; -1 is an empty bar
+    int mySongTrackBar = 0;      // the bar of a generated song that it belongs to
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/music/song/track_audio_controller.h"
+#include "game/puzzle/engine/music/puzzle_track_progress.h"
+
+// Plays the phrase of a phrase block by a clock of its own. Its owner keeps the table alive and calls Update once a frame.
+class PuzzleMelodyAudioController {
+public:
+    void Init(std::string_view instrumentName, const SequencerTrackNoteController& trackNotesController, int melodyGridSlotCountX);
+    void Clear() { m_Player.Clear(); }
+    void SetLooping(bool isLooping) { m_Player.isLooping = m_MelodyProgress->isLoopToggled = isLooping; }  // Init sets it
+    void Update();
+
+    void PlayTrack();  // continues where it was paused, else restarts
+    void RestartTrack(Object* playEffectTransform = nullptr);
+    void ContinueTrack();
+    void PauseTrack();
+    void StopTrack(bool isFadeOut = true);
+    void OnTempoChange();
+
+    bool IsInitialized() const { return m_Player.IsInitialized(); }
+    bool IsPlayInitiated() const { return m_Player.IsPlayInitiated(); }
+    bool IsPlaying() const { return m_Player.IsPlaying(); }  // until its last note is handed over
+    bool IsPaused() const { return m_Player.IsPaused(); }
+
+private:
+    SequencerTrackAudioController m_Player;
+    std::unique_ptr<PuzzleTrackProgress> m_MelodyProgress = std::make_unique<PuzzleTrackProgress>();  // stays where it is
+};
