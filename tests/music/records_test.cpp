@@ -3,11 +3,11 @@
 #include "engine/data/content.h"
 #include "engine/data/unicode.h"
 #include "game/music/catalogue/melody_data.h"
+#include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data.h"
 #include "game/music/instruments/addressable_instruments.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/music/catalogue/puzzle_data.h"
 #include "tests/driver/engine_test.h"
 
 using testing::ElementsAre;

@@ -12,7 +12,7 @@ constexpr size_t SegmentCount = 8;
 constexpr int MostLevels = 500;
 // Keys whose values, where they aren't blank, are whole numbers.
 constexpr std::array<std::string_view, 13> NumberKeys{
-    "songId",   "tempo",     "priceValue", "playerLevel",  "mapLevelCount",     "level", "puzzle",
+    "songId",   "tempo",     "priceValue", "playerLevel",  "mapLevelCount",      "level",   "puzzle",
     "melodyId", "lastBarId", "notesCount", "melodyLength", "extraFloatingNotes", "interval"};
 
 std::array<std::string_view, SegmentCount> CutIntoSegments(std::string_view text) {
@@ -171,7 +171,8 @@ void Reader::DropUnsoundPacks() {
         if (!isKept) dropped += Join(" ", song.songId);
         return !isKept;
     });
-    const size_t lost = std::erase_if(m_Catalogue.puzzles, [&](const auto& puzzle) { return !kept.contains(puzzle->GetSongID()); });
+    const size_t lost =
+        std::erase_if(m_Catalogue.puzzles, [&](const auto& puzzle) { return !kept.contains(puzzle->GetSongID()); });
     if (dropped.empty() && lost == 0 && m_BadRows == 0 && !m_IsCutOff) return;
     Log::Warning("song catalogue: ", m_IsCutOff ? "cut off; " : "", m_BadRows, " bad rows; left out: ", lost,
                  " puzzles and the packs", dropped.empty() ? " -" : dropped);

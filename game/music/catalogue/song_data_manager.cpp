@@ -163,7 +163,9 @@ ESongMode SongDataManager::GetSongPackMode(int mapSongId) {
 
 SongPackFacts SongDataManager::PackOfMapSongId(int mapSongId, bool includeExtremeMode) const {
     for (const SongPackFacts& pack : AllPacks()) {
-        const auto isIn = [&](ESongMode mode) { return GetSongPackIdByDifficulty(pack.songId, pack.difficulty, mode) == mapSongId; };
+        const auto isIn = [&](ESongMode mode) {
+            return GetSongPackIdByDifficulty(pack.songId, pack.difficulty, mode) == mapSongId;
+        };
         if (isIn(ESongMode::Default) || (includeExtremeMode && isIn(ESongMode::Extreme))) return pack;
     }
     return {};
@@ -195,7 +197,9 @@ MelodyData* SongDataManager::FindMelody(int melodyId) const {
     return found == m_Catalogue.melodies.end() ? nullptr : found->get();
 }
 
-MelodyData* SongDataManager::FirstMelody() const { return m_Catalogue.melodies.empty() ? nullptr : m_Catalogue.melodies[0].get(); }
+MelodyData* SongDataManager::FirstMelody() const {
+    return m_Catalogue.melodies.empty() ? nullptr : m_Catalogue.melodies[0].get();
+}
 
 MelodyData* SongDataManager::GetMelodyWithID(int myMelodyID) const {
     MelodyData* melody = FindMelody(myMelodyID);
@@ -220,7 +224,8 @@ std::vector<int> SongDataManager::GetFillerMelodyIDs(int songId, std::string_vie
     return ids;
 }
 
-MelodyData* SongDataManager::GetMelodyWithLengthAndInstrument(int length, EMelodyType melodyType, std::string_view instrumentName) {
+MelodyData* SongDataManager::GetMelodyWithLengthAndInstrument(int length, EMelodyType melodyType,
+                                                              std::string_view instrumentName) {
     std::vector<MelodyData*> candidates;
     for (const auto& melody : m_Catalogue.melodies) {
         const bool isOfType = melodyType == EMelodyType::Max || melody->MelodyType() == melodyType;

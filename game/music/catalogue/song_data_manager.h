@@ -49,7 +49,7 @@ public:
     std::vector<PuzzleData*> GetSongLevelPuzzles(int songId, int level) const;  // by puzzle number
     MelodyData* GetMelodyWithID(int myMelodyID) const;
     MelodyData* GetMelodyWithName(std::string_view myName) const;
-    std::string GetMelodyName(int melodyId) const;                                            // empty for an unknown id
+    std::string GetMelodyName(int melodyId) const;                                           // empty for an unknown id
     std::vector<int> GetFillerMelodyIDs(int songId, std::string_view instrumentName) const;  // shuffled
     // These three avoid what they have handed out since Clear. None where no melody has that many groups.
     MelodyData* GetMelodyWithLengthAndInstrument(int length, EMelodyType melodyType, std::string_view instrumentName);

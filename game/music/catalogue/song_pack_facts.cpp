@@ -148,7 +148,8 @@ void SongDataManager::ActivateSongPackScale(int songId) const {
 std::string SongDataManager::GetSongPackScaleKeyInfo(int songId) const {
     const SongPackFacts pack = GetSongPackFacts(songId);
     if (pack.songInfoScaleType == ScaleType::MaxCount) return "";
-    return Join(NoteManager::Instance()->GetScaleTypeText(pack.songInfoScaleType), " ", NoteManager::GetScaleKeyText(pack.scaleKey));
+    return Join(NoteManager::Instance()->GetScaleTypeText(pack.songInfoScaleType), " ",
+                NoteManager::GetScaleKeyText(pack.scaleKey));
 }
 
 int SongDataManager::GetSongPackLevelCount(int songId) const {
@@ -175,7 +176,8 @@ int SongDataManager::GetSongPackCountTotal(bool isIncludeTutorial) const {
 
 int SongDataManager::GetSongMedalStars(int songId, ESongDifficulty difficulty, ESongMode songMode) const {
     if (!Save().IsSongPackPurchased(songId, difficulty, songMode)) return 0;
-    return Medal(GetSongPackLevelCount(songId), [&](int level) { return Save().GetLevelStars(songId, level, difficulty, songMode); });
+    return Medal(GetSongPackLevelCount(songId),
+                 [&](int level) { return Save().GetLevelStars(songId, level, difficulty, songMode); });
 }
 
 int SongDataManager::GetSongMedalStars(int mapSongId) const {
@@ -241,8 +243,8 @@ Instruments SongDataManager::GetNotPurchasedInstruments(const Instruments& songI
     Instruments missing = EachOnce(songInstruments);
     std::erase_if(missing, [](const std::string& name) {
         const EInstrumentType type = InstrumentManager::GetInstrumentType(name);
-        return Save().IsInstrumentPurchased(name) || type == EInstrumentType::Piano_Upright || type == EInstrumentType::Drum_Pop ||
-               Sources().isGiftInstrument(name);
+        return Save().IsInstrumentPurchased(name) || type == EInstrumentType::Piano_Upright ||
+               type == EInstrumentType::Drum_Pop || Sources().isGiftInstrument(name);
     });
     return missing;
 }
@@ -304,7 +306,8 @@ void SongDataManager::ShowExclamationsOnPlayerLevelUp() {
 void SongDataManager::ShowSongCategoryExclamations() const {
     for (const auto& category : CategoryMarks) {
         const auto isMarked = [&](const SongData& song) { return song.WorldType() == category.first && song.isShowExclamation; };
-        if (std::ranges::any_of(m_Catalogue.songs, isMarked)) ExclamationManager::Instance()->AddExclamation(category.second, {}, true);
+        if (std::ranges::any_of(m_Catalogue.songs, isMarked))
+            ExclamationManager::Instance()->AddExclamation(category.second, {}, true);
     }
 }
 

@@ -6,7 +6,8 @@
 // Plays the phrase of a phrase block by a clock of its own. Its owner keeps the table alive and calls Update once a frame.
 class PuzzleMelodyAudioController {
 public:
-    void Init(std::string_view instrumentName, const SequencerTrackNoteController& trackNotesController, int melodyGridSlotCountX);
+    void Init(std::string_view instrumentName, const SequencerTrackNoteController& trackNotesController,
+              int melodyGridSlotCountX);
     void Clear() { m_Player.Clear(); }
     void SetLooping(bool isLooping) { m_Player.isLooping = m_MelodyProgress->isLoopToggled = isLooping; }  // Init sets it
     void Update();

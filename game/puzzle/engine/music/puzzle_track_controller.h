@@ -20,7 +20,8 @@ public:
     void SetPuzzleMainTrack(int mainGridSlotCountX, int backgroundGridSlotCountX);
     void SetPuzzleBackgroundTracks(const PuzzleController& puzzleController);
     void AddPuzzleBackgroundTracks(Tracks tracksData, int lastTrackNumber, int firstBarNumber, bool isOldCustomSong);
-    void AddPuzzleBackgroundTracks(Tracks tracksData, std::span<const int> trackNumbers, int firstBarNumber, bool isOldCustomSong);
+    void AddPuzzleBackgroundTracks(Tracks tracksData, std::span<const int> trackNumbers, int firstBarNumber,
+                                   bool isOldCustomSong);
 
     // ---- Whenever the answer changes. It ends at its first empty slot.
     void UpdateMainTrackNotes(Steps noteObjects);

@@ -35,8 +35,8 @@ EInstrumentType GetInstrumentType(const PuzzleData& puzzleData) {
 
 std::vector<EPuzzleTutorialType> GetPuzzleTutorials(const PuzzleData& puzzleData) {
     std::vector<EPuzzleTutorialType> tutorials;
-    for (const std::string& name :
-         {puzzleData.tutorial_01, puzzleData.tutorial_02, puzzleData.tutorial_03, puzzleData.tutorial_04, puzzleData.tutorial_05}) {
+    for (const std::string& name : {puzzleData.tutorial_01, puzzleData.tutorial_02, puzzleData.tutorial_03,
+                                    puzzleData.tutorial_04, puzzleData.tutorial_05}) {
         if (!name.empty()) tutorials.push_back(GetPuzzleTutorialType(name));
     }
     return tutorials;
@@ -58,7 +58,9 @@ int GetScalePuzzleDirection(const PuzzleScaleData& puzzleData) { return puzzleDa
 
 std::vector<int> GetScalePuzzleEmptySlots(const PuzzleScaleData& puzzleData) { return NumbersOf(puzzleData.emptySlots); }
 
-Note GetIntervalPuzzleRootNote(const PuzzleIntervalData& puzzleData) { return NoteManager::GetSheetDataNote(puzzleData.rootNote); }
+Note GetIntervalPuzzleRootNote(const PuzzleIntervalData& puzzleData) {
+    return NoteManager::GetSheetDataNote(puzzleData.rootNote);
+}
 
 Note GetChordPuzzleRootNote(const PuzzleChordData& puzzleData) { return NoteManager::GetSheetDataNote(puzzleData.rootNote); }
 
@@ -75,7 +77,9 @@ std::optional<std::array<bool, 3>> GetChordPuzzleFixedNotes(const PuzzleChordDat
     return isFixed;
 }
 
-std::vector<int> GetComposePuzzleSolutionMelodyID(const PuzzleComposeData& puzzleData) { return NumbersOf(puzzleData.solutionIds); }
+std::vector<int> GetComposePuzzleSolutionMelodyID(const PuzzleComposeData& puzzleData) {
+    return NumbersOf(puzzleData.solutionIds);
+}
 
 std::vector<float> GetComposePuzzleSolutionMelodyTailLength(const PuzzleComposeData& puzzleData) {
     std::vector<float> tails;

@@ -5,8 +5,28 @@
 #include "game/core/util/number_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 
-RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedBlockAmountMin, fixedBlockAmountMax, fixedBlockPercentage, isPercentageValue)
-COMPONENT(TunerPuzzles, Component, pathSoloPrefab, alphaNoteBlockNotation, isSimplePuzzleBackground, colorPuzzleInfoMessage, speechBubbleOffset, speechBubbleRequiredWorldSpace, speechBubbleHidePosY, dictationBarPosOffsetY, dictationBarSize, phraseBlockBarSize, dictationBarFillColor, dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength, rhythmFixedNotesMinPuzzleLength, melodyFixedNotes, rhythmFixedNotes, extraNotes, extraNotesExtremeSong, chordAvailableFreeSlots, chordFreeSlotsAmount, chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes, phrasePuzzleExtraMelodyEmptyNoteProbability, phrasePuzzleUniqueMelodiesMin, phrasePuzzleExtraMelodySimilarity, phrasePuzzleExtraSimilarMelodyAppear, phrasePuzzleExtraRandomMelodyAppearMin, enablePillarPuzzles, enablePillarPuzzleEmptyNotes, pillarPuzzleProbability, pillarPuzzleProbabilityPractice, pillarColorAlpha, isPillarsWrongNoteRandomized, isPillarsDistanceSystem, pillarsDistanceSystemProbability, pillarsCameraOffsetPosY, isRiverPuzzleFixedNoteTapJump, isRiverPuzzleFixedUnmovableBlock, noteSnapActivationTime, noteSnapMoveIntoSlotTime, jokerNoteMaxCount, dictationNpcPosOffset, dictationNpcIntroDelay, cameraDefaultSizeOffsetMelody, cameraDefaultSizeOffsetRhythm, cameraDefaultSizeTuneValue, cameraMinSizeMelodyPuzzle, cameraMinSizeRhythmPuzzle, cameraMinSizeMelodyPillars, cameraMinSizePhrasePuzzle, cameraExtraSizeOffsetRhythmBlocksMin, cameraExtraSizeOffsetRhythmBlocks, cameraMinZoomSizeBlocks_4, cameraMinZoomSizeBlocks_8, cameraMinZoomSizeBlocks_16, cameraDefaultSizeInterval, cameraDefaultSizeChord, cameraIntervalOffsetX, cameraChordOffsetX, cameraDefaultSizeSearchIncrement, cameraTopOffsetGridSlotSizeMelody, cameraTopOffsetGridSlotSizeRiver, cameraBottomOffsetNoteSlotsMelody, cameraBottomOffsetNoteSlotsRiver, cameraPuzzleIntroZoomIn, minFourNotesForIntroZoom_Melody, oneByOneDisabledAlpha, mistakesToForceOneByOne, isResetMistakesAfterCorrectNoteBlock, enableOneByOneDisabledNoteSlots, isLoseHeartsMistakeSongPuzzle, isLoseHeartsExitSongPuzzle, isLoseHeartsMistakePracticeRun, isLoseHeartsExitPracticeRun, isShowMapLevelCompletionTime)
+RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedBlockAmountMin, fixedBlockAmountMax,
+       fixedBlockPercentage, isPercentageValue)
+COMPONENT(TunerPuzzles, Component, pathSoloPrefab, alphaNoteBlockNotation, isSimplePuzzleBackground, colorPuzzleInfoMessage,
+          speechBubbleOffset, speechBubbleRequiredWorldSpace, speechBubbleHidePosY, dictationBarPosOffsetY, dictationBarSize,
+          phraseBlockBarSize, dictationBarFillColor, dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength,
+          rhythmFixedNotesMinPuzzleLength, melodyFixedNotes, rhythmFixedNotes, extraNotes, extraNotesExtremeSong,
+          chordAvailableFreeSlots, chordFreeSlotsAmount, chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes,
+          phrasePuzzleExtraMelodyEmptyNoteProbability, phrasePuzzleUniqueMelodiesMin, phrasePuzzleExtraMelodySimilarity,
+          phrasePuzzleExtraSimilarMelodyAppear, phrasePuzzleExtraRandomMelodyAppearMin, enablePillarPuzzles,
+          enablePillarPuzzleEmptyNotes, pillarPuzzleProbability, pillarPuzzleProbabilityPractice, pillarColorAlpha,
+          isPillarsWrongNoteRandomized, isPillarsDistanceSystem, pillarsDistanceSystemProbability, pillarsCameraOffsetPosY,
+          isRiverPuzzleFixedNoteTapJump, isRiverPuzzleFixedUnmovableBlock, noteSnapActivationTime, noteSnapMoveIntoSlotTime,
+          jokerNoteMaxCount, dictationNpcPosOffset, dictationNpcIntroDelay, cameraDefaultSizeOffsetMelody,
+          cameraDefaultSizeOffsetRhythm, cameraDefaultSizeTuneValue, cameraMinSizeMelodyPuzzle, cameraMinSizeRhythmPuzzle,
+          cameraMinSizeMelodyPillars, cameraMinSizePhrasePuzzle, cameraExtraSizeOffsetRhythmBlocksMin,
+          cameraExtraSizeOffsetRhythmBlocks, cameraMinZoomSizeBlocks_4, cameraMinZoomSizeBlocks_8, cameraMinZoomSizeBlocks_16,
+          cameraDefaultSizeInterval, cameraDefaultSizeChord, cameraIntervalOffsetX, cameraChordOffsetX,
+          cameraDefaultSizeSearchIncrement, cameraTopOffsetGridSlotSizeMelody, cameraTopOffsetGridSlotSizeRiver,
+          cameraBottomOffsetNoteSlotsMelody, cameraBottomOffsetNoteSlotsRiver, cameraPuzzleIntroZoomIn,
+          minFourNotesForIntroZoom_Melody, oneByOneDisabledAlpha, mistakesToForceOneByOne, isResetMistakesAfterCorrectNoteBlock,
+          enableOneByOneDisabledNoteSlots, isLoseHeartsMistakeSongPuzzle, isLoseHeartsExitSongPuzzle,
+          isLoseHeartsMistakePracticeRun, isLoseHeartsExitPracticeRun, isShowMapLevelCompletionTime)
 
 namespace {
 constexpr int NoIntroZoom = 50;  // quarter notes: more than any puzzle has
@@ -24,12 +44,15 @@ Color ColorIn(const TunerPuzzles::PerWorld<Color>& colors, EWorldType world) {
 }
 }  // namespace
 
-Object* TunerPuzzles::GetSoloPrefab(Vector3 position) const { return AssetBundleLoader::LoadResourcePrefab(pathSoloPrefab, position); }
+Object* TunerPuzzles::GetSoloPrefab(Vector3 position) const {
+    return AssetBundleLoader::LoadResourcePrefab(pathSoloPrefab, position);
+}
 
 Color TunerPuzzles::GetPuzzleInfoMessageColor(EWorldType worldType) const { return ColorIn(colorPuzzleInfoMessage, worldType); }
 
 float TunerPuzzles::GetRequiredSpeechBubbleWorldSpace(int lineCount) const {
-    return lineCount == 1 || lineCount == 2 ? speechBubbleRequiredWorldSpace[lineCount - 1] : speechBubbleRequiredWorldSpace.back();
+    return lineCount == 1 || lineCount == 2 ? speechBubbleRequiredWorldSpace[lineCount - 1]
+                                            : speechBubbleRequiredWorldSpace.back();
 }
 
 Color TunerPuzzles::DictationBarFillColor() const { return ColorIn(dictationBarFillColor, Game().currentWorldType); }
@@ -56,7 +79,8 @@ int TunerPuzzles::ChordFreeSlotsAmount(ESongDifficulty difficulty) const {
 
 int TunerPuzzles::GetPhrasePuzzleFixedAmount(ESongDifficulty difficulty, int puzzleSlotCount) const {
     for (const EPhraseBlockFixedAmount& rule : phrasePuzzleFixedNotes) {
-        if (rule.difficulty != difficulty || puzzleSlotCount < rule.slotAmountMin || puzzleSlotCount > rule.slotAmountMax) continue;
+        if (rule.difficulty != difficulty || puzzleSlotCount < rule.slotAmountMin || puzzleSlotCount > rule.slotAmountMax)
+            continue;
         if (rule.isPercentageValue) return NumberUtils::GetPercentageAmount(puzzleSlotCount, rule.fixedBlockPercentage);
         return Random::Int(rule.fixedBlockAmountMin, rule.fixedBlockAmountMax + 1);
     }
@@ -65,7 +89,8 @@ int TunerPuzzles::GetPhrasePuzzleFixedAmount(ESongDifficulty difficulty, int puz
 
 int TunerPuzzles::PhrasePuzzleUniqueMelodiesMin() const {
     const bool isPractice = SongDataManager::IsCurrentlyPracticeMode();
-    return phrasePuzzleUniqueMelodiesMin.OrEasy(isPractice ? SongDataManager::GetCurrentSongDifficulty() : Game().mapSongDifficulty);
+    return phrasePuzzleUniqueMelodiesMin.OrEasy(isPractice ? SongDataManager::GetCurrentSongDifficulty()
+                                                           : Game().mapSongDifficulty);
 }
 
 float TunerPuzzles::PhrasePuzzleExtraMelodySimilarity(ESongDifficulty difficulty) const {

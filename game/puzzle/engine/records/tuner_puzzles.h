@@ -98,7 +98,8 @@ public:
     int cameraExtraSizeOffsetRhythmBlocksMin = 2;
     PerAspect<float> cameraExtraSizeOffsetRhythmBlocks{0.065f, 0, 0, 0, 0};
     float cameraMinZoomSizeBlocks_4 = 3.5f, cameraMinZoomSizeBlocks_8 = 3, cameraMinZoomSizeBlocks_16 = 2.5f;
-    PerAspect<float> cameraDefaultSizeInterval{4.3f, 4.3f, 4.3f, 4.15f, 4.15f}, cameraDefaultSizeChord{4.9f, 4.9f, 4.9f, 4.9f, 4.9f};
+    PerAspect<float> cameraDefaultSizeInterval{4.3f, 4.3f, 4.3f, 4.15f, 4.15f},
+        cameraDefaultSizeChord{4.9f, 4.9f, 4.9f, 4.9f, 4.9f};
     PerWorld<float> cameraIntervalOffsetX;
     PerWorld<float> cameraChordOffsetX{{EWorldType::Natural, -0.05f},
                                        {EWorldType::Pop, -0.13f},
