@@ -15,6 +15,7 @@
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
+#include "game/analytics/analytics_manager.h"
 
 COMPONENT(PauseStateManager, Component)
 

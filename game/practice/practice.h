@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "game/core/stand_in.h"
+#include "game/types/level_type.h"
 #include "game/types/music_types.h"
 
 struct SequencerSong;
@@ -10,6 +13,17 @@ public:
     ESongDifficulty currentDifficulty = ESongDifficulty::Easy;
 
     virtual const SequencerSong* PracticeSong() const { return nullptr; }  // of the run that was made last
+
+    // The run's options.
+    ELevelType CurrentGameType() const { return ELevelType::Stairs; }
+    ESongDifficulty CurrentDifficulty() const { return currentDifficulty; }
+    EInstrumentType CurrentInstrument() const { return EInstrumentType::Piano_Upright; }
+    ETimeSignature CurrentTimeSignature() const { return ETimeSignature::FourByFour; }
+    virtual float CurrentTempo() const { return 90; }
+    std::string CurrentPracticeRunId() const { return ""; }
+    std::string GetGameTypeDescription(ELevelType) const { return "-"; }
+    std::string GetScaleDescription() const { return "-"; }
+    std::string GetKeyDescription() const { return "-"; }
 };
 
 class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
@@ -17,6 +31,8 @@ public:
     bool isDailyChallenge = false;  // its run is being played
     bool isWaitingWeeklyChallengeReward = false;
 
+    int CurrentWeeklyChallengeId() const { return 0; }
+    int CurrentChallengeDayIndex() const { return 0; }
     virtual void RefreshWeeklyChallengeReward() {}
     bool IsWaitingWeeklyChallengeReward() const { return isWaitingWeeklyChallengeReward; }
     virtual void ShowWeeklyChallengeReward() { isWaitingWeeklyChallengeReward = false; }

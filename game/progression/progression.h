@@ -32,6 +32,14 @@ public:
 
 // ---- Missions
 
+struct PlayerMissionScaleKeyData {
+    int th = 0, st = 0, sk = 0;  // theme, scale type and key
+    int ce = 0, cm = 0, ch = 0;  // runs completed at each difficulty
+    ESongDifficulty difficulty = ESongDifficulty::Easy;
+
+    ESongDifficulty GetCurrentMissionDifficulty() const { return difficulty; }  // Max once it is mastered
+};
+
 class PlayerMissionManager : public ResidentStandIn<PlayerMissionManager> {
 public:
     bool isPlayerMissionRun = false;  // the player comes back from one

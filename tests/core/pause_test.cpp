@@ -73,7 +73,7 @@ TEST_F(PauseTest, QuittingInALevelKeepsTheWorldAndLetsTheHeartTimerRunOnFromWher
     player.RestartGame();
     EXPECT_NEAR(SaveManager::Instance()->GetHeartTimerTotalSeconds(), secondsLeft, 15);  // less the start-up
     EXPECT_EQ(SaveManager::Instance()->GetLatestAccessedWorld(), EWorldType::Rock);
-    EXPECT_THAT(analytics.events, Contains("LastPlayedLevel"));
+    EXPECT_THAT(analytics.events, Contains(StartsWith("LastPlayedLevel")));
 }
 
 TEST_F(PauseTest, QuittingAtAnyMomentOfTheStartUpDoesNoHarm) {

@@ -11,6 +11,7 @@ readme, output = sys.argv[1:]
 text = open(readme).read()
 lines = [f'#include "{header}"' for header in sorted(set(re.findall(r"`(engine/[\w/]+\.h)`", text)))]
 lines.append('#pragma GCC diagnostic ignored "-Wunused-variable"\n#pragma GCC diagnostic ignored "-Wunused-but-set-variable"')
+lines.append('#pragma GCC diagnostic ignored "-Winfinite-recursion"')
 for number, found in enumerate(re.finditer(r"```cpp\n(.*?)```", text, re.DOTALL)):
     line = text.count("\n", 0, found.start(1)) + 1
     code = f'#line {line} "engine/README.md"\n{found[1]}'

@@ -22,6 +22,7 @@ public:
     bool isPuzzleAnswerFirework = false;
 
     bool IsPuzzleAnswerFirework() const { return isPuzzleAnswerFirework; }
+    float GetPuzzleTimeExact() const { return 0; }
 };
 
 class CanvasPuzzleManager : public StandIn<CanvasPuzzleManager> {

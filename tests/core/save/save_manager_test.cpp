@@ -7,6 +7,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/progression/progression.h"
 #include "tests/core/save/save_fixture.h"
+#include "game/analytics/analytics.h"
 
 using testing::Key;
 using testing::Not;
