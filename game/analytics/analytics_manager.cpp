@@ -52,11 +52,9 @@ void AnalyticsManager::SendScreenVisitEvent(ESceneType targetScene, ESceneType) 
 }
 
 void AnalyticsManager::SendResourceEventSource(EPriceType type, int amount, EPurchaseCategory category, std::string_view itemId) {
-    EventTable::Send("CurrencyEarned",
-                     {{"Location", Location(category, itemId)}, {"Currency", type}, {"Amount", amount}});
+    EventTable::Send("CurrencyEarned", {{"Location", Location(category, itemId)}, {"Currency", type}, {"Amount", amount}});
 }
 
 void AnalyticsManager::SendResourceEventSink(EPriceType type, int amount, EPurchaseCategory category, std::string_view itemId) {
-    EventTable::Send("CurrencySpent",
-                     {{"Location", Location(category, itemId)}, {"Currency", type}, {"Amount", amount}});
+    EventTable::Send("CurrencySpent", {{"Location", Location(category, itemId)}, {"Currency", type}, {"Amount", amount}});
 }

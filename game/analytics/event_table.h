@@ -10,5 +10,5 @@ using Given = std::initializer_list<AnalyticsParameter>;
 // Neither sends anything while the Tuner's isBackendAnalytics is off.
 void Send(std::string_view row, Given given = {});
 void SendAs(std::string name, std::string_view row, Given given = {});  // for names that are put together
-void SendName(std::string_view name);                                  // an event without parameters needs no row
+void SendName(std::string_view name);                                   // an event without parameters needs no row
 }  // namespace EventTable

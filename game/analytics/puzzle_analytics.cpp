@@ -26,22 +26,23 @@ void PuzzleAnalytics::SendData(int puzzleNumber) {
     const bool isPillars = !isPractice && PuzzleController::Instance() && PuzzleController::Instance()->IsPillarPuzzle();
     const bool hasHints = songs->IsCurrentlyTutorialSongPack() && kind >= RiverBasic && kind <= Chord;
     using Value = AnalyticsValue;
-    EventTable::Send(EventName(),
-                     {{"PuzzleNumber", puzzleNumber + 1},
-                      {"PuzzleType", isPractice ? Enum::Name(kind) : GetPuzzleType()},
-                      {"IsPillars", isPillars},
-                      {"Result", m_PuzzleResult},
-                      {"ClickSolo", m_Counts.soloTaps},
-                      {"ClickNote", m_Counts.noteTaps},
-                      {"ClickDictation", m_Counts.dictationTaps},
-                      {"ActivateOneByOne", m_Counts.oneByOneActivations},
-                      {"NoteSnap", m_Counts.noteSnaps},
-                      {"LifeLost", m_Counts.livesLost},
-                      {"TutorialStepDictation", Value(tutorialSteps.isDictation).If(hasHints)},
-                      {"TutorialStepIntervalDoubleTap", Value(tutorialSteps.isIntervalDoubleTap).If(hasHints && kind == Interval)},
-                      {"TutorialStepNoteDrag", Value(tutorialSteps.isNoteDrag).If(hasHints)},
-                      {"TutorialStepChordSpringPull", Value(tutorialSteps.isChordSpringPull).If(hasHints && kind == Chord)},
-                      {"TutorialStepSoloTap", Value(tutorialSteps.isSoloTap).If(hasHints)}});
+    EventTable::Send(
+        EventName(),
+        {{"PuzzleNumber", puzzleNumber + 1},
+         {"PuzzleType", isPractice ? Enum::Name(kind) : GetPuzzleType()},
+         {"IsPillars", isPillars},
+         {"Result", m_PuzzleResult},
+         {"ClickSolo", m_Counts.soloTaps},
+         {"ClickNote", m_Counts.noteTaps},
+         {"ClickDictation", m_Counts.dictationTaps},
+         {"ActivateOneByOne", m_Counts.oneByOneActivations},
+         {"NoteSnap", m_Counts.noteSnaps},
+         {"LifeLost", m_Counts.livesLost},
+         {"TutorialStepDictation", Value(tutorialSteps.isDictation).If(hasHints)},
+         {"TutorialStepIntervalDoubleTap", Value(tutorialSteps.isIntervalDoubleTap).If(hasHints && kind == Interval)},
+         {"TutorialStepNoteDrag", Value(tutorialSteps.isNoteDrag).If(hasHints)},
+         {"TutorialStepChordSpringPull", Value(tutorialSteps.isChordSpringPull).If(hasHints && kind == Chord)},
+         {"TutorialStepSoloTap", Value(tutorialSteps.isSoloTap).If(hasHints)}});
 
     if (!isPractice && (kind == Stairs || kind == Melody)) {
         if (songs->IsCurrentlyMySongPack()) {

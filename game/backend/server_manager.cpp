@@ -1,12 +1,12 @@
 #include "game/backend/server_manager.h"
 
 #include "engine/device/application.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/loading_step.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(ServerManager, Component, pathDatabaseUsers, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 

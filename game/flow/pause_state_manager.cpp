@@ -2,6 +2,7 @@
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/composer/composer.h"
 #include "game/concert/concert.h"
 #include "game/core/input/touch_input.h"
@@ -15,7 +16,6 @@
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/tutorials/tutorials.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(PauseStateManager, Component)
 

@@ -1,6 +1,7 @@
 #include "game/flow/screen_buttons.h"
 
 #include "engine/interface/button.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/backend/account.h"
 #include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
@@ -12,7 +13,6 @@
 #include "game/progression/progression.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/ui/styles/gui_button_type.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(ButtonGameSettings, Component, OnClick)
 COMPONENT(ButtonHubParents, Component, OnClick)

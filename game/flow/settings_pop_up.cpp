@@ -5,6 +5,7 @@
 #include "engine/interface/layout_group.h"
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/backend/account.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
@@ -22,7 +23,6 @@
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/world/world.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,

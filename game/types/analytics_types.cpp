@@ -32,11 +32,23 @@ ENUM(EAgeGroupEvent, Age_0_5, Age_6_12, Age_13_18, Age_19_24, Age_25_34, Age_35_
 ENUM(EPuzzleResult, Invalid, ExitLevel, ExitGame, LostAllHearts, Completed)
 ENUM(EAnalyticsItemName, CoinReward, GemReward, HeartRefill)
 ENUM(ESongPackActionEvent, Puzzles, Performance, Composer)
-ENUM(EMessageAction, Invalid, OpenCoinShop, OpenSequencer, OpenSequencerNotVisited, OpenSequencerAlreadyVisited, OpenSongPack_Purchase, OpenSongPack_Continue, OpenHatShop, OpenPractice, OpenPublishedSongs, SelectSongPack, PlayerSignIn, GameEconomy, DailyChallenge)
-ENUM(EAnalyticsAdConfirmation, AdConfirmation_Play_SongItem, AdConfirmation_Play_MapLevelReward, AdConfirmation_Play_SpinWheel, AdConfirmation_Cancel_SongItem, AdConfirmation_Cancel_MapLevelReward, AdConfirmation_Cancel_SpinWheel)
-ENUM(EAnalyticsInAppMessage, Invalid, IAM_OpenCoinShop, IAM_OpenSequencer, IAM_OpenSequencerNotVisited, IAM_OpenSequencerIsVisited, IAM_OpenSongPackPurchase, IAM_OpenSongPackContinue, IAM_OpenHatShop, IAM_OpenPractice, IAM_Open_PublishedSongs, IAM_Player_SignIn, IAM_Daily_Challenge, IAM_Close)
-ENUM(EServerManagerEvent, Server_Offline_Mode, Server_LoadGameSettings_Fail, Server_SignInAnonymous_Start, Server_SignInAnonymous_Fail, Server_SignInAnonymous_Success, Server_SignInEmail_Start, Server_SignInEmail_Fail, Server_SignInEmail_Success, Server_CreateEmail_Start, Server_CreateEmail_Fail, Server_CreateEmail_Success, Server_SignInFacebook_Start, Server_SignInFacebook_Fail, Server_SignInFacebook_Success, Server_SignInGoogle_Start, Server_SignInGoogle_Fail, Server_SignInGoogle_Success, Server_SignInApple_Start, Server_SignInApple_Fail, Server_SignInApple_Success)
-ENUM(ESocialSignInEvent, SocialSignIn_Facebook_Start, SocialSignIn_Facebook_Cancel, SocialSignIn_Facebook_Fail, SocialSignIn_Facebook_Success, SocialSignIn_Google_Start, SocialSignIn_Google_Cancel, SocialSignIn_Google_Fail, SocialSignIn_Google_Success, SocialSignIn_Apple_Start, SocialSignIn_Apple_Success)
+ENUM(EMessageAction, Invalid, OpenCoinShop, OpenSequencer, OpenSequencerNotVisited, OpenSequencerAlreadyVisited,
+     OpenSongPack_Purchase, OpenSongPack_Continue, OpenHatShop, OpenPractice, OpenPublishedSongs, SelectSongPack, PlayerSignIn,
+     GameEconomy, DailyChallenge)
+ENUM(EAnalyticsAdConfirmation, AdConfirmation_Play_SongItem, AdConfirmation_Play_MapLevelReward, AdConfirmation_Play_SpinWheel,
+     AdConfirmation_Cancel_SongItem, AdConfirmation_Cancel_MapLevelReward, AdConfirmation_Cancel_SpinWheel)
+ENUM(EAnalyticsInAppMessage, Invalid, IAM_OpenCoinShop, IAM_OpenSequencer, IAM_OpenSequencerNotVisited,
+     IAM_OpenSequencerIsVisited, IAM_OpenSongPackPurchase, IAM_OpenSongPackContinue, IAM_OpenHatShop, IAM_OpenPractice,
+     IAM_Open_PublishedSongs, IAM_Player_SignIn, IAM_Daily_Challenge, IAM_Close)
+ENUM(EServerManagerEvent, Server_Offline_Mode, Server_LoadGameSettings_Fail, Server_SignInAnonymous_Start,
+     Server_SignInAnonymous_Fail, Server_SignInAnonymous_Success, Server_SignInEmail_Start, Server_SignInEmail_Fail,
+     Server_SignInEmail_Success, Server_CreateEmail_Start, Server_CreateEmail_Fail, Server_CreateEmail_Success,
+     Server_SignInFacebook_Start, Server_SignInFacebook_Fail, Server_SignInFacebook_Success, Server_SignInGoogle_Start,
+     Server_SignInGoogle_Fail, Server_SignInGoogle_Success, Server_SignInApple_Start, Server_SignInApple_Fail,
+     Server_SignInApple_Success)
+ENUM(ESocialSignInEvent, SocialSignIn_Facebook_Start, SocialSignIn_Facebook_Cancel, SocialSignIn_Facebook_Fail,
+     SocialSignIn_Facebook_Success, SocialSignIn_Google_Start, SocialSignIn_Google_Cancel, SocialSignIn_Google_Fail,
+     SocialSignIn_Google_Success, SocialSignIn_Apple_Start, SocialSignIn_Apple_Success)
 ENUM(ESignInButtonEvent, SignInButtonUserEmail, SignInButtonApple, SignInButtonFacebook, SignInButtonGoogle)
 ENUM(ESignOutButtonEvent, SignOutButtonUserEmail, SignOutButtonApple, SignOutButtonFacebook, SignOutButtonGoogle)
 ENUM(ECountryRegion, Invalid, USA, EU, Asia)

@@ -4,4 +4,5 @@
 
 ENUM(EPriceType, Coins, Diamonds, MaxCount)
 ENUM(EPlayerAccessoryHat, Invalid, Christmas, Crown, Pharaoh, Pirate, Reggae, Viking, Wizard, MaxCount)
-ENUM(EPurchaseCategory, LifeRefill, CoinShop, Instrument, Song, AccessoryHat, SpinWheel, DailyReward, LevelUp, LevelComplete, PracticeRun, SongComplete)
+ENUM(EPurchaseCategory, LifeRefill, CoinShop, Instrument, Song, AccessoryHat, SpinWheel, DailyReward, LevelUp, LevelComplete,
+     PracticeRun, SongComplete)

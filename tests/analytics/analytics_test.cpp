@@ -80,7 +80,9 @@ TEST_F(AnalyticsTest, APuzzlesCountsGoOutOnceInTheFormOfItsKindOfSong) {
         {3,
          ELevelType::Melody,
          {"PuzzleData Age_0_5 50003 4 2 Melody False ExitLevel 1 0 0 0 0 1 0", "FailedCustomMelodyPuzzleFloatingExitToMap"}},
-        {1, ELevelType::Interval, {"PuzzleDataTutorial Age_0_5 1 4 2 Interval False ExitLevel 1 0 0 0 0 1 0 False False True False"}},
+        {1,
+         ELevelType::Interval,
+         {"PuzzleDataTutorial Age_0_5 1 4 2 Interval False ExitLevel 1 0 0 0 0 1 0 False False True False"}},
         {OwnSong,
          ELevelType::Stairs,
          {"PuzzleDataMySong Age_0_5 Rain 4 2 Scale False 1 0 0 0 0 1 0 ExitLevel", "FailedMySongMelodyPuzzleFloatingExitToMap"}},
@@ -95,7 +97,8 @@ TEST_F(AnalyticsTest, APuzzlesCountsGoOutOnceInTheFormOfItsKindOfSong) {
     }
     Play(Practice, ELevelType::Stairs);
     PuzzleAnalytics::Instance()->SendData();
-    EXPECT_THAT(analytics.events, ElementsAre(AllOf(StartsWith("PuzzleDataPractice"), EndsWith("Stairs 2 False 0 0 0 0 0 0 Invalid"))));
+    EXPECT_THAT(analytics.events,
+                ElementsAre(AllOf(StartsWith("PuzzleDataPractice"), EndsWith("Stairs 2 False 0 0 0 0 0 0 Invalid"))));
 }
 
 TEST_F(AnalyticsTest, TheTunersSwitchSilencesAll) {

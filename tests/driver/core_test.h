@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tests/driver/engine_test.h"
 #include "tests/driver/analytics_recorder.h"
+#include "tests/driver/engine_test.h"
 
 // The managers of the core scene, created but before their first frame; no screen.
 class CoreTest : public EngineTest {

@@ -15,5 +15,6 @@ void AccountEvents::SendSocialSignInEventAppleError(Text errorDescription) {
 void AccountEvents::SendUserAgeEvent(int age) { SendName("User_", AnalyticsManager::GetAgeGroupEvent(age)); }
 
 void AccountEvents::SendAppRateEvent(EAppRateType type, int stars) {
-    SendAs(std::string(Enum::Name(type)), "AppRate_", {{"Stars", AnalyticsValue(stars).If(type == EAppRateType::AppRate_Submit)}});
+    SendAs(std::string(Enum::Name(type)), "AppRate_",
+           {{"Stars", AnalyticsValue(stars).If(type == EAppRateType::AppRate_Submit)}});
 }

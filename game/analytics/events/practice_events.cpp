@@ -6,8 +6,9 @@
 
 void PracticeEvents::SendWeeklyChallengeRewardEvent(int challengeId, EPriceType rewardType, int rewardAmount, int rewardTotal) {
     if (rewardAmount == 0) return;
-    Send("WeeklyChallengeReward",
-         {{"ChallengeId", challengeId}, {"RewardType", rewardType}, {"RewardAmount", rewardAmount}, {"RewardTotal", rewardTotal}});
+    Send(
+        "WeeklyChallengeReward",
+        {{"ChallengeId", challengeId}, {"RewardType", rewardType}, {"RewardAmount", rewardAmount}, {"RewardTotal", rewardTotal}});
 }
 
 void PracticeEvents::SendPlayerMissionIncreasedEvent(const PlayerMissionScaleKeyData& missionData) {

@@ -3,6 +3,7 @@
 #include "engine/data/numbers.h"
 #include "engine/drawing/drawing.h"
 #include "engine/objects/scene.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/backend/account.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
@@ -22,7 +23,6 @@
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/debug/debug_overlays.h"
-#include "game/analytics/analytics_manager.h"
 
 RECORD(SceneDetails, type, name)
 COMPONENT(SceneLauncher, Component, gameLaunchScene, commonAssetsScene, firstGameScene, noFadeOutScenes, sceneDetails,

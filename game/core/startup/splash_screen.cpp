@@ -1,6 +1,7 @@
 #include "game/core/startup/splash_screen.h"
 
 #include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -12,7 +13,6 @@
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/util/time_manager.h"
 #include "game/ui/widgets/progress_bar.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(SplashScreen, Component, textDebug)
 

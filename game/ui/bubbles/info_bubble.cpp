@@ -1,11 +1,11 @@
 #include "game/ui/bubbles/info_bubble.h"
 
+#include "game/analytics/analytics_manager.h"
 #include "game/backend/parent_age_gate.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/tutorials/tutorials.h"
-#include "game/analytics/analytics_manager.h"
 
 COMPONENT(InfoBubble, Component, Show, Hide)
 COMPONENT(InfoBubbleSequencerUnlocked, InfoBubble, tutorialButtonTap, OnClick)

@@ -4,10 +4,10 @@
 
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
+#include "game/analytics/analytics.h"
 #include "game/core/context/game_controller.h"
 #include "game/progression/progression.h"
 #include "tests/core/save/save_fixture.h"
-#include "game/analytics/analytics.h"
 
 using testing::Key;
 using testing::Not;
