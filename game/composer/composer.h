@@ -75,5 +75,6 @@ public:
 
 class RecordVideo : public StandIn<RecordVideo> {
 public:
+    virtual void OnRecord() {}  // starts or stops
     virtual void StopRecording() {}
 };

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/data/math.h"
+#include "engine/objects/component.h"
 #include "game/core/stand_in.h"
 #include "game/music/song/play_clock.h"
 #include "game/music/theory/note.h"
 #include "game/types/concert_types.h"
+#include "game/types/level_type.h"
 #include "game/types/piece_types.h"
-
-class Object;
 
 class PerformancePlayProgress : public StandIn<PerformancePlayProgress>, public PlayClock {};
 
@@ -29,15 +29,37 @@ public:
     virtual bool MidiNoteOn(Note, int /*touchId*/) { return false; }  // false where it has no such key
     virtual void MidiNoteOff(Note, int /*touchId*/) {}
     virtual void ClearKeyTouches() {}
+    virtual void Hide(bool immediate) = 0;
+    virtual void SetEnabledColoredPianoKeys(bool /*enable*/) {}
+    // A finger, at a point of the world.
+    virtual bool IsInsideTouchArea(Vector2) const { return false; }
+    virtual void CheckButtonDown(Vector2, int /*touchId*/) {}
+    virtual void CheckButtonHold(Vector2, int /*touchId*/) {}
+    virtual void CheckButtonUp(Vector2, int /*touchId*/) {}
+    virtual void UpdateHorizontalSwipeArea() {}  // the camera has moved
 };
 
 template <class T>
 class VirtualInstrumentStandIn : public PopUpStandIn<T>, public VirtualInstrumentManager {
 public:
     bool IsActive() const override { return this->isOpen; }
-    virtual void Hide(bool /*immediate*/) { this->isOpen = false; }
+    void Hide(bool /*immediate*/) override { this->isOpen = false; }
 };
 class PuzzlePianoKeyboardManager : public VirtualInstrumentStandIn<PuzzlePianoKeyboardManager> {};
 class PuzzleDrumKeyboardManager : public VirtualInstrumentStandIn<PuzzleDrumKeyboardManager> {};
 class ConcertPianoKeyboardManager : public VirtualInstrumentStandIn<ConcertPianoKeyboardManager> {};
 class ConcertDrumKeyboardManager : public VirtualInstrumentStandIn<ConcertDrumKeyboardManager> {};
+
+// The bar on top of a keyboard, with its two switches.
+class VirtualInstrumentTopPanel : public SingletonComponent<VirtualInstrumentTopPanel> {
+public:
+    Ref<Object> parentSwipeArea;
+    bool isEffects = true, isColoredKeys = false;
+
+    void RefreshContent() { UpdateToggleKeyColors(); }
+    virtual void RefreshContent(ELevelType /*puzzleType*/) {}
+    virtual void UpdateToggleKeyColors() {}
+    virtual void OnClose() {}
+    virtual void OnToggleEffects() { isEffects = !isEffects; }
+    virtual void OnToggleKeyColors() { isColoredKeys = !isColoredKeys, UpdateToggleKeyColors(); }
+};

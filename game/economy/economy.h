@@ -13,11 +13,6 @@ class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};
 class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {};
 class SpinWheel : public PopUpStandIn<SpinWheel> {};
 
-class LostHeartsPopUp : public PopUpStandIn<LostHeartsPopUp> {
-public:
-    virtual void Clear() { isOpen = false; }
-};
-
 // ---- Instruments
 
 class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {};

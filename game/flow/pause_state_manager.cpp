@@ -11,10 +11,14 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/economy.h"
+#include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
+#include "game/puzzle/screen/puzzle_info_bubble_manager.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/tutorials/tutorials.h"
 
 COMPONENT(PauseStateManager, Component)
@@ -56,7 +60,7 @@ void OpenPauseMenu() {
     if (IsAnyOpen<LostHeartsPopUp, MissingCurrencyPopUp, CoinShopPopUp>()) return;
     if (IsAnyShowing<PuzzleStartConfirmationSpeechBubble, PuzzleEndConfirmationSpeechBubble>()) return;
 
-    if (auto* recorder = menu->VideoRecorder()) recorder->StopRecording();
+    if (auto* recorder = menu->RecordVideoScript()) recorder->StopRecording();
     if (IsAnyShowing<SettingsPopUp>()) return;
     if (IsAnyOpen<ExitLevelPopUp, PuzzleSongInfoPopUp, GiftInstrumentPopUp>() || IsHintRunning() || IsPuzzleEnding()) return;
 

@@ -19,6 +19,8 @@ public:
     EPuzzleTutorialType currentTutorialType = EPuzzleTutorialType::MaxValue;
 
     EPuzzleTutorialType CurrentTutorialType() const { return currentTutorialType; }
+    virtual void EnableTutorialVisuals(bool /*enable*/) {}
+    virtual void DisableActiveTutorials() {}
 };
 
 class OneByOneTutorialController : public StandIn<OneByOneTutorialController> {
@@ -30,4 +32,12 @@ public:
 class TutorialButtonTap : public Component {
 public:
     virtual void OnClick() {}
+};
+
+// A hand that shows a swipe.
+class TutorialTapSwipe : public Component {
+public:
+    virtual void SetSwipeAnchoredPositions(Vector2 /*start*/, Vector2 /*end*/) {}
+    virtual void Activate() {}
+    virtual void ManualDeactivate() {}
 };

@@ -4,7 +4,7 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/canvas_group.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(CommonAsset, Component, type, isAlwaysActive)
 COMPONENT(CommonAssetsManager, Component, commonCamera)

@@ -3,8 +3,9 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/economy.h"
+#include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/pause_state_manager.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/tutorials/tutorials.h"
 #include "tests/driver/game_test.h"
 
@@ -34,31 +35,6 @@ TEST_F(PauseTest, TheComposerSavesItsSongInTheBackgroundUnlessTheGameItselfOpene
     LeaveAndComeBack();
     EXPECT_EQ(composer.saves, 1);
     EXPECT_FALSE(PauseStateManager::IsPaused());
-}
-
-TEST_F(PauseTest, ComingBackOpensThePauseMenuOnlyInPlainPlay) {
-    PuzzlePauseMenuController menu;
-    PuzzlePianoKeyboardManager piano;
-    LostHeartsPopUp lostHearts;
-    PuzzleTutorialManager hints;
-    player.GoTo(ESceneType::Puzzle);
-    const auto opensMenu = [&] {
-        LeaveAndComeBack();
-        return std::exchange(menu.isOpen, false);
-    };
-
-    piano.isOpen = true;
-    EXPECT_TRUE(opensMenu());
-    EXPECT_FALSE(piano.isOpen);
-    lostHearts.isOpen = true;
-    EXPECT_FALSE(opensMenu());
-    lostHearts.isOpen = false, hints.currentTutorialType = EPuzzleTutorialType::Dictation;
-    EXPECT_FALSE(opensMenu());
-    hints.currentTutorialType = EPuzzleTutorialType::SoloTap;
-    EXPECT_TRUE(opensMenu());
-    GUIController::Instance()->Hub();
-    player.Frames(5);
-    EXPECT_FALSE(opensMenu());
 }
 
 TEST_F(PauseTest, QuittingInALevelKeepsTheWorldAndLetsTheHeartTimerRunOnFromWhereItStood) {

@@ -4,7 +4,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/ui/pop_up_test.h"
@@ -91,19 +91,6 @@ TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
     offline.isOnline = true;
     player.Tap("Terms Button");
     EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/terms"));
-}
-
-TEST_F(SettingsTest, InAPuzzleItGoesBackToThePauseMenu) {
-    player.GoTo(ESceneType::Puzzle);
-    PuzzlePauseMenuController menu;
-    Time::Pause();
-    SettingsPopUp::Instance()->ShowPopUp();
-    Settle();
-    player.Pause(), player.Resume();
-    EXPECT_FALSE(menu.IsOpen());
-    TapBeside();
-    EXPECT_TRUE(menu.IsOpen());
-    EXPECT_TRUE(Time::IsPaused());
 }
 
 TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {

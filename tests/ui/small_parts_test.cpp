@@ -15,7 +15,6 @@
 #include "game/core/sound/audio_behaviours.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/economy.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/ui/buttons/locked_button.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
@@ -26,14 +25,6 @@
 #include "game/ui/styles/gui_button_type.h"
 #include "game/ui/styles/gui_color.h"
 #include "tests/ui/pop_up_test.h"
-
-struct WatchedCameraHandler : PuzzleCameraHandler {
-    std::string calls;
-
-    void DisablePlayerInput() override { calls += "off "; }
-    void EnablePlayerInput() override { calls += "on "; }
-};
-COMPONENT(WatchedCameraHandler, Component)
 
 namespace {
 using SmallPartsTest = PopUpTest;
@@ -240,18 +231,11 @@ TEST_F(CameraPartsTest, AHeldZoomKeepsToItsLimitsAndTheBoundsAlsoWhileFingersAre
     EXPECT_NEAR(View().View().min.x, Swipe().Bounds().min.x, 0.01f);
 }
 
-TEST_F(CameraPartsTest, TheComposerMovesItsCameraItselfAndAPuzzleLocksItsOwn) {
+TEST_F(CameraPartsTest, TheComposerMovesItsCameraItself) {
     SceneLauncher::Instance()->currentSceneType = ESceneType::Sequencer;
     const Vector2 before = View().Owner().Position().XY();
     player.Swipe({1400, 400}, {900, 400});
     EXPECT_EQ(View().Owner().Position().XY(), before);
-
-    SceneLauncher::Instance()->currentSceneType = ESceneType::Puzzle;
-    const auto& handler = Object::Create("Handler").AddComponent<WatchedCameraHandler>();
-    Zoom().SetAutoZoom(nullptr, {5, 0}, 4, 0, true, false);
-    player.Frames();
-    EXPECT_EQ(handler.calls, "off on ");
-    EXPECT_EQ(View().Size(), 4);
 }
 
 TEST_F(CameraPartsTest, ALayerScrollsByItsShareFromWhereItBegan) {

@@ -4,7 +4,7 @@
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, closeMenuThreshold, overshootMax,
           ShowBackgroundFirework)

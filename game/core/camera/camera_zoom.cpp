@@ -8,7 +8,7 @@
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/time_utils.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
 
 COMPONENT(CameraZoom, Component, orthoSizeMin, orthoSizeMax, orthoZoomSpeed, orthoMouseWheelStep, pressHoldZoomSpeed, inertia,
           enableInertia, PressHoldZoomIn, PressHoldZoomOut)

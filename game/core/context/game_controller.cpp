@@ -7,7 +7,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/groups/groups.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/tutorials/tutorials.h"
 
 namespace {

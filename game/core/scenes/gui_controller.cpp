@@ -12,6 +12,7 @@
 #include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/economy/economy.h"
+#include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"

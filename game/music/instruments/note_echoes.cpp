@@ -9,7 +9,8 @@
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/pieces/note_object.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/ui/behaviours/single_scale.h"
 

@@ -5,7 +5,7 @@
 #include "engine/sound/audio.h"
 #include "game/core/util/text_utils.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(BeatAnimationController, Component, playAnimationCount, animationParamRest, animationParamPlay, animationParamInterval,
           isSupportAnimationInterval, parentEffectDrumKick, isFirstBeatAnimRandom, SetPlay, SetRest)

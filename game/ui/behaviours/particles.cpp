@@ -5,7 +5,7 @@
 #include "engine/interface/canvas.h"
 #include "engine/physics/collider.h"
 #include "game/core/context/layer_utils.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/common_assets_manager.h"
 
 COMPONENT(ParticleCameraSize, Component, cameraDefault, cameraSizeDefault, isCameraSizeDefault, particleSpeed, particleSize,

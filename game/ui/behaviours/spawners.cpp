@@ -3,7 +3,8 @@
 #include "engine/sound/audio_source.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/content_get.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
 
 COMPONENT(InstantiateAtRandomIntervals, TimedBehaviour, objectTemplate, minInterval, maxInterval, positionRandomVariance,
           asChildObject, maxObjects)

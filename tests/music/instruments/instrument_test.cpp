@@ -15,7 +15,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/behaviours/single_scale.h"
 
 using testing::ElementsAre;
@@ -161,18 +161,16 @@ TEST_F(InstrumentTest, ATempoChangeKeepsTheColumnThatSoundsNext) {
 }
 
 TEST_F(InstrumentTest, ABlockLightsUpInTheFrameInWhichItsNoteBegins) {
-    struct Effects : CachePuzzleEffects {
-        std::vector<double> times;
-        void ShowEffect(EffectType, Vector3, Quaternion) override { times.push_back(Audio::Time()); }
-    } effects;
     Object &block = Object::Create("Block"), &gone = Object::Create("Gone");
     const double time = Audio::Time() + 0.41;
     Instruments().ScheduleNote(Piano, 0, 0, time, 1, 4, &block, 1);
     Instruments().ScheduleNote(Piano, 0, 2, time, 1, 4, &gone, 1);
     gone.Destroy();
     player.Stall(0.3);
-    player.Wait(1);
-    EXPECT_THAT(effects.times, ElementsAre(testing::DoubleNear(time + Time::FrameSeconds / 2, Time::FrameSeconds / 2)));
+    const auto shown = [] { return CachePuzzleEffects::Instance()->ShownCount(EffectType::Notes); };
+    while (shown() == 0 && Audio::Time() < time + 1) player.Frames();
+    EXPECT_NEAR(Audio::Time(), time + Time::FrameSeconds / 2, Time::FrameSeconds / 2);
+    EXPECT_EQ(shown(), 1);
 }
 
 TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {

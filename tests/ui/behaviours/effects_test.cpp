@@ -1,7 +1,9 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/sound/audio.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/screen/content_get.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/behaviours/particles.h"
 #include "game/ui/behaviours/spawners.h"
@@ -9,12 +11,13 @@
 
 namespace {
 
-struct ShownEffects : CachePuzzleEffects {
+std::vector<float> ScalesOfShownEffects() {
     std::vector<float> scales;
-
-    void ShowEffect(EffectType, Vector3, Quaternion) override { scales.push_back(1); }
-    void ShowEffect(EffectType, Vector3, Quaternion, Vector3 scale) override { scales.push_back(scale.x); }
-};
+    for (const Object* effect : CachePuzzleEffects::Instance()->Owner().Children()) {
+        if (effect->IsActive()) scales.push_back(effect->LocalScale().x);
+    }
+    return scales;
+}
 
 class BeatTest : public BehaviourTest {
 protected:
@@ -43,7 +46,6 @@ protected:
     }
 
     BeatAnimationController* beat = nullptr;
-    ShownEffects effects;
 };
 
 }  // namespace
@@ -73,7 +75,7 @@ TEST_F(BeatTest, AKickShowsItsEffectBesideOneMove) {
     beat->SetPlay();
     for (const int row : {0, 1, 2}) Schedule(1, row);
     EXPECT_EQ(Watch(30), "1");
-    EXPECT_EQ(effects.scales.size(), 1u);
+    EXPECT_EQ(CachePuzzleEffects::Instance()->ShownCount(EffectType::InstrumentDrumPopKick), 1);
     EXPECT_EQ(beat->Get<Animator>()->speed, 3);
 }
 
@@ -103,14 +105,14 @@ TEST_F(BehaviourTest, AHitShowsDustByItsSpeedAndDestroysOnlyWhatIsTagged) {
         bool survives;
     } cases[] = {{"Note", "", 3, {0.3f}, true}, {"Note", "Seed", 20, {0.577f}, false}, {"Player", "Bird", 3, {}, true}};
     for (const auto& [layer, tag, speed, scales, survives] : cases) {
-        ShownEffects effects;
+        CachePuzzleEffects::Instance()->Clear();
         Make(Join(
             R"("layer": "Collider", "BoxCollider": {}, "CollisionEffect": {}, "DestroyObjectOnCollisionEnter": {"tags": "Nut Seed"},
             "children": [{"name": "Ball", "position": [0, 2], "layer": ")",
             layer, R"(", "tag": ")", tag, R"(", "CircleCollider": {}, "RigidBody": {"gravityScale": 0, "velocity": [0, )", -speed,
             "]}}]"));
-        player.Wait(1);
-        EXPECT_THAT(effects.scales, testing::Pointwise(testing::FloatNear(0.01f), scales)) << layer << speed;
+        player.Wait(0.1f + 1.0f / speed);
+        EXPECT_THAT(ScalesOfShownEffects(), testing::Pointwise(testing::FloatNear(0.01f), scales)) << layer << speed;
         EXPECT_EQ(Object::Find("Ball") != nullptr, survives) << tag;
     }
 }

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class SingleScale;
+class Text;
+
+// Shows a balance of the wallet, and can count from one value to another. It never changes the wallet, and does nothing
+// while its object is inactive.
+class CurrencyPanel : public Component {
+public:
+    Ref<Text> textCurrency;  // may be none
+
+    virtual int GetCurrentAmount() const { return 0; }
+    void RefreshCurrency();
+    void SetIncrementalChange(int valueDifference, float duration);
+    void StopIncrementing();            // at the end value
+    void Decrease(int decreaseAmount);  // shows the balance as it was before a reward
+    void SetValueText(int value);
+    bool IsIncrementalChange() const { return m_IsIncrementalChange; }
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Rest(int value);
+
+    std::optional<int> m_CurrentValue;
+    int m_IncrementalChangeEnd = 0;
+    float m_IncrementalDuration = 0, m_IncrementalTimer = 0;
+    bool m_IsIncrementalChange = false;
+};
+
+class CurrencyPanelCoins : public CurrencyPanel {
+public:
+    int GetCurrentAmount() const override;
+};
+
+class CurrencyPanelDiamonds : public CurrencyPanel {
+public:
+    int GetCurrentAmount() const override;
+};
+
+// The two counters of a pop-up; either may be none.
+class CurrencyPopUpManager : public Component {
+public:
+    Ref<CurrencyPanelCoins> panelCoins;
+    Ref<CurrencyPanelDiamonds> panelDiamonds;
+
+    void RefreshCurrency();
+};
+
+// Those of the current screen. Whoever changes the wallet refreshes them.
+class CurrencyUIManager : public SingletonComponent<CurrencyUIManager, CurrencyPopUpManager> {};
+
+// A reward on a result card that counts up from 0, in game time.
+class CurrencyRewardItem : public Component {
+public:
+    std::string markerFirst;  // before the number
+    Ref<Object> iconReward;
+    Ref<Text> textRewardValue;
+    Ref<SingleScale> scaleEffect;  // may be none
+
+    void SetValueIncrease(int totalValue);  // shows 0
+    void ActivateValueIncrease(float duration);
+    void SetRewardValue(int totalValue);  // at once
+    void SetCurrentValue(float exactValue);
+    void SetCurrentValue(int value);
+    void Skip();
+    void ShowScaleEffect();
+    bool IsValueIncreasing() const { return m_IsValueIncreasing; }
+
+protected:
+    void OnFrame() override;
+
+private:
+    int m_TotalValue = 0;
+    float m_ValueIncreaseDuration = 0, m_ValueIncreaseTimer = 0;
+    bool m_IsValueIncreasing = false;
+};

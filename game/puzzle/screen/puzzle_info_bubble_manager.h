@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/util/random_bag.h"
+
+class CanvasGroup;
+class PuzzleSpeechBubble;
+class RectTransform;
+
+enum class EPuzzleInfoBubbleType {
+    Invalid,
+    Solo_Tutorial_Intro,
+    NPC_Wrong_Answer,
+    NPC_Partial_Answer,
+    NPC_Puzzle_Solved,
+    NPC_Note_Pillar_Tutorial,
+    NPC_OneByOne_Tutorial
+};
+
+// Shows what the puzzle's creature says, one bubble at a time, and keeps it with the creature when the camera moves.
+// Each operation answers with the bubble that it used: none where an anchor or a text is missing.
+class PuzzleInfoBubbleManager : public SingletonComponent<PuzzleInfoBubbleManager> {
+public:
+    struct InfoBubbleContent {
+        EPuzzleInfoBubbleType type = EPuzzleInfoBubbleType::Invalid;
+        std::string messageArea;
+        std::vector<std::string> messageSelection;  // of a solved puzzle
+        bool isNpcSpeechBubble = true;
+    };
+
+    Ref<RectTransform> myCanvas;
+    Ref<CanvasGroup> canvasGroupBubbles;
+    Ref<PuzzleSpeechBubble> speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft;
+    std::vector<InfoBubbleContent> bubbleContent;
+
+    // Above the creature where there is room, else below it.
+    PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, bool isAlignLeft, Object* top, Object* bottom);
+    PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, Object* top, Object* bottom);
+    PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, Object* left);
+    PuzzleSpeechBubble* ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType bubbleType);
+    // No line comes again before all have been said.
+    PuzzleSpeechBubble* ShowPuzzleEndSpeechBubble(Object* top, Object* bottom);
+    PuzzleSpeechBubble* ShowPuzzleEndSpeechBubble(Object* left);
+    void HideBubbles();
+    void Hide() { HideBubbles(); }
+
+    // No puzzle opens with a dialogue, and no bubble holds the game up.
+    void InitPuzzleDialogue() {}
+    void SetPuzzleIntro() {}
+    bool IsIntroDialogue() const { return false; }
+    bool IsActive() const { return false; }
+
+protected:
+    void OnStart() override { HideBubbles(); }
+    void OnLateFrame() override;
+
+private:
+    const InfoBubbleContent* FindContent(EPuzzleInfoBubbleType type) const;
+    std::optional<std::string> DrawPuzzleEndMessage();
+    PuzzleSpeechBubble* Show(PuzzleSpeechBubble& bubble, const std::string& message, Object& anchor);
+
+    std::optional<RandomBag> m_PuzzleEndMessages;
+    Ref<PuzzleSpeechBubble> m_Shown;
+    Ref<Object> m_Anchor;
+};

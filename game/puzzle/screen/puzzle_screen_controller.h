@@ -1,0 +1,119 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/core/util/random_bag.h"
+#include "game/types/music_types.h"
+#include "game/types/tutorial_types.h"
+
+class Camera;
+class CanvasGroup;
+class PuzzleBaseController;
+class PuzzleController;
+class PuzzleScreenInput;
+class PuzzleSkyStars;
+class Text;
+class TutorialTapSwipe;
+
+// The pictures of phrase blocks that suit some worlds, counted from 1.
+struct WorldPhraseBlockSprite {
+    std::vector<EWorldType> worldTypes;
+    std::vector<int> spriteIndex;
+};
+
+struct PuzzleTutorialTemplate {
+    EPuzzleTutorialType tutorialType = EPuzzleTutorialType::MaxValue;
+    Asset<Template> hint;
+};
+
+// The switchboard of the puzzle's scene: starts the level, switches input and texts, and hands out what puzzles are made of.
+class PuzzleScreenController : public SingletonComponent<PuzzleScreenController> {
+public:
+    static constexpr int PhraseBlockSpriteCount = 15;
+
+    Ref<PuzzleSkyStars> puzzleSkyStars;
+    Ref<Object> inputBlocker;  // may be none
+    Ref<Object> parentGamePaused, parentPuzzleInfo;
+    Ref<Text> textTutorialPuzzleLeft, textTutorialPuzzleRight, textPuzzleInfo;
+    float puzzleInfoFontSizeDefault = 60, puzzleInfoFontSizeEmpty = 90;
+    Ref<Object> transformMainCanvas;
+    Ref<CanvasGroup> canvasGroupPuzzleBackground, canvasGroupPuzzleForeground;
+    Ref<Object> phraseBlockGetTargetLocation;  // the corner to which earned pieces fly
+    std::vector<WorldPhraseBlockSprite> spritePhraseBlock;
+
+    Asset<Template> prefabPuzzlePieceAcquired, prefabSnap, prefabPillar, prefabNoteEmpty, prefabMelody;
+    Asset<Template> prefabIntervalResult, prefabChordResult, prefabUnstableChord;
+
+    std::vector<PuzzleTutorialTemplate> puzzleTutorials;
+    Ref<TutorialTapSwipe> tutorialPuzzleEndSwipe;  // may be none
+    Vector3 puzzleEndSwipeStartPosOffset, puzzleEndSwipeEndPosOffset;
+
+    // ---- Input
+    void EnableInputControllers(bool enable);
+    void EnableWorldInput(bool enable);
+    void EnableHudInput(bool enable);
+    PuzzleScreenInput& GetWorldInput() const;
+    bool IsPuzzleInputEnabled() const { return m_IsPuzzleInputEnabled; }  // the puzzle takes an answer
+    void SetPuzzleInputEnabled(bool isEnabled) { m_IsPuzzleInputEnabled = isEnabled; }
+
+    // ---- Texts
+    void EnablePuzzleBackgroundCanvas(bool enable);
+    void EnablePuzzleLeftTutorialCanvas(bool enable) { EnableTutorialCanvas(textTutorialPuzzleLeft, enable); }
+    void EnablePuzzleRightTutorialCanvas(bool enable) { EnableTutorialCanvas(textTutorialPuzzleRight, enable); }
+    void EnablePuzzleInfoText(bool enable, const std::optional<std::string>& message = {});  // without one: a large "?"
+    void EnableGamePausedInfo(bool enable);
+    void EnableGamePausedInfoCanvas(bool enable);
+
+    // ---- The level and its puzzle
+    void OnNextPuzzle();
+    void SetupSky();
+    PuzzleController* GetPuzzleController() const;
+    PuzzleBaseController* GetPuzzleBaseController() const;
+    void SetPuzzleBaseController(PuzzleBaseController* builder);
+    bool IsLastPuzzleScreen() const;
+    int GetLastPuzzleNumber() const;
+    int CurrentPuzzle() const;
+    void SetCurrentPuzzle(int index);
+    bool IsPuzzleAnswerFirework() const { return m_IsPuzzleAnswerFirework; }  // the answer that is played is right
+    void SetPuzzleAnswerFirework(bool isFirework) { m_IsPuzzleAnswerFirework = isFirework; }
+
+    // ---- The puzzle's time, in real seconds
+    void PuzzleTimeStart();
+    void PuzzleTimeEnd();
+    int GetPuzzleTime() const;
+    float GetPuzzleTimeExact() const;  // to hundredths
+
+    // ---- Hints
+    Asset<Template> GetPuzzleTutorial(EPuzzleTutorialType tutorialType) const;  // may be none
+    void SetPuzzleEndSwipeTutorial(Vector3 playerPos);
+    void EnablePuzzleEndSwipeTutorial(bool enable);
+
+    // ---- Blocks of the pool: as new, inactive, and free until they get another parent
+    Object& GetNoteFloatingSingle();
+    Object& GetNoteFloatingInterval();
+    Object& GetNoteFloatingChord();
+    Object& GetNoteRhythm();
+
+    // ---- Pictures of phrase blocks, from 0; none comes again before its pool is used up
+    void ResetEveryPhraseBlockPool() { m_PoolEveryPhraseBlockSprite = RandomBag(PhraseBlockSpriteCount); }
+    void ResetValidPhraseBlockPool();
+    int GetEveryPhraseBlockSprite() { return m_PoolEveryPhraseBlockSprite.Draw(); }
+    int GetValidPhraseBlockSprite();  // one that suits the world
+    int GetValidPhraseBlockPoolCount() const { return std::ssize(m_PoolValidPhraseBlockSprite); }
+    static int GetSecurePhraseBlockSprite() { return Random::Int(0, PhraseBlockSpriteCount); }
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void StartLevel();
+    void EnableTutorialCanvas(const Ref<Text>& side, bool enable);
+
+    Ref<PuzzleScreenInput> m_WorldInput;
+    Ref<PuzzleController> m_PuzzleController;
+    Ref<PuzzleBaseController> m_PuzzleBaseController;
+    RandomBag m_PoolEveryPhraseBlockSprite{PhraseBlockSpriteCount};
+    std::vector<int> m_PoolValidPhraseBlockSprite;
+    double m_PuzzleStarTime = 0, m_PuzzleEndTime = 0;
+    bool m_IsPuzzleInputEnabled = false, m_IsPuzzleAnswerFirework = false;
+};
