@@ -11,7 +11,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
 
 namespace {
 struct Row {
