@@ -1,0 +1,33 @@
+#pragma once
+
+#include <span>
+
+#include "game/music/theory/note.h"
+#include "game/puzzle/screen/covered_button.h"
+
+class GuiButtonType;
+
+// Switches the help in which the puzzle asks for one step at a time. It can be used whenever the tempo button can.
+class ButtonOneByOneMode : public SingletonComponent<ButtonOneByOneMode, CoveredButton> {
+public:
+    Ref<GuiButtonType> buttonBlue;
+
+    void OnClick();
+    void OnClickForced() { OneByOneSwitch(); }  // by the puzzle itself
+    void PuzzleSolved();
+    void SetButtonVisibleState(bool show);  // never in a puzzle without the mode
+    void PlaySolutionNote();                // of the step that is asked for
+
+    bool IsModeOn() const { return m_IsModeOn; }
+    bool IsOneByOneForced() const { return m_IsOneByOneForced; }  // after mistakes; it ends with the next right block
+    void SetIsOneByOneForced(bool isForced) { m_IsOneByOneForced = isForced; }
+
+protected:
+    void OnStart() override { SetModeOn(false); }
+
+private:
+    void OneByOneSwitch();
+    void SetModeOn(bool isOn);
+
+    bool m_IsModeOn = false, m_IsOneByOneForced = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/puzzle/engine/builder/melody_puzzle_controller.h"
+
+// Builds a dictation: a block for each slot of the melody, and decoys.
+class FixedMeloDictController : public MelodyPuzzleController {
+public:
+    using MelodyPuzzleController::Create;
+    void Create(const PuzzleMelodyData& record) override;
+    Routine ShootNotes() override { return ShootNotesWithIntroShuffle(); }
+
+protected:
+    void BuildGround() override { BuildBridgeGround(); }
+    float GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) override;
+    void InitFirstTimeTutorial() override;
+
+    virtual void CreateFloatingNotes();
+
+private:
+    void CreateDecoys();
+
+    Ref<Object> m_FirstSolutionNoteObject;
+};
+
+// The same with a pillar for each open step, and without free blocks.
+class FixedMeloDictPillarController : public FixedMeloDictController {
+public:
+    using FixedMeloDictController::Create;
+    void Create(const PuzzleMelodyData& record) override;
+
+protected:
+    bool IsFixedStep(int index) override { return IsBelongsToFixedNotesPool(m_SolutionNotes.at(index)); }
+    void BuildRest(Vector3 position, float lengthMultiplier) override;
+    void BuildOpenStep(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier) override;
+    void CreateFloatingNotes() override {}
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+
+// The bird of scales and dictations: it jumps along the steps as far as they are right, and onto the first wrong one.
+class BirdieStaircaseController : public BirdieBaseController {
+public:
+    void Activate() override;
+
+protected:
+    void OnFrame() override;
+    bool AnswerEqualsSolution(const Objects& answer) override;  // a wrong block counts before an earlier empty slot
+
+private:
+    enum class EOutcome { Correct, Incomplete, Wrong };
+
+    bool IsRightBlock(const NoteObject& block, int index) const;
+    bool CollectAnswerColliders();  // false where there is nothing to jump on
+    void PlanJumps();
+    float FinalJumpTime() const;
+    Routine StartJumping();
+    void LandOn(int index);
+    void OnIncompleteAnswer();
+    Routine OnWrongAnswer(Ref<NoteObject> block);
+    void ThrowOut(NoteObject& block);
+
+    EOutcome m_Outcome = EOutcome::Incomplete;
+    int m_LastJumpIndex = 0, m_PreviousLandingIndex = -1;
+    bool m_AnswerIsCorrect = false, m_IsOnJumpCurve = false;
+};

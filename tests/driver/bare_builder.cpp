@@ -1,0 +1,5 @@
+#include "tests/driver/bare_builder.h"
+
+COMPONENT(BareBuilder, PuzzleBaseController)
+
+BareBuilder& BareBuilder::Make() { return Object::Create("Puzzle").AddComponent<BareBuilder>(); }
