@@ -30,6 +30,14 @@ public:
     virtual void MidiNoteOff(Note, int /*touchId*/) {}
     virtual void ClearKeyTouches() {}
     virtual void Hide(bool immediate) = 0;
+    virtual void Hide(bool immediate, bool /*isEnableInputAfterDone*/, bool /*isBackToStartPosition*/) { Hide(immediate); }
+    virtual bool IsShowing() const = 0;
+    virtual void SetPuzzleStarted() {}
+    virtual void EnableGameContent(bool /*enable*/, bool /*immediate*/) {}  // what lies behind it
+    virtual void HidePianoKeyEffects() {}
+    virtual void ShowDictationNoteKey(Note, int /*noteLength*/) {}
+    virtual bool IsActiveKeyColorFade() const { return false; }
+    virtual void DisableKeyColors() {}
     virtual void SetEnabledColoredPianoKeys(bool /*enable*/) {}
     // A finger, at a point of the world.
     virtual bool IsInsideTouchArea(Vector2) const { return false; }
@@ -43,12 +51,21 @@ template <class T>
 class VirtualInstrumentStandIn : public PopUpStandIn<T>, public VirtualInstrumentManager {
 public:
     bool IsActive() const override { return this->isOpen; }
+    bool IsShowing() const override { return this->isOpen; }
+    using VirtualInstrumentManager::Hide;
     void Hide(bool /*immediate*/) override { this->isOpen = false; }
 };
 class PuzzlePianoKeyboardManager : public VirtualInstrumentStandIn<PuzzlePianoKeyboardManager> {};
 class PuzzleDrumKeyboardManager : public VirtualInstrumentStandIn<PuzzleDrumKeyboardManager> {};
 class ConcertPianoKeyboardManager : public VirtualInstrumentStandIn<ConcertPianoKeyboardManager> {};
 class ConcertDrumKeyboardManager : public VirtualInstrumentStandIn<ConcertDrumKeyboardManager> {};
+
+// Opens the keyboard of a puzzle.
+class ButtonPianoKeyboard : public StandIn<ButtonPianoKeyboard> {
+public:
+    virtual void Show(bool /*immediate*/) {}
+    virtual void Hide(bool /*immediate*/) {}
+};
 
 // The bar on top of a keyboard, with its two switches.
 class VirtualInstrumentTopPanel : public SingletonComponent<VirtualInstrumentTopPanel> {

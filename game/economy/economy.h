@@ -10,10 +10,18 @@
 
 class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {};
 class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};
-class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {};
 class SpinWheel : public PopUpStandIn<SpinWheel> {};
 
 // ---- Instruments
+
+class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {
+public:
+    bool isWaitingToShow = false;
+
+    virtual void CheckPuzzleInstrument() {}  // prepares the gift, where the level's instrument is one
+    bool IsWaitingToShow() const { return isWaitingToShow; }
+    virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
+};
 
 class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {};
 

@@ -20,6 +20,7 @@ public:
     EInstrumentType CurrentInstrument() const { return EInstrumentType::Piano_Upright; }
     ETimeSignature CurrentTimeSignature() const { return ETimeSignature::FourByFour; }
     virtual float CurrentTempo() const { return 90; }
+    virtual int GetExtraFloatingNotes(ELevelType) const { return 0; }
     std::string CurrentPracticeRunId() const { return ""; }
     std::string GetGameTypeDescription(ELevelType) const { return "-"; }
     std::string GetScaleDescription() const { return "-"; }

@@ -17,10 +17,13 @@ public:
 class PuzzleTutorialManager : public StandIn<PuzzleTutorialManager> {
 public:
     EPuzzleTutorialType currentTutorialType = EPuzzleTutorialType::MaxValue;
+    std::string puzzleStartConfirmationExtremeRhythm, puzzleEndConfirmationFirstTutorial;
 
     EPuzzleTutorialType CurrentTutorialType() const { return currentTutorialType; }
     virtual void EnableTutorialVisuals(bool /*enable*/) {}
     virtual void DisableActiveTutorials() {}
+    virtual void SetPuzzleSolved() {}
+    virtual bool ShowPuzzleEndBubble(Object* /*top*/, Object* /*bottom*/) { return false; }  // false where it has nothing to say
 };
 
 class OneByOneTutorialController : public StandIn<OneByOneTutorialController> {

@@ -10,6 +10,7 @@ class BoxCollider;
 class InstantiateOnVictory;
 class NoteObject;
 class PuzzleBaseController;
+class PuzzleCreature;
 class RigidBody;
 struct NoteGroup;
 
@@ -81,6 +82,7 @@ protected:
 
     // ---- After the last landing
     virtual void FinalNoteBlockJump(bool isCorrect);
+    void LockSolvedPuzzle();  // the same ahead of the jump, where one block is the whole answer
     void StopSoloJumpTracks();
     void ScrollBackToStart();  // the camera, in the time of the jump back
     Routine OnJumpingOnCorrectAnswer(const NoteObject* previousNote, float maxJumpTime);
@@ -89,6 +91,7 @@ protected:
     Routine OnFirstNoteEmpty();
 
     virtual Routine JumpIntoScene();
+    virtual void OpenEndScenario();
     virtual Routine OnFinishWrongAnswer(bool isFixedNote);
     Routine OnFinishWrongAnswerLoseHeart();
     virtual void ReadyForNextTry();  // the end of a wrong and of a partial answer
@@ -113,9 +116,14 @@ protected:
     bool m_Active = false;
 
 private:
+    PuzzleCreature* Creature() const;  // may be none
+    void ReadTempo();
     void SoloJumpZoomPreparations();
+    void TakeOffTowards(float x);
 
+    void PlaceForWalk();
     Routine WalkIn();
+    void ShootNotesOnce();
     Routine ShowDictationNpcIntro();
     Routine OnPuzzleStartedWithIntroSpinDone();
 
@@ -124,7 +132,7 @@ private:
 
     void Celebrate();
     void ShowPuzzleEndBubble();
-    Routine WaitForOutroTap(float preDelay, float tapWindow);
+    Routine WaitForOutroTap();
     Routine OnPuzzleVictoryFlyAway();
     Routine OnCheatCorrectAnswer();
     Routine PuzzleInstrumentFadeOut(float duration);
@@ -132,5 +140,5 @@ private:
     Ref<InstantiateOnVictory> m_VictoryObject;
     int m_MyPuzzleMistakes = 0;
     bool m_IsDoneIntroWalk = false, m_IsJumpingOnBlocks = false, m_IsCheatSkipPuzzle = false, m_IsEnabledLoseHearts = false;
-    bool m_IsFlyingAway = false, m_HasLeft = false;
+    bool m_HasShotNotes = false, m_IsFlyingAway = false, m_HasLeft = false;
 };

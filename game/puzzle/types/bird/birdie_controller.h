@@ -55,6 +55,7 @@ public:
     void ShowFlyingAnimation(bool enable);
     void SetJumpAnimation(bool toTheLeft);
     void ShowLanding();  // a squash
+    void ShowHop();      // a squash and off again
     void TurnSoloLeft();
     void TurnSoloRight();
     void FreezeHorizontalMovement(bool enable);
@@ -68,13 +69,13 @@ public:
     void EnableLandingSound(bool enable) { m_EnableLandingSound = enable; }
     void PlayLandindSound();
     void OnLanding(float volume);
-    void ShowParticleEffect(EffectType type) { ShowParticleEffect(type, MyPosition()); }
+    void ShowParticleEffect(EffectType type);
     void ShowParticleEffect(EffectType type, Vector3 position);
     void SpawnFeathers() { ShowParticleEffect(EffectType::BirdFeather); }
     void OnVictory();
     void OnWrongAnswer();
 
-    // ---- Single jumps, a physics step at a time. An object as the target may move.
+    // ---- Single jumps. An object as the target may move.
     Routine JumpToTarget(int beatsPerMinute, Ref<Object> target, const NoteObject* previousNote);
     Routine JumpToTarget(float maxJumpTime, Ref<Object> target);
     Routine JumpToTarget(int beatsPerMinute, Vector2 target, const NoteObject* previousNote);
@@ -113,7 +114,7 @@ private:
     struct SingleJump {
         Vector2 target;
         Ref<Object> movingTarget = {};
-        float peak = 0, duration = 0, headStart = 0;
+        float height = 0, duration = 0, headStart = 0;
     };
 
     void OnTouchUp();
@@ -124,9 +125,10 @@ private:
     float BeatJumpTime(int beatsPerMinute, const NoteObject* previousNote);
     SingleJump PlanJump(Vector2 target, Ref<Object> movingTarget, float duration);
     Routine Fly(SingleJump jump);
-    Routine FlyAndSettle(SingleJump jump);
+    void PlaceAt(Vector2 position);
     JumpCurve::Shape CurveShape() const;
-    void BeginCurve(float duration);
+    void BeginCurve();
+    void ApproachDueBlock();
     float NextCurveTime() const;
 
     ELevelType m_PuzzleType = ELevelType::Empty;
