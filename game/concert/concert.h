@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/data/math.h"
 #include "engine/objects/component.h"
 #include "game/core/stand_in.h"
@@ -39,6 +41,11 @@ public:
     virtual bool IsActiveKeyColorFade() const { return false; }
     virtual void DisableKeyColors() {}
     virtual void SetEnabledColoredPianoKeys(bool /*enable*/) {}
+    // In a puzzle.
+    virtual void ActivateForPuzzle(std::span<const NoteGroup> /*solution*/, std::span<const Ref<Object>> /*freeBlocks*/,
+                                   std::span<const Ref<Object>> /*steps*/) {}
+    virtual bool IsClosing() const { return false; }
+
     // A finger, at a point of the world.
     virtual bool IsInsideTouchArea(Vector2) const { return false; }
     virtual void CheckButtonDown(Vector2, int /*touchId*/) {}

@@ -14,7 +14,7 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/puzzle_pieces.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"

@@ -17,7 +17,7 @@
 #include "game/folders.h"
 #include "game/library/library.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/popups/base_pop_up.h"

@@ -20,6 +20,10 @@ public:
 class SongPreviewManager : public ResidentStandIn<SongPreviewManager> {
 public:
     void CreatePuzzleSongTracks(const auto& /*tracks*/) {}
+    virtual std::vector<const SequencerTrackData*> PuzzleSongTracks() const { return {}; }
+    // Which tracks of a catalogue song accompany a level, and from which bar a puzzle; both count from 1.
+    virtual std::vector<int> GetOldCustomSongBackgroundTrackValues(int /*songPackId*/, int /*level*/) const { return {}; }
+    virtual int GetOldCustomSongBackgroundTrackBar(int /*songPackId*/, int /*level*/, int /*puzzle*/) const { return 0; }
 };
 
 // One of the player's songs, or a published one.

@@ -15,6 +15,9 @@ public:
     virtual const SequencerSong* PracticeSong() const { return nullptr; }  // of the run that was made last
 
     // The run's options.
+    virtual int GetMinimumNoteSlotsForFixedNotes() const { return 0; }
+    virtual float GetFixedNotesPercentage() const { return 0; }
+    virtual int GetFixedNotesAmountMax() const { return 0; }
     ELevelType CurrentGameType() const { return ELevelType::Stairs; }
     ESongDifficulty CurrentDifficulty() const { return currentDifficulty; }
     EInstrumentType CurrentInstrument() const { return EInstrumentType::Piano_Upright; }

@@ -1,7 +1,9 @@
 #include "game/tutorials/tutorials.h"
 
 #include "game/core/save/save_manager.h"
+#include "game/tutorials/puzzle_hints.h"
 
+COMPONENT(PuzzleTutorialController, Component)
 COMPONENT(TutorialButtonTap, Component, OnClick)
 
 void FTUE_Tutorial_Manager::Init() {

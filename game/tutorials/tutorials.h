@@ -22,6 +22,10 @@ public:
     EPuzzleTutorialType CurrentTutorialType() const { return currentTutorialType; }
     virtual void EnableTutorialVisuals(bool /*enable*/) {}
     virtual void DisableActiveTutorials() {}
+    virtual std::vector<EPuzzleTutorialType> GetPuzzleTutorials() const { return {}; }  // for the current puzzle
+    virtual void SetPuzzleNpcController(Component* /*creature*/) {}
+    virtual void BootUpPuzzleTutorials(Component& /*avatar*/) {}
+    virtual void ClearActiveTutorials() {}
     virtual void SetPuzzleSolved() {}
     virtual bool ShowPuzzleEndBubble(Object* /*top*/, Object* /*bottom*/) { return false; }  // false where it has nothing to say
 };

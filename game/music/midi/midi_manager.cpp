@@ -6,7 +6,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
 RECORD(MidiKeyNoteValue, noteValue, noteSymbol)

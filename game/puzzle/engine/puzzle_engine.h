@@ -6,19 +6,6 @@
 
 class PuzzleData;
 
-// The builder of the puzzle on the screen.
-class PuzzleBaseController : public StandIn<PuzzleBaseController> {
-public:
-    bool isPuzzleEndRightSideReached = false, isVirtualInstrumentClosing = false;
-    bool isPuzzleStarted = false, isPuzzleEndScenario = false;
-
-    bool IsPuzzleStarted() const { return isPuzzleStarted; }
-    bool IsPuzzleEndScenario() const { return isPuzzleEndScenario; }
-    bool IsPuzzleEndRightSideReached() const { return isPuzzleEndRightSideReached; }
-    bool IsVirtualInstrumentClosing() const { return isVirtualInstrumentClosing; }
-    virtual void RefreshNoteFaces() {}
-};
-
 // Makes levels of a song.
 template <class T>
 class SongAnalyzeStandIn : public ResidentStandIn<T> {

@@ -14,9 +14,9 @@
 #include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/behaviours/single_scale.h"
+#include "tests/driver/bare_builder.h"
 
 using testing::ElementsAre;
 using testing::FloatEq;
@@ -180,7 +180,7 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
         void IncrementSongCategoryNotePlayComposer(EWorldType world, int) override { counted = Enum::Name(world); }
         void IncrementSongCategoryNotePlayPerformance(EWorldType, int) override { counted = "concert"; }
     } profile;
-    PuzzleBaseController puzzle;
+    BareBuilder& puzzle = BareBuilder::Make();
     SequencerManager::Instance()->importedSongWorldType = EWorldType::Rock;
     Object& object = Object::Create("Block");
     const auto& block = object.AddComponent<ShiningBlock>();
@@ -192,7 +192,7 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
                                                                {Concert, false, "concert"}, {Hub, true, ""}};
     for (const auto& [scene, isStartedOrImported, counted] : cases) {
         SceneLauncher::Instance()->currentSceneType = scene;
-        puzzle.isPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;
+        puzzle.m_IsPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;
         Instruments().ScheduleNote(Piano, 0, 0, Audio::Time() + 0.01, 1, 4, &object, 1);
         player.Frames();
         EXPECT_EQ(std::exchange(profile.counted, ""), counted) << Enum::Name(scene);

@@ -8,8 +8,8 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "tests/driver/bare_builder.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/recording.h"
 
@@ -97,9 +97,9 @@ TEST_F(GameTest, AMidiKeyboardSoundsInTheConcertWithinAFrameAndNowhereBefore) {
 TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {
     Keys<PuzzlePianoKeyboardManager> piano;
     Keys<PuzzleDrumKeyboardManager> pads;
-    PuzzleBaseController puzzle;
+    BareBuilder& puzzle = BareBuilder::Make();
     BirdieController& bird = Object::Create("Bird").AddComponent<BirdieController>();
-    puzzle.isPuzzleStarted = true;
+    puzzle.m_IsPuzzleStarted = true;
     VirtualMidi::Plug("Keyboard");
     Enter(ESceneType::Puzzle);
 
@@ -113,7 +113,7 @@ TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {
     EXPECT_THAT(piano.Take(), ElementsAre("D4 down 138", "D4 up 138"));
 
     Time::Resume();
-    puzzle.isPuzzleEndScenario = true;
+    puzzle.m_IsPuzzleEndScenario = true;
     piano.isOpen = false;
     Send(60, true);
     EXPECT_THAT(pads.Take(), ElementsAre("C4 down 136"));

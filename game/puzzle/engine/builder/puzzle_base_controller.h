@@ -140,8 +140,8 @@ public:
     const Rect& FloatingArea() const { return m_FloatTargets.Area(); }
 
     // ---- The ground
-    Vector2 StartPosition() const { return m_StartPosition->Position(); }  // of the bird
-    Vector2 EndPosition() const { return m_EndPosition->Position(); }
+    Vector2 StartPosition() const { return m_StartPosition->Position().XY(); }  // of the bird
+    Vector2 EndPosition() const { return m_EndPosition->Position().XY(); }
     Vector2 HighestNoteBlockPos() const { return m_HighestNoteBlockPos; }
     Object* StartGroundTransform() const { return m_StartGroundTransform; }
     virtual void SetDictationPosition();
