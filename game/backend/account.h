@@ -5,44 +5,30 @@
 #include "game/core/stand_in.h"
 #include "game/types/backend_types.h"
 
-class Button;
-class InstrumentItem;
-
-// ---- Sign-in and the connection's watchdog
+// ---- Sign-in
 
 class PlayerSignInManager : public ResidentStandIn<PlayerSignInManager> {
 public:
     bool isSocialLoggedIn = false;
 
     bool IsSocialLoggedIn() const { return isSocialLoggedIn; }  // with a provider, or with e-mail and password
-};
-
-class ServerConnectorManager : public StandIn<ServerConnectorManager> {
-public:
-    bool isInitialized = false;  // it watches from the first real scene on
-
-    virtual void ForceConnect() {}
+    bool IsFacebookLoggedIn() const { return false; }
+    bool IsGoogleLoggedIn() const { return false; }
+    bool IsAppleLoggedIn() const { return false; }
+    std::string FacebookAccessToken() const { return ""; }
+    std::string GoogleIdToken() const { return ""; }
+    ESocialLogin GetAutoLoginType() const { return ESocialLogin::None; }
+    void SetSocialSignInType(ESocialLogin) {}
+    void SendPlayerSignInEmail() {}
 };
 
 // ---- Screens
 
-class LostWifiPopUp : public PopUpStandIn<LostWifiPopUp> {
-public:
-    bool isOnline = false;
-
-    // True where it opened: with isCheckConnection only when offline.
-    virtual bool Show(Object* /*caller*/, bool isCheckConnection) { return isOpen = !(isCheckConnection && isOnline); }
-};
-
-class LostServerConnectionPopUp : public PopUpStandIn<LostServerConnectionPopUp> {
-public:
-    virtual void ShowPopUp() { isOpen = true; }
-    virtual void RetryWith(InstrumentItem&, Button*) {}  // the card to tap again once it has reconnected
-};
-
 class PlayerAccountScreen : public PopUpStandIn<PlayerAccountScreen> {
 public:
     virtual void Show() { isOpen = true; }
+    virtual void OnServerConnectDone() { isOpen = false; }
+    virtual void ForceClose() { isOpen = false; }
 };
 
 class UnderageSignInPopUp : public PopUpStandIn<UnderageSignInPopUp> {
@@ -56,4 +42,21 @@ public:
 class WithdrawConsentPopUp : public PopUpStandIn<WithdrawConsentPopUp> {
 public:
     virtual void ShowPopUp() { isOpen = true; }
+};
+
+class SignInPopUp : public PopUpStandIn<SignInPopUp> {
+public:
+    enum class EPageType { SignIn, Create };
+
+    void ShowPopUp() { isOpen = true; }
+    void ShowErrorUsernameTaken() {}
+    void ShowErrorWrongUsername() {}
+    void ShowErrorWrongPassword() {}
+    bool IsSignedIn() const { return !isOpen; }
+    EPageType PageType() const { return EPageType::SignIn; }
+};
+
+class PrivacyConsentPopUp : public PopUpStandIn<PrivacyConsentPopUp> {
+public:
+    void SetPlayerFullAge(bool) {}
 };

@@ -1,26 +1,25 @@
 #include "game/backend/player_record.h"
 
+#include <set>
+
 #include "engine/data/preferences.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
-#include "game/library/library.h"
 
 namespace {
-constexpr std::string_view OwnershipPrefixes[] = {"IsInstrumentPurchased", "SongPackPurchased", "IsAccessoryHatPurchased"};
+using Values = PlayerRecord::Values;
 
-// What stays when another account's record replaces the save.
-constexpr std::string_view DevicePrefixes[] = {
-    "Device_ID",       "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignInType",
-    "SignInUserEmail", "SignInAppleEmail",    "SignInFacebookEmail",         "SignInGoogleEmail",
-};
-constexpr std::string_view ClassroomPrefix = "MultiAccount";
+constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
+constexpr std::string_view BestTimePrefix = "LevelTime.", PushTokenKey = "RegistrationToken";
 
-bool IsTrue(std::string_view value) { return Saved::Parse<bool>(value).value_or(false); }
+// What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
+constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",
+                                               "MultiAccount"};
+constexpr std::string_view RoleKeys[] = {"StudyGroupTeacherEnabled", "StudyGroupStudentEnabled"};
 
 bool BelongsToDevice(std::string_view key, bool isClassroom) {
-    return (isClassroom && key.starts_with(ClassroomPrefix)) ||
+    return (!isClassroom && std::ranges::count(RoleKeys, key) > 0) ||
            std::ranges::any_of(DevicePrefixes, [key](std::string_view prefix) { return key.starts_with(prefix); });
 }
 
@@ -28,54 +27,145 @@ bool BelongsToDevice(std::string_view key, bool isClassroom) {
 bool MayComeFromRecord(std::string_view key, bool isClassroom) {
     const SaveKey* row = SaveKey::Of(key);
     if (row && row->Is(SaveKey::Strict)) return isClassroom && row->Is(SaveKey::InClassroom);
-    return !BelongsToDevice(key, isClassroom) && !SaveStore::IsBookkeeping(key);
+    return !BelongsToDevice(key, isClassroom) && !SaveStore::IsBookkeeping(key) && key != PushTokenKey;
 }
 
-// How far a value of a key that grows has come.
-double Progress(const SaveKey& row, std::string_view value) {
-    if (row.kind == SaveKey::Integer) return Saved::Parse<int>(value).value_or(0);
-    if (row.kind == SaveKey::Float) return Saved::Parse<float>(value).value_or(0);
-    if (row.kind != SaveKey::Name) return IsTrue(value);
+// The record has such a value only from the one time that it received a whole save.
+bool IsStaleInRecord(std::string_view key, bool isClassroom) {
+    const SaveKey* row = SaveKey::Of(key);
+    return row && row->Is(SaveKey::Local) && !(isClassroom && row->Is(SaveKey::InClassroom));
+}
+
+bool CanRead(std::string_view key, std::string_view value) {
+    const SaveKey* row = SaveKey::Of(key);
+    return !row || row->CanRead(value);
+}
+
+// How far a value has come; none for a key that is no progress.
+std::optional<double> Progress(std::string_view key, std::string_view value) {
+    if (key.starts_with(BestTimePrefix)) {
+        const float seconds = Saved::Parse<float>(value).value_or(0);
+        return seconds > 0 ? 1 / seconds : 0;
+    }
+    const SaveKey* row = SaveKey::Of(key);
+    if (!row || !row->Is(SaveKey::Grows)) return {};
+    if (row->kind == SaveKey::Integer) return Saved::Parse<int>(value).value_or(0);
+    if (row->kind == SaveKey::Float) return Saved::Parse<float>(value).value_or(0);
+    if (row->kind != SaveKey::Name) return Saved::Parse<bool>(value).value_or(false);
     using enum LevelState;
     constexpr LevelState Order[] = {locked, waitingToUnlock, unlocked, completed, perfect};
     const auto* place = std::ranges::find(Order, Saved::Parse<LevelState>(value).value_or(locked));
     return place == std::end(Order) ? 0 : place - Order;
 }
 
-bool IsRecordBetter(std::string_view key, std::string_view inRecord, std::string_view inSave) {
-    const SaveKey* row = SaveKey::Of(key);
-    if (row && !row->CanRead(inRecord)) return false;
-    if (row && row->Is(SaveKey::Grows)) return Progress(*row, inRecord) > Progress(*row, inSave);
-    return !SaveStore::IsUnsent(key);
+// The record may be ahead in one thing and stale in another, so neither side wins as a whole.
+std::string Merged(std::string_view key, const std::string& inRecord, const std::string& own, bool isOwnNewer) {
+    if (!CanRead(key, inRecord)) return own;
+    if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
+    if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
+    return isOwnNewer ? own : inRecord;
+}
+
+// A guest's save has no marks, so its wallet, name and settings give way to the record's.
+bool MergeIntoSave(const Values& values, bool isClassroom) {
+    bool hasChanged = false;
+    for (const auto& [key, value] : values) {
+        const std::string* own = SaveStore::Find(key);
+        if (!MayComeFromRecord(key, isClassroom) || !CanRead(key, value)) continue;
+        if (own && (*own == value || IsStaleInRecord(key, isClassroom))) continue;
+        const std::string merged = own ? Merged(key, value, *own, SaveStore::IsUnsent(key)) : value;
+        if (own && merged == *own) continue;
+        Preferences::SetString(key, merged);
+        hasChanged = true;
+    }
+    return hasChanged;
+}
+
+void ReplaceSave(const Values& values, bool isClassroom) {
+    Preferences::Table entries;
+    for (const auto& [key, value] : Preferences::All()) {
+        if (BelongsToDevice(key, isClassroom) || SaveStore::IsParked(key)) entries[key] = value;
+    }
+    for (const auto& [key, value] : values) {
+        if (MayComeFromRecord(key, isClassroom)) entries[key] = value;
+    }
+    Preferences::DeleteAll();
+    for (const auto& [key, value] : entries) {
+        if (const auto* text = std::get_if<std::string>(&value)) Preferences::SetString(key, *text);
+    }
+}
+
+// Once the two are merged, whatever differs is newer in the save.
+void MarkWhatDiffers(const PlayerRecord& record, bool isClassroom) {
+    const bool isWholeCopy = record.IsEmpty();
+    for (const auto& [key, entry] : Preferences::Table(Preferences::All())) {
+        const auto* own = std::get_if<std::string>(&entry);
+        if (!own || !MayComeFromRecord(key, isClassroom) || (IsStaleInRecord(key, isClassroom) && !isWholeCopy)) continue;
+        const auto found = record.values.find(key);
+        if (found != record.values.end() && found->second == *own) {
+            SaveStore::Confirm(key, *own);
+        } else {
+            SaveStore::MarkUnsent(key);
+        }
+    }
+}
+
+// The record together with what this account left unsent on this device.
+PlayerRecord WithParkedValues(PlayerRecord record) {
+    for (const auto& [key, value] : SaveStore::TakeParked(record.userId)) {
+        const auto found = record.values.find(key);
+        record.values[key] = found == record.values.end() ? value : Merged(key, found->second, value, true);
+    }
+    return record;
+}
+
+void GiveTheDevicesRole(SaveManager& save) {
+    if (!save.IsMultiAccountPreserveStudyMode()) return;
+    save.SetStudyGroupTeacher(save.IsMultiAccountPreserveTeacherMode());
+    save.SetStudyGroupStudent(!save.IsMultiAccountPreserveTeacherMode());
+}
+
+std::vector<std::string_view> SplitSongs(std::string_view list) {
+    std::vector<std::string_view> songs;
+    // A song's name may hold the border too, so only a piece that is a whole song ends at one.
+    for (size_t border = list.find(SongBorder); border != list.npos; border = list.find(SongBorder, border + 1)) {
+        if (!JsonDocument(list.substr(0, border + 1)).Root()) continue;
+        songs.push_back(list.substr(0, border + 1));
+        list.remove_prefix(border + 1 + SongDivider.size());
+        border = 0;
+    }
+    if (!list.empty()) songs.push_back(list);
+    return songs;
+}
+
+std::string IdOfSong(std::string_view song) {
+    const JsonDocument document(song);
+    const std::string_view id = document.Root()["uniqueId"].Text();
+    return std::string(id.empty() ? song : id);
 }
 }  // namespace
 
 // Nothing flushes before SetLoadUserDatabase, so a kill leaves the old save or the new one.
-void PlayerRecord::Reconcile(const std::string& userId) const {
+bool PlayerRecord::Reconcile(bool isClassroom) const {
     SaveManager& save = *SaveManager::Instance();
-    const bool isClassroom = save.IsMultiAccountEnabled(), isOwn = save.GetPreviousServerUserId() == userId;
-    const bool isAskedFor = save.IsLoadUserDatabase() || Tuner::Instance()->enableForcedDatabaseConnection;
-    const bool isCloned = isClassroom || (isOwn ? isAskedFor && ShowsMoreProgress() : !IsEmpty());
-    const bool hidesPublishedSongs = isClassroom && save.IsDisablePublishedSongs();
+    const std::string owner = save.GetPreviousServerUserId();
+    const bool isOwn = owner == userId, isGuests = owner.empty() && !isClassroom;
+    const bool hidesPublishedSongs = save.IsDisablePublishedSongs();
 
-    if (isCloned && isOwn) MergeIntoSave(isClassroom);
-    if (isCloned && !isOwn) ReplaceSave(isClassroom);
-    if (hidesPublishedSongs) save.SetLocalSaveDisablePublishedSongs(true);
+    if (!isOwn && !owner.empty()) SaveStore::ParkUnsent(owner);
+    const PlayerRecord account = WithParkedValues(*this);
+    const bool isReplaced = !isOwn && !isGuests && (isClassroom || !account.IsEmpty());
+    if (isReplaced) ReplaceSave(account.values, isClassroom);
+    const bool isMerged = !isReplaced && MergeIntoSave(account.values, isClassroom);
+
     Saved("PreviousServerUserId").Set(userId);
-    MarkWhatIsMissing();
+    MarkWhatDiffers(*this, isClassroom);
+    if (hidesPublishedSongs) save.SetLocalSaveDisablePublishedSongs(true);
     save.SetLoadUserDatabase(false);
-    if (!isCloned) return;
-
-    if (isClassroom && !isOwn && IsEmpty() && save.IsMultiAccountPreserveStudyMode()) {  // a new account takes the device's role
-        save.SetStudyGroupTeacher(save.IsMultiAccountPreserveTeacherMode());
-        save.SetStudyGroupStudent(!save.IsMultiAccountPreserveTeacherMode());
-    }
-    save.Initialize();
-    save.RefreshStudyModeStarterPack();
-    save.SetServerToLocalDataCopy(true);
+    if (isReplaced && account.IsEmpty()) GiveTheDevicesRole(save);
+    return isReplaced || isMerged;
 }
 
-// A push token, a device id or rubbish is no reason to give up a save.
 bool PlayerRecord::IsEmpty() const {
     return std::ranges::none_of(values, [](const auto& entry) {
         const SaveKey* row = SaveKey::Of(entry.first);
@@ -83,60 +173,12 @@ bool PlayerRecord::IsEmpty() const {
     });
 }
 
-bool PlayerRecord::ShowsMoreProgress() const {
-    for (const Saved& saved : {Saved("ScreenVisitedNewWelcomeScreen"), Saved("PlayerExp")}) {
-        const auto found = values.find(saved.Key());
-        if (found != values.end() && IsRecordBetter(saved.Key(), found->second, saved.Text())) return true;
+std::string UniteSongs(std::string_view holding, std::string_view other) {
+    std::string list(holding);
+    std::set<std::string> ids;
+    for (const std::string_view song : SplitSongs(holding)) ids.insert(IdOfSong(song));
+    for (const std::string_view song : SplitSongs(other)) {
+        if (ids.insert(IdOfSong(song)).second) list += Join(list.empty() ? "" : SongDivider, song);
     }
-    return std::ranges::any_of(OwnershipPrefixes, [this](std::string_view prefix) {
-        const auto isOwnedThere = [prefix](const auto& entry) { return entry.first.starts_with(prefix) && IsTrue(entry.second); };
-        const auto isOwnedHere = [](const auto& entry) { return IsTrue(Preferences::GetString(entry.first)); };
-        return std::ranges::count_if(values, isOwnedThere) > std::ranges::count_if(Preferences::WithPrefix(prefix), isOwnedHere);
-    });
-}
-
-void PlayerRecord::ReplaceSave(bool isClassroom) const {
-    std::map<std::string, std::string> entries;
-    for (const auto& [key, value] : Preferences::All()) {
-        if (BelongsToDevice(key, isClassroom)) entries[key] = Preferences::GetString(key);
-    }
-    for (const auto& [key, value] : values) {
-        if (MayComeFromRecord(key, isClassroom)) entries[key] = value;
-    }
-    Preferences::DeleteAll();
-    for (const auto& [key, value] : entries) Preferences::SetString(key, value);
-}
-
-// The record may be ahead in one thing and stale in another, so neither side wins as a whole.
-void PlayerRecord::MergeIntoSave(bool isClassroom) const {
-    for (const auto& [key, value] : values) {
-        const std::string* own = SaveStore::Find(key);
-        if (!MayComeFromRecord(key, isClassroom) || (own && *own == value)) continue;
-        if (key == "UserSongDataNew" && own && !own->empty() && !isClassroom) {
-            UserSongManager::Instance()->AddMySongs(value);
-        } else if (!own || IsRecordBetter(key, value, *own)) {
-            Preferences::SetString(key, value);
-        } else {
-            SaveStore::MarkUnsent(key);
-        }
-    }
-}
-
-// An empty record gets the whole save. Progress goes up where the save is further, and never sets the record back.
-void PlayerRecord::MarkWhatIsMissing() const {
-    const auto staysHere = IsEmpty() ? SaveKey::Strict : SaveKey::Local;
-    for (const auto& [key, entry] : Preferences::Table(Preferences::All())) {
-        const auto* own = std::get_if<std::string>(&entry);
-        const SaveKey* row = SaveKey::Of(key);
-        if (!own || (row && row->Is(staysHere))) continue;
-
-        const auto found = values.find(key);
-        const bool grows = row && row->Is(SaveKey::Grows);
-        if (found == values.end() || (row && !row->CanRead(found->second)) ||
-            (grows && Progress(*row, *own) > Progress(*row, found->second))) {
-            SaveStore::MarkUnsent(key);
-        } else if (grows) {
-            SaveStore::Confirm(key, *own);
-        }
-    }
+    return list;
 }

@@ -1,182 +1,236 @@
+// The states of a try. Sign-in, region and the save's mirror have files of their own.
+
 #include "game/backend/server_manager.h"
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/account.h"
+#include "game/backend/connection/new_version_pop_up.h"
+#include "game/backend/data/numbered_cells.h"
+#include "game/backend/data/server_assets_loader_manager.h"
+#include "game/backend/save_writer.h"
+#include "game/backend/transport/backend_line.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/save_store.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/first_scene_logic.h"
-#include "game/core/startup/loading_step.h"
+#include "game/core/startup/splash_screen.h"
+#include "game/analytics/analytics_sink.h"
 
-COMPONENT(ServerManager, Component, pathDatabaseUsers, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
+ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
+     PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
+COMPONENT(ServerManager, Component, serverAddress, splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers,
+          pathDatabaseLeaderboards, pathDatabasePublishedSong, classroomDomain, urlServerFunctionRequestHeaders,
+          urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isForceBackupToServer,
+          isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 
 namespace {
-using EOperation = BackendCall::EOperation;
+using EState = ServerManager::EState;
+
+constexpr bool HasLine = false;  // until the transports are there
 
 void AskForHeaders() {
-    if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestBackendHeaders();
+    if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
 }
 
 void Connect() {
     using enum EInternetConnectionEvent;
-    ServerManager& server = *ServerManager::Instance();
-    const bool isOnline = server.IsOnlineConnection();
-    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled
-                                                                       : InternetConnection_Disabled);
-    if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
-    server.Init();
+    const bool isOnline = ServerManager::Instance()->IsOnlineConnection();
+    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled : InternetConnection_Disabled);
+    ServerManager::Instance()->Init();
 }
 
 const LoadingStepRow askForHeaders({.state = ELoadingState::Invalid, .start = AskForHeaders});
-const LoadingStepRow connect({.state = ELoadingState::ConnectToServer, .start = Connect, .isBusy = [] {
-                                  return !ServerManager::Instance()->IsReady();
-                              }});
+const LoadingStepRow connect({.state = ELoadingState::ConnectToServer,
+                              .start = Connect,
+                              .isBusy = [] { return !ServerManager::Instance()->IsReady(); },
+                              .finish = [] { ServerAssetsLoaderManager::Instance()->Activate(); },
+                              .barSteps = [] { return ServerManager::Instance()->splashLoadingSteps; }});
 
-bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {
-    return std::ranges::any_of(parts, [text](const std::string& part) { return text.find(part) != text.npos; });
+void LogTime(std::string_view step) {
+    if (SplashScreen::Instance()) SplashScreen::StepDebugLoadingTime(step);
 }
+
+bool WaitsForPupil(EState state) { return state >= EState::SignInUsernameTaken && state <= EState::SignInRetry; }
 }  // namespace
 
+ServerManager::ServerManager() : m_SaveWriter(std::make_unique<SaveWriter>()) {}
+ServerManager::~ServerManager() = default;
+
 void ServerManager::OnCreate() {
-    if (const auto transport = BackendTransport::Instance()) transport->Open();
-    Application::OnFrameBegin().Add(this, &ServerManager::OnFrameBegin);
-    Application::OnPause().Add(this, &ServerManager::OnPause);
-    Application::OnQuit().Add(this, [this] { m_Client.Quit(); });
-    m_Client.onStored.Add(this, [this](const std::string& name, const std::string& value) {
-        const auto sent = m_SentKeys.find(name);
-        if (sent != m_SentKeys.end()) SaveStore::Confirm(sent->second, value);
+    EnableAnalytics(false);
+    if (!HasLine) return;
+    m_Backend = std::make_unique<Backend>(BackendLine::Open(serverAddress));
+    m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
+    Application::OnFrameBegin().Add(this, [this] {
+        m_Backend->BeginFrame();
+        CatchUp();
+        m_SaveWriter->SendIfDue();
     });
+    Application::OnPause().Add(this, [this](bool isPaused) {
+        if (isPaused) SendSaveWrites();
+        m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
+    });
+    Application::OnQuit().Add(this, [this] { m_Backend->Quit(); });
+    m_IsCheckingDependancy = true;
 }
 
-void ServerManager::OnFrameBegin() {
-    m_Client.BeginFrame();
-    const bool wasCaughtUp = std::exchange(m_IsCaughtUp, IsDatabaseConnection());
-    if (m_IsCaughtUp && !wasCaughtUp) SaveStore::SendUnsent();
+// The backend needs nothing installed.
+void ServerManager::OnStart() {
+    m_IsValidDependancy = true;
+    m_IsCheckingDependancy = false;
 }
 
-void ServerManager::OnPause(bool isPaused) {
-    if (isPaused) SendSaveWrites();
-    m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
+void ServerManager::OnFrame() {
+    if (m_PendingState) return Enter(*std::exchange(m_PendingState, std::nullopt));
+    if (WaitsForPupil(m_State) && SignInPopUp::Instance()->IsSignedIn()) SwitchState(EState::SignInMain);
 }
 
 void ServerManager::Init() {
-    if (m_IsConnecting) return;
-    if (!m_UserId.empty()) SignOut();
-    if (!IsOnlineConnection()) return ChangeToOfflineMode();
+    if (std::exchange(m_IsValidConnectionTryout, true)) return;
+    m_StateRoutine.Stop();
+    DropRecord();
     m_IsConnecting = true;
-    m_IsReady = false;
-    m_Client.Call({EOperation::SignIn}, *this, std::bind_front(&ServerManager::OnSignedIn, this));
+    m_IsValidConnection = m_IsAnonymousConnection = isUserEmailError = false;
+    if (!m_IsValidDependancy || !IsOnlineConnection()) return ChangeToOfflineMode();
+    SwitchState(EState::SignInMain);
 }
 
-void ServerManager::OnSignedIn(const Answer& answer) {
-    if (answer.outcome == Outcome::Cancelled) return;
-    const Json user = answer.value.Root();
-    if (answer.outcome != Outcome::Done || !IsValidBackendKey(user["userId"].Text())) {
-        Log::Warning("The backend signed nobody in: going on offline");
-        return ChangeToOfflineMode();
-    }
-    m_UserId = user["userId"].Text();
-    m_IsAnonymous = user["isAnonymous"].AsBool().value_or(true);
-    m_Client.SetAccount(m_UserId);
-
-    if (m_IsAnonymous || !MustReadRecord()) return FinishTry();
-    m_Client.Call({EOperation::Read, RecordPath()}, *this, std::bind_front(&ServerManager::OnRecordRead, this));
+void ServerManager::SwitchState(EState next) {
+    if (Tuner::Instance()->outputSignIn) Log::Info("ServerManager / SwitchState: ", Enum::Name(next));
+    const auto splash = SplashScreen::Instance();
+    if (splash && next >= EState::PlayerCountry && next <= EState::GameVersion) splash->LoadingBarIncrease(1);
+    m_PendingState = next;
 }
 
-bool ServerManager::MustReadRecord() const {
-    const SaveManager& save = *SaveManager::Instance();
-    return save.GetPreviousServerUserId() != m_UserId || save.IsMultiAccountEnabled() || save.IsLoadUserDatabase() ||
-           save.GetGameRunMode() == SaveManager::EGameRunMode::Offline || Tuner::Instance()->enableForcedDatabaseConnection;
+void ServerManager::Enter(EState state) {
+    m_State = state;
+    if (const auto splash = SplashScreen::Instance(); splash && state != EState::Ready) {
+        splash->SetDebugText(Join("Server - ", Enum::Name(state)));
+    }
+    switch (state) {
+        case EState::Invalid: return;
+        case EState::SignInMain: LogTime("Server Manager (START)"); return SignIn();
+        case EState::SignInUsernameTaken:
+        case EState::SignInWrongUsername:
+        case EState::SignInWrongPassword:
+        case EState::SignInRetry: return AskPupilAgain(state);
+        case EState::PlayerCountry: m_StateRoutine = OnSetupUserCountry(); return;
+        case EState::Database: m_StateRoutine = OpenRecord(); return;
+        case EState::Storage: LogTime("Server - Database (END)"); return SwitchState(EState::ServerSettings);
+        case EState::ServerSettings: m_StateRoutine = LoadServerSettings(); return;
+        case EState::DailyChallenge: m_StateRoutine = LoadDailyChallenge(); return;
+        case EState::GameVersion: m_StateRoutine = CheckGameVersion(); return;
+        case EState::Ready: return FinishTry();
+    }
 }
 
-void ServerManager::OnRecordRead(const Answer& answer) {
-    if (answer.outcome == Outcome::Cancelled) return;
-    // A record that couldn't be read is not an empty one: writing to it might bury a child's progress under a new save.
-    const Json record = answer.value.Root();
-    if (answer.outcome != Outcome::Done || (record && !record.IsObject())) {
-        Log::Warning("The player's record could not be read: going on offline");
-        return ChangeToOfflineMode();
+Routine ServerManager::OpenRecord() {
+    LogTime("Server - SignIn");
+    if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
+    LogTime("Server - Database (START)");
+    bool isRead = false;
+    co_await ReadDatabase(&isRead);
+    if (!isRead) {
+        // It is not an empty one: writing to it might bury a child's progress under a new save.
+        Log::Warning("The player's record could not be read");
+        ChangeToOfflineMode();
+        co_return;
     }
-    for (const auto [name, value] : record) {
-        if (auto text = value.AsText()) m_Record.values[ValidateLocalKey(name)] = std::move(*text);
+    LogTime("Server - CloneServerPlayerDataAsLocal - Verify");
+    CloneServerPlayerDataAsLocal();
+    LogTime("Server - CloneServerPlayerDataAsLocal - Clone");
+    LogTime("Server - ReadDatabase");
+    SwitchState(EState::Storage);
+}
+
+Routine ServerManager::LoadServerSettings() {
+    LogTime("Server - Storage");
+    ServerCombinedDataManager& combined = *ServerCombinedDataManager::Instance();
+    co_await combined.WhileOccupiedOrBusy();
+    combined.ReadDatabase();
+    co_await combined.WhileOccupiedOrBusy();
+    LogTime("Server - Combined Data Load");
+    if (ReadCombinedData(combined.CombinedData(), combined.dataSeparator)) {
+        LogTime("Server - Combined Data Parse");
+        SwitchState(EState::DailyChallenge);
+        co_return;
     }
-    m_Record.Reconcile(m_UserId);
-    FinishTry();
+    combined.RestartDatabaseRead();  // the next try may find it mended
+    AnalyticsManager::Instance()->SendServerManagerEvent(EServerManagerEvent::Server_LoadGameSettings_Fail);
+    ChangeToOfflineMode();
+}
+
+Routine ServerManager::LoadDailyChallenge() {
+    LogTime("Server - Settings");
+    ServerDailyChallengeManager& challenges = *ServerDailyChallengeManager::Instance();
+    co_await challenges.WhileOccupiedOrBusy();
+    challenges.ReadDatabase();
+    co_await challenges.WhileOccupiedOrBusy();
+    SwitchState(EState::GameVersion);
+}
+
+Routine ServerManager::CheckGameVersion() {
+    LogTime("Server - DailyChallenge");
+    const int ownBuild = Tuner::Instance()->buildVersionAndroid;
+    if (NewVersionPopUp::Instance() && ownBuild < NewestBuildVersion() && !SceneLauncher::IsPuzzle()) {
+        NewVersionPopUp::Instance()->Show();
+        while (NewVersionPopUp::Instance()->IsShowing()) co_await ServiceStep();
+    }
+    LogTime("Server - GameVersion");
+
+    SaveManager& save = *SaveManager::Instance();
+    const int lastBuild = save.GetBuildVersion();
+    const bool isUpdated = lastBuild > 0 && lastBuild < ownBuild;
+    if (isUpdated && isResetInAppMessageCounter) save.ResetInAppMessagesConsumed(true);
+    if (isUpdated && isForceBackupToServer) save.SetGameRunMode(SaveManager::EGameRunMode::Offline);
+    if (isUpdated || lastBuild == 0) save.SetPlayerNameChanged(true);
+    SwitchState(EState::Ready);
 }
 
 void ServerManager::FinishTry() {
-    m_IsRecordBound = IsVerifiedUserConnection();
+    RefreshUserId();
+    onReady.Raise();
     m_IsConnecting = false;
-    m_IsReady = true;
 }
 
 void ServerManager::ChangeToOfflineMode() {
-    SignOut();
-    FinishTry();
-}
-
-void ServerManager::SignOut() {
-    m_Client.SignOut();
-    m_UserId.clear();
-    m_Record = {};
-    m_IsAnonymous = m_IsRecordBound = m_IsCaughtUp = false;
-    if (m_IsConnecting) FinishTry();
-}
-
-void ServerManager::RequestBackendHeaders() {
-    if (std::exchange(m_HasAskedForHeaders, true)) return;
-    m_Client.Call({EOperation::Headers}, *this, [this](const Answer& answer) {
-        const std::string_view country = answer.value.Root()["country"].Text();
-        m_HasAskedForHeaders = answer.outcome == Outcome::Done && country.size() == 2;
-        if (m_HasAskedForHeaders) Tuner::Instance()->userCountryCode = country;
-    });
-}
-
-bool ServerManager::IsOnlineConnection() const { return m_Client.IsReachable() && !Tuner::Instance()->isForceOfflineMode; }
-bool ServerManager::IsMultiAccountDevice() const { return SaveManager::Instance()->IsMultiAccountEnabled(); }
-
-std::optional<std::string> ServerManager::GetUserId() const {
-    return IsValidConnection() ? std::optional(m_UserId) : std::nullopt;
-}
-
-std::optional<std::string> ServerManager::GetMyValidUserId() const {
-    return IsVerifiedUserConnection() ? std::optional(m_UserId) : std::nullopt;
-}
-
-void ServerManager::SaveToDatabase(std::string_view key, std::string_view value) {
-    if (!IsDatabaseConnection()) return;
-    std::string name = ValidateDatabaseKey(key);
-    m_SentKeys[name] = key;
-    m_Client.MergeWrite(RecordPath(), std::move(name), std::string(value));
-}
-
-void ServerManager::RemoveFromDatabase(std::string_view key) {
-    if (IsDatabaseConnection()) m_Client.MergeWrite(RecordPath(), ValidateDatabaseKey(key), {});
-}
-
-bool ServerManager::IsSavingToDatabase() {
-    SendSaveWrites();
-    return m_Client.HasOpenWrites();
-}
-
-std::optional<std::string> ServerManager::GetFromDatabase(std::string_view key) const {
-    const auto found = m_Record.values.find(ValidateLocalKey(ValidateDatabaseKey(key)));
-    return found == m_Record.values.end() ? std::nullopt : std::optional(found->second);
-}
-
-std::string ServerManager::ValidateDatabaseKey(std::string_view key) {
-    std::string name(key);
-    std::ranges::replace(name, '.', '_');
-    return name;
-}
-
-// "LevelStars_12_3" is "LevelStars.12.3"; of the exceptions, as in "IsInstrumentPurchased.Guitar_Rock", only the first is a dot.
-std::string ServerManager::ValidateLocalKey(std::string_view name) const {
-    std::string key(name);
-    if (ContainsAny(key, playerSaveDataKeyDotSwap)) std::ranges::replace(key, '_', '.');
-    const size_t firstDot = key.find('.');
-    if (firstDot != key.npos && ContainsAny(key, playerSaveDataKeyLastDotExceptions)) {
-        std::replace(key.begin() + firstDot + 1, key.end(), '.', '_');
+    m_IsValidConnection = m_IsAnonymousConnection = false;
+    // Offline, a pupil would play on the save of the one before.
+    if (m_IsMultiAccountDevice && m_PlayingPupil != m_MultiAccountUsername) {
+        if (m_SignInFailure == ESignInFailure::None) m_SignInFailure = ESignInFailure::NoAnswer;
+        return SwitchState(EState::SignInRetry);
     }
-    return key;
+    AnalyticsManager::Instance()->SendServerManagerEvent(EServerManagerEvent::Server_Offline_Mode);
+    SwitchState(EState::Ready);
 }
+
+// Also without a line: or the save would go on into that account's record when the line is back.
+void ServerManager::SignOut() {
+    m_StateRoutine.Stop();
+    DropRecord();
+    if (m_Backend) m_Backend->SignOut();
+    m_UserId.clear();
+    m_UserPassword.clear();
+    m_IsValidConnection = m_IsAnonymousConnection = m_IsUserEmailSignIn = false;
+    if (m_IsConnecting) ChangeToOfflineMode();
+}
+
+void ServerManager::RefreshUserId() {
+    AnalyticsManager::Instance()->SetUserId(GetUserId().value_or(IsOnlineConnection() ? "NoServerConnection" : "NoInternetConnection"));
+}
+
+void ServerManager::EnableAnalytics(bool enable) {
+    const Tuner& tuner = *Tuner::Instance();
+    if (tuner.enableConsentScreen && !tuner.isDisablePrivacyConsentPopUp) AnalyticsSink::SetCollectionEnabled(enable);
+}
+
+void ServerManager::OnQuit() { Application::Quit(); }
+
+bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend && m_Backend->IsReachable(); }
+
+std::optional<std::string> ServerManager::GetUserId() const { return IsValidConnection() ? GetMyUserId() : std::nullopt; }
+
+std::optional<std::string> ServerManager::GetMyUserId() const { return m_UserId.empty() ? std::nullopt : std::optional(m_UserId); }
+
+std::optional<std::string> ServerManager::GetMyValidUserId() const { return m_IsAnonymousUser ? std::nullopt : GetMyUserId(); }

@@ -1,63 +1,182 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/backend/backend_client.h"
+#include "game/backend/database_reference.h"
 #include "game/backend/player_record.h"
+#include "game/backend/server_files.h"
+#include "game/backend/server_settings.h"
+#include "game/types/backend_types.h"
 
-// The game's connection to the backend: signs in, compares the save with the player's record, and then mirrors it there.
-// Without a BackendTransport the game is offline.
-class ServerManager : public SingletonComponent<ServerManager> {
+class Backend;
+class SaveWriter;
+struct Answer;
+
+// The game's connection to the backend. A try signs in, finds the player's database, compares the save with the player's
+// record and loads what all players share; from then on the save is mirrored there. README.md tells the whole way.
+class ServerManager : public SingletonComponent<ServerManager>, public ServerFiles, public ServerSettings {
 public:
-    std::string pathDatabaseUsers = "users";
+    // clang-format off
+    enum class EState {
+        Invalid, SignInMain,
+        SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,  // the classroom's pop-up is open
+        PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready,
+    };
+    // clang-format on
+    enum class ESignInMethod { GameServices, Facebook, Google, Apple };
+    enum class ESignInFailure { None, Refused, TooManyTries, NoAnswer };
+
+    std::string serverAddress;  // empty: the backend runs inside the game
+    int splashLoadingSteps = 6;
+    std::string pathDatabaseUsers = "users", pathDatabaseLeaderboards = "leaderboards", pathDatabasePublishedSong = "publishedSong";
+    std::string classroomDomain = "pupils.invalid";
+    std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
+                taskExceptionWrongPassword = "password is invalid";
+    bool isForceBackupToServer = false, isResetInAppMessageCounter = false;  // both after an update of the game
     // How the record's names become keys again: see ValidateLocalKey.
     std::vector<std::string> playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions;
+
     bool isReloadGameScreenWithFreshData = false;  // asks the next reconnection for it
+    bool isServerDatabaseCompared = false;         // save and record have been reconciled in this try
+    bool isUserEmailError = false;                 // this try's sign-in by address failed; SignInFailure tells why
+    Event<> onReady;
+
+    ServerManager();
+    ~ServerManager() override;
 
     // ---- A try begins with Init, and always ends ready: online or offline.
-    void Init();  // does nothing during a try
+    void Init();  // nothing until SetValidConnectionTryout(false) allows the next one
+    void SetValidConnectionTryout(bool isTried) { m_IsValidConnectionTryout = isTried; }
+    void SwitchState(EState next);  // in the next frame
     void ChangeToOfflineMode();
     void SignOut();
-    void RequestBackendHeaders();  // they tell the player's country, for the Tuner
-    bool IsReady() const { return m_IsReady; }
-    bool IsCheckingDependancy() const { return false; }  // the transport needs nothing installed
+    void RefreshUserId();  // of the analytics
+    void EnableAnalytics(bool enable);
+    void OnQuit();
+
+    EState State() const { return m_State; }
+    bool IsReady() const { return m_State == EState::Ready && !m_IsConnecting; }
+    bool IsConnecting() const { return m_IsConnecting; }
+    bool IsValidConnectionTryout() const { return m_IsValidConnectionTryout; }
+    bool IsCheckingDependancy() const { return m_IsCheckingDependancy; }
+    bool IsValidDependancy() const { return m_IsValidDependancy; }
 
     bool IsOnlineConnection() const;
-    bool IsValidConnection() const { return IsOnlineConnection() && !m_UserId.empty(); }  // and signed in
-    bool IsDatabaseConnection() const { return IsOnlineConnection() && m_IsRecordBound; }
-    bool IsAnonymousConnection() const { return m_IsAnonymous; }
-    bool IsVerifiedUserConnection() const { return !m_UserId.empty() && !m_IsAnonymous; }
-    bool IsMultiAccountDevice() const;
+    bool IsValidServerConnection() const { return m_IsValidConnection; }  // somebody was signed in, whatever the line does now
+    bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
+    bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
+    bool IsAnonymousConnection() const { return m_IsAnonymousConnection; }
+    bool IsVerifiedUserConnection() const { return !m_UserId.empty() && !m_IsAnonymousUser; }
     std::optional<std::string> GetUserId() const;         // with a valid connection
+    std::optional<std::string> GetMyUserId() const;       // whatever the line does
     std::optional<std::string> GetMyValidUserId() const;  // of a player who is not anonymous
+
+    // ---- Who the next try signs in. All of it stays in memory.
+    void SetMultiAccountDevice(const std::string& username, const std::string& password);
+    void SetUserEmailSignIn(const std::string& email, const std::string& password);
+    bool IsMultiAccountDevice() const { return m_IsMultiAccountDevice; }
+    const std::string& MultiAccountUsername() const { return m_MultiAccountUsername; }
+    bool IsUserEmailSignInRequested() const { return m_IsUserEmailSignIn; }
+    const std::string& GetSignInUserEmail() const { return m_UserEmail; }
+    bool HasSignInUserPassword() const { return !m_UserPassword.empty(); }
+    std::string ClassroomEmail(std::string_view username) const { return Join(username, "@", classroomDomain); }
+    ESignInFailure SignInFailure() const { return m_SignInFailure; }  // of the last try, also of a pupil's
+
+    // ---- The backend itself, and where this player's data lie in it
+    Backend& Client() const { return *m_Backend; }  // for its functions
+    Store* DatabaseDefault() const;
+    Store* DatabaseEurope() const;
+    Store* DatabasePersonalData() const { return m_DatabasePersonalData ? m_DatabasePersonalData : DatabaseDefault(); }
+    DatabaseReference LeaderboardPublishedSongDatabaseReference() const;
+    const std::string& UserCountryCode() const;
+    EUserCountry UserCountry() const { return GetUserCountry(UserCountryCode()); }
+    static EUserCountry GetUserCountry(std::string_view countryCode);
+    static std::string ParseHeaderValue(std::string_view headers, std::string_view key);
+    void RequestServerHeaders();  // they tell the player's country
+    void RefreshGameScriptDatabases();
+    void RefreshUserAge();
+    // Moves record and statistics to the other database. It has worked if DatabasePersonalData() is that one afterwards.
+    void ChangePlayerServerRegion(EUserCountry targetRegion);
+    bool IsChangePlayerServerRegion() const { return m_IsChangePlayerServerRegion; }
+    void RefreshPersonalDatabase(EUserCountry targetRegion);
 
     // ---- The player's record, by the save's keys. Without a database connection nothing is sent.
     void SaveToDatabase(std::string_view key, std::string_view value);
     void RemoveFromDatabase(std::string_view key);
-    void SendSaveWrites() { m_Client.SendMergedWrites(); }                   // they are collected for a second otherwise
+    void SendSaveWrites();                                                   // they are collected for a second otherwise
     bool IsSavingToDatabase();                                               // sends them too: whoever asks is waiting
     std::optional<std::string> GetFromDatabase(std::string_view key) const;  // as it was last read
-
-    static std::string ValidateDatabaseKey(std::string_view key);  // a record's names hold "_" for "."
+    static std::string ValidateDatabaseKey(std::string_view key);            // a record's names hold "_" for "."
     std::string ValidateLocalKey(std::string_view name) const;
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
 
 private:
-    void OnFrameBegin();
-    void OnPause(bool isPaused);
-    void OnSignedIn(const Answer& answer);
-    void OnRecordRead(const Answer& answer);
-    bool MustReadRecord() const;
+    // server_manager.cpp
+    void Enter(EState state);
+    Routine OpenRecord();
+    Routine LoadServerSettings();
+    Routine LoadDailyChallenge();
+    Routine CheckGameVersion();
     void FinishTry();
-    std::string RecordPath() const { return Join(pathDatabaseUsers, "/", m_UserId); }
 
-    BackendClient m_Client;
+    // server_sign_in.cpp
+    void SignIn();
+    void CheckGameUpdateToNewSignInDesign();
+    Routine SignInPupil();
+    Routine SignInRequestedEmail();
+    Routine SignInUserWithEmail(std::string email, std::string password);
+    Routine CreateUserWithEmail(std::string email, std::string password);
+    Routine SignInWithCredential(ESignInMethod method);
+    Routine SignInAnonymously();
+    bool KeepUser(const Answer& answer);  // false, with the reason kept, where nobody was signed in
+    void AskPupilAgain(EState state);
+
+    // server_region.cpp
+    Routine OnSetupUserCountry();
+    Routine FindPlayerDatabase(bool* isCertain);
+    Routine PlaceNewPlayer();
+    Routine OnRequestServerHeaders();
+    Routine MovePlayer(EUserCountry targetRegion);
+    Routine OnTransferPlayerData(DatabaseReference from, DatabaseReference to, bool* isDone);
+    void UseDatabase(Store* database);
+    Store* DatabaseOf(EUserCountry region) const;
+    DatabaseReference RecordIn(Store* database) const;
+    DatabaseReference StatisticsIn(Store* database) const;
+
+    // server_mirror.cpp
+    Routine ReadDatabase(bool* isRead);
+    void CloneServerPlayerDataAsLocal();
+    void SendPushToken();
+    void CatchUp();
+    void BindRecord();
+    void DropRecord();
+
+    std::unique_ptr<Backend> m_Backend;
+    std::unique_ptr<SaveWriter> m_SaveWriter;
+    EState m_State = EState::Invalid;
+    std::optional<EState> m_PendingState;
+    RoutineHandle m_StateRoutine;
+    bool m_IsCheckingDependancy = false, m_IsValidDependancy = false;
+    bool m_IsValidConnectionTryout = false, m_IsConnecting = false, m_IsValidConnection = false, m_IsAnonymousConnection = false;
+
     std::string m_UserId;
+    bool m_IsAnonymousUser = false;
+    ESignInFailure m_SignInFailure = ESignInFailure::None;
+    std::string m_SignInError;
+    bool m_IsMultiAccountDevice = false, m_IsUserEmailSignIn = false;
+    std::string m_MultiAccountUsername, m_MultiAccountPassword, m_UserEmail, m_UserPassword;
+    std::string m_CreatedPupil;  // whose account was made in this run
+    std::string m_PlayingPupil;  // whose save has been put on the device in this run
+
+    Store* m_DatabasePersonalData = nullptr;
+    RoutineHandle m_HeadersRequest;
+    bool m_IsRecordFound = false;  // by this try's search for the player's database
+    bool m_AreHeadersKnown = false, m_IsChangePlayerServerRegion = false;
+
+    DatabaseReference m_UserDatabaseRef;  // only once the record has been compared with the save
     PlayerRecord m_Record;
-    std::map<std::string, std::string> m_SentKeys;  // the save's keys by their names in the record
-    bool m_IsConnecting = false, m_IsReady = false, m_IsAnonymous = false;
-    bool m_IsRecordBound = false;  // it has been compared with the save, and may be written
-    bool m_IsCaughtUp = false;     // what was unsent has gone out since the line was last down
-    bool m_HasAskedForHeaders = false;
+    bool m_IsCaughtUp = false;  // what was unsent has gone out since the line was last down
 };

@@ -12,6 +12,11 @@ class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {};
 class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};
 class SpinWheel : public PopUpStandIn<SpinWheel> {};
 
+class AccessoryManager : public ResidentStandIn<AccessoryManager> {
+public:
+    virtual void ValidateServerIntegrity() {}
+};
+
 // ---- Instruments
 
 class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {
@@ -23,12 +28,19 @@ public:
     virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
 };
 
-class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {};
+class Button;
+class DownloadInstrumentPopUp : public PopUpStandIn<DownloadInstrumentPopUp> {};
+
+class InstrumentSelection : public PopUpStandIn<InstrumentSelection> {
+public:
+    virtual void OnSelectInstrument(Button&) {}
+};
 
 class InstrumentDataManager : public ResidentStandIn<InstrumentDataManager> {
 public:
     int SimultaneousInstrumentLoadCount() const { return 4; }
     virtual bool IsGiftInstrument(std::string_view /*instrumentName*/) const { return false; }
+    virtual void VerifyPurchasedInstruments() {}
 };
 
 // A card of the shop.
@@ -37,6 +49,7 @@ public:
     std::string instrumentId;
 
     const std::string& InstrumentId() const { return instrumentId; }
+    void BuyItem() {}
 };
 
 struct AssetBundleInstrumentItem {

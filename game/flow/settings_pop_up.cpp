@@ -24,6 +24,8 @@
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/world/world.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/flow/server_connector_manager.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,

@@ -28,6 +28,9 @@ public:
     bool IsOccupied() const { return isOccupied; }
     virtual UserGroupBaseData* GetGroupData(const std::string& /*groupId*/) { return nullptr; }
     virtual void CheckStudyGroupExist(UserGroupBaseData*) {}  // occupied until the backend has answered
+    virtual void ReadDatabase() {}
+    bool IsDatabaseReadDone() const { return false; }
+    bool IsBusy() const { return false; }
 };
 
 class UserGroupsScreen : public PopUpStandIn<UserGroupsScreen> {
@@ -46,6 +49,8 @@ public:
                                                                    const std::string& /*description*/, EMusicCollaborationType) {
         isOpen = true;
     }
+    virtual void ForceClosePopUps() {}  // all with which groups and tasks are made, edited, joined or opened
+    virtual void Close(bool /*isBackToHub*/) { isOpen = false; }
 };
 
 class AccessStudyGroupTaskCompleteSongPopUp : public StandIn<AccessStudyGroupTaskCompleteSongPopUp> {

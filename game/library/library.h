@@ -4,17 +4,22 @@
 #include "game/core/stand_in.h"
 #include "game/music/song/sequencer_song.h"
 
+class Button;
+
 class LibraryScreen : public PopUpStandIn<LibraryScreen> {
 public:
     virtual void OpenSongsLibrary() { isOpen = true; }
     virtual void ShowPublishedSongs() {}
     virtual void ShowNewSongs() {}
     virtual void ShowTemplates() {}
+    virtual void OnInternetReconnect() {}
+    virtual void OnBuyItem(Button&) {}
 };
 
 class SongSelectionPopUp : public PopUpStandIn<SongSelectionPopUp> {
 public:
     virtual void OpenSongPackMode(EWorldType, int /*forcedSongId*/) { isOpen = true; }
+    virtual void ReloadSongObjects() {}
 };
 
 class SongPreviewManager : public ResidentStandIn<SongPreviewManager> {
@@ -24,11 +29,14 @@ public:
     // Which tracks of a catalogue song accompany a level, and from which bar a puzzle; both count from 1.
     virtual std::vector<int> GetOldCustomSongBackgroundTrackValues(int /*songPackId*/, int /*level*/) const { return {}; }
     virtual int GetOldCustomSongBackgroundTrackBar(int /*songPackId*/, int /*level*/, int /*puzzle*/) const { return 0; }
+    virtual void CreateMySongs() {}
+    bool IsLoading() const { return false; }
 };
 
 // One of the player's songs, or a published one.
 struct UserSongData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::Major;  // the one that is shown for it
+    std::string jsonMainData, jsonTracksData;  // as they are stored
 };
 
 // The player's own songs.
@@ -40,10 +48,13 @@ public:
     virtual const UserSongData* GetMySongDataWithName(std::string_view /*songName*/) const { return nullptr; }
     virtual const UserSongData* GetMySongDataWithId(std::string_view /*songId*/) const { return nullptr; }
     virtual void UpdateMySong(std::string_view /*songName*/, const SequencerSong&) {}  // or adds it; then saves all
-    virtual void AddMySongs(const std::string& /*songData*/) {}  // those that the save lacks, from the text of another save
     virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
     virtual std::string FindPlayerArtistName() const { return artistName; }
     virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }
     bool IsMySongId(std::string_view songId) const { return GetMySongDataWithId(songId); }
     virtual std::vector<std::string> GetSharedSongInstruments(std::string_view /*songId*/) const { return {}; }
+    virtual void ReloadMyNewSongs() {}  // from the save
+    virtual void UpdateUserName(bool /*isFrontFader*/) {}
+    virtual void CheckLostPublishedSongs() {}
+    bool IsPublishing() const { return false; }
 };

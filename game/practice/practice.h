@@ -28,6 +28,8 @@ public:
     std::string GetGameTypeDescription(ELevelType) const { return "-"; }
     std::string GetScaleDescription() const { return "-"; }
     std::string GetKeyDescription() const { return "-"; }
+    virtual void LoadPracticeRunData() {}
+    bool IsBusy() const { return false; }
 };
 
 class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
@@ -40,6 +42,8 @@ public:
     virtual void RefreshWeeklyChallengeReward() {}
     bool IsWaitingWeeklyChallengeReward() const { return isWaitingWeeklyChallengeReward; }
     virtual void ShowWeeklyChallengeReward() { isWaitingWeeklyChallengeReward = false; }
+    virtual void Init() {}
+    bool IsInitialized() const { return true; }
 };
 
 class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {

@@ -28,6 +28,9 @@ public:
     virtual void SetGemsAcquired(int /*gems*/) {}
     virtual void SetInstrumentAcquired(const std::string& /*instrument*/) {}
     virtual void SetCustomSongOpen(int /*songId*/, ESongMode) {}
+    virtual void Init() {}
+    virtual void CheckPublishedSongs() {}
+    bool IsInitialized() const { return true; }
 };
 
 // ---- Missions
@@ -43,6 +46,8 @@ struct PlayerMissionScaleKeyData {
 class PlayerMissionManager : public ResidentStandIn<PlayerMissionManager> {
 public:
     bool isPlayerMissionRun = false;  // the player comes back from one
+    virtual void Init() {}
+    bool IsReady() const { return true; }
 };
 
 class EffectMyMissionProgress : public StandIn<EffectMyMissionProgress> {
@@ -60,6 +65,7 @@ public:
 
     bool IsNextDayLogIn() const { return isNextDayLogIn; }
     DateTime GetCurrentDateTime() const { return TimeManager::Instance()->MyDateTime(); }
+    virtual void Initialize() {}
 };
 
 class DailyRewardsManager : public ResidentStandIn<DailyRewardsManager> {
@@ -98,12 +104,14 @@ public:
     virtual void IncrementSongCategoryNotePlayPerformance(EWorldType, int /*notes*/) {}
     virtual void UpdatePlayerProfileScreenData() {}
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
+    virtual void Init() {}
 };
 
 class PlayerProfilePopUp : public PopUpStandIn<PlayerProfilePopUp> {
 public:
     virtual void ShowPopUp() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
+    virtual void OnInternetReconnect() {}
 };
 
 class ProfilePopUpOld : public PopUpStandIn<ProfilePopUpOld> {
@@ -111,4 +119,5 @@ public:
     virtual void ShowPopUp() { isOpen = true; }
     virtual void BackToMyMissions() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
+    virtual void OnInternetReconnect() {}
 };

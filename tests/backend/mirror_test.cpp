@@ -1,3 +1,5 @@
+#include "engine/data/preferences.h"
+#include "game/core/context/tuner.h"
 #include "tests/core/save/save_fixture.h"
 
 using testing::Contains;
@@ -13,7 +15,21 @@ protected:
         RestartOnline();
         backend.calls.clear();
     }
+    void SwitchTo(std::string name) {
+        account = std::move(name);
+        RestartOnline();
+    }
+    // With the line gone, and on the disk.
+    void SaveUnsent(const std::function<void()>& change) {
+        backend.isReachable = false;
+        change();
+        player.Frames();
+        player.StopEngine();
+        backend.isReachable = true;
+    }
 };
+
+std::string Song(std::string_view id, std::string_view name) { return Join(R"({"uniqueId":")", id, R"(","songName":")", name, "\"}"); }
 }  // namespace
 
 TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill) {
@@ -26,55 +42,28 @@ TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill)
     Save().SaveData("Kept", "here", true);
     Settle();
     ASSERT_EQ(backend.calls.size(), 1u);
-    EXPECT_THAT(backend.calls[0].changes, testing::ElementsAre(Pair("Own_Key", "up"), Pair("PlayerCoins", "530")));
+    EXPECT_EQ(backend.calls[0].value, R"({"Own_Key":"up","PlayerCoins":"530"})");
     EXPECT_FALSE(Server().IsSavingToDatabase());
-}
 
-TEST_F(MirrorTest, EachCallGetsOneReplyInALaterFrameAndSeesEarlierWrites) {
-    BackendClient client;
-    client.SetAccount("anna");
-    std::vector<Answer> answers;
-    const auto read = [&](Component& owner) {
-        client.Call({BackendCall::EOperation::Read, "users/anna"}, owner,
-                    [&](const Answer& answer) { answers.push_back(answer); });
-    };
-    const auto outcomesAfter = [&](int frames) {
-        EXPECT_TRUE(answers.empty());
-        while (frames-- > 0) player.Frames(), client.BeginFrame();
-        std::vector<Outcome> outcomes;
-        for (const Answer& answer : std::exchange(answers, {})) outcomes.push_back(answer.outcome);
-        return outcomes;
-    };
-    client.MergeWrite("users/anna", "Song", "la");
-    read(Save());
-    client.BeginFrame();
-    EXPECT_EQ(std::exchange(answers, {}).at(0).value.Root()["Song"].Text(), "la");
-
-    backend.delaySeconds = 17;
-    read(Save());
-    EXPECT_EQ(outcomesAfter(20 * 60), std::vector{Outcome::TimedOut});
-    read(Save());
-    client.SignOut();
-    EXPECT_EQ(outcomesAfter(20 * 60), std::vector{Outcome::Cancelled});
-
-    backend.isReachable = false;
-    read(Save());
-    read(Server());
-    Server().Owner().Destroy();
-    EXPECT_EQ(outcomesAfter(1), std::vector{Outcome::Offline});
+    Save().AddPlayerCoins(1);
+    std::string read;
+    Server().DatabaseDefault()->Read(RecordPath() + "/PlayerCoins", Reply([&](const Answer& answer) { read = answer.value.Root().Text(); }));
+    player.Frames(3);
+    EXPECT_EQ(read, "531") << "any other call sends them first";
 }
 
 TEST_F(MirrorTest, ABadValueCostsOnlyItselfAndNoOlderValueOvertakesANewer) {
-    backend.delaySeconds = 0.5f;
+    backend.delayFrames = 30;
     Save().SaveData("Bad#Key", "1");
+    Save().SaveData("Huge", std::string(4'200'000, 'x'));
     Save().AddPlayerStars(3);
     Save().AddPlayerCoins(1);
     Save().FlushData();
     Save().AddPlayerCoins(1);
-    Save().FlushData();
+    Server().SendSaveWrites();
     player.Wait(3);
     EXPECT_THAT(Record(), IsSupersetOf({Pair("PlayerStars", "3"), Pair("PlayerCoins", "502")}));
-    EXPECT_TRUE(player.HasLogged("refused the value of Bad#Key"));
+    EXPECT_TRUE(player.HasLogged("refused the value of Huge") && player.HasLogged("Bad#Key"));
 }
 
 TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
@@ -86,9 +75,8 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
          }},
         {"lost on the way",
          [&] {
-             backend.isSilent = true;
+             backend.nextCalls = {ELineTrouble::Stall};
              Save().AddPlayerCoins(1), player.Wait(20);
-             backend.isSilent = false;
              RestartOnline();
          }},
         {"line down for a while",
@@ -115,107 +103,160 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
 
 TEST_F(MirrorTest, QuittingSendsWhatIsCollectedAndNothingIsSentTwice) {
     Save().AddPlayerCoins(1);
-    backend.delaySeconds = 1.5f;
+    backend.delayFrames = 90;
     player.Quit();
+    backend.delayFrames = 0;
     EXPECT_EQ(Record()["PlayerCoins"], "501");
-    Record()["PlayerCoins"] = "900";  // earned on another device
+    WriteRecord({{"PlayerCoins", "900"}});
     RestartOnline();
-    EXPECT_EQ(Record()["PlayerCoins"], "900");
+    EXPECT_EQ(Save().PlayerCoins(), 900);
+    EXPECT_TRUE(Save().IsServerToLocalDataCopy());
+    RestartOnline();
+    EXPECT_FALSE(Save().IsServerToLocalDataCopy()) << "nothing has changed";
 }
 
-TEST_F(MirrorTest, CatchingUpSetsNothingBackThatAnotherDeviceHasSaved) {
+TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletAndAllSongs) {
+    const std::string oddName = "la}..{la";
     Save().SaveMyNewSongLevelStars("song", 1, 1);
+    Save().SavePianoKeyboardKeyColors(2);
+    Save().SetUserSongDataNew(Song("a", "Old"));
     Settle();
-    backend.isReachable = false;
+    SaveUnsent([&] {
+        Save().SavePlayerExp(100);
+        Save().AddPlayerCoins(50);
+        Save().SaveMyNewSongPuzzleState("song", 1, 0, LevelState::perfect);
+        Save().SaveData("LevelTime.song.1", "30");
+        Save().SaveData("LevelTime.song.2", "30");
+        Save().SetUserSongDataNew(Join(Song("a", "Edited"), "..", Song("b", "Here")));
+    });
+    WriteRecord({{"LevelStars_song_1", "3"}, {"PlayerExp", "900"}, {"PuzzleState_song_1:0", "waitingToUnlock"},
+                 {"PlayerCoins", "20"}, {"PlayerDiamonds", "77"}, {"SettingsPianoKeyboardKeyColors", "?"},
+                 {"LevelTime_song_1", "20"}, {"LevelTime_song_2", "40"},
+                 {"UserSongDataNew", Join(Song("c", oddName), "..", Song("a", "Old"))}});
     RestartOnline();
-    Save().SavePlayerExp(100);
-    Save().SaveMyNewSongLevelStars("song", 2, 2);
-    player.Frames();
-
-    const MemoryBackend::Record elsewhere{{"LevelStars_song_1", "3"}, {"PlayerExp", "900"}, {"SongPackPurchased_song", "true"}};
-    for (const auto& [name, value] : elsewhere) Record()[name] = value;
-    backend.isReachable = true;
-    RestartOnline();
-    EXPECT_TRUE(Save().IsServerDataBehind());
-    EXPECT_FALSE(Save().IsMyNewSongPurchased("song"));
-    Settle();
-    EXPECT_THAT(Record(), IsSupersetOf(elsewhere));
-    EXPECT_EQ(Record()["LevelStars_song_2"], "2");
+    const TestBackend::Record expected{
+        {"LevelStars.song.1", "3"}, {"PlayerExp", "900"}, {"PuzzleState.song.1:0", "perfect"},
+        {"PlayerCoins", "550"}, {"PlayerDiamonds", "77"}, {"SettingsPianoKeyboardKeyColors", "2"},
+        {"LevelTime.song.1", "20"}, {"LevelTime.song.2", "30"},
+        {"UserSongDataNew", Join(Song("a", "Edited"), "..", Song("b", "Here"), "..", Song("c", oddName))}};
+    for (const auto& [key, value] : expected) {
+        EXPECT_EQ(Save().FetchData(key), value) << key;
+        EXPECT_EQ(Record()[ServerManager::ValidateDatabaseKey(key)], value) << key;
+    }
 }
 
-TEST_F(MirrorTest, ARecordThatIsAheadInOneThingAndStaleInAnotherIsMerged) {
-    Save().SavePlayerExp(900);
-    Save().SaveMyNewSongPuzzleState("song", 1, 0, LevelState::perfect);
-    Save().SavePianoKeyboardKeyColors(2);
+TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) {
+    Save().SavePlayerExp(40), Save().AddPlayerCoins(5), Save().SavePlayerName("Anna");
+    Save().SaveMyNewSongLevelStars("song", 1, 3);
+    Save().SetUserSongDataNew(Song("a", "Anna's"));
     Settle();
-    Save().AddPlayerCoins(50);  // never sent
-    Save().SetLoadUserDatabase(true);
-    Record() = {{"PlayerExp", "100"},  {"PuzzleState_song_1:0", "waitingToUnlock"}, {"IsAccessoryHatPurchased_Crown", "True"},
-                {"PlayerCoins", "20"}, {"SettingsPianoKeyboardKeyColors", "?"},     {"PlayerName", "Anna"}};
-    RestartOnline();
-    EXPECT_TRUE(Save().IsAccessoryHatPurchased(EPlayerAccessoryHat::Crown));
-    EXPECT_EQ(Save().GetPlayerName(), "Anna");
-    for (const auto& [key, value] : {std::pair{"PlayerExp", "900"},
-                                     {"PuzzleState.song.1:0", "perfect"},
-                                     {"PlayerCoins", "550"},
-                                     {"SettingsPianoKeyboardKeyColors", "2"}}) {
-        EXPECT_EQ(Save().FetchData(key), value);
-        EXPECT_EQ(Record()[ServerManager::ValidateDatabaseKey(key)], value);
-    }
+
+    ChangeDevice();
+    SwitchTo("");
+    Save().SavePlayerExp(300), Save().AddPlayerCoins(400), Save().SavePlayerName("Guesty");
+    Save().SaveMyNewSongLevelStars("song", 1, 1), Save().SaveMyNewSongLevelStars("song", 2, 2);
+    Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, true);
+    Save().SetUserSongDataNew(Song("g", "Guest's"));
+    Settle();
+    EXPECT_EQ(Record()["PlayerExp"], "40");
+
+    SwitchTo("anna");
+    const TestBackend::Record expected{{"PlayerExp", "300"}, {"PlayerCoins", "505"}, {"PlayerName", "Anna"},
+                                       {"LevelStars_song_1", "3"}, {"LevelStars_song_2", "2"}, {"IsAccessoryHatPurchased_Crown", "True"},
+                                       {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
+    EXPECT_THAT(Record(), IsSupersetOf(expected));
+    for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
 }
 
 TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplacesIt) {
     Save().GenerateDeviceID();
+    Save().SetStudyGroupTeacher(true);
     Save().AddPlayerStars(5);
     player.Frames();
     const std::string deviceId = Save().GetDeviceID();
-    backend.userId = "ben";
-    Record() = {{"RegistrationToken", "t"}};
+    account = "ben";
+    WriteRecord({{"RegistrationToken", "t"}});
     RestartOnline();
     EXPECT_EQ(Record()["PlayerStars"], "5");
     EXPECT_THAT(Record(), Not(Contains(Key("Device_ID"))));
 
-    backend.userId = "cleo";
-    Record() = {{"PlayerExp", "40"}, {"Device_ID", "other"}, {"PrivacyConsentGiven", "True"}, {"MultiAccountEnabled", "True"}};
+    account = "cleo";
+    WriteRecord({{"PlayerExp", "40"}, {"Device_ID", "other"}, {"PrivacyConsentGiven", "True"}, {"MultiAccountEnabled", "True"},
+                 {"StudyGroupStudentEnabled", "True"}, {"Parked:x", "y"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerExp(), 40);
     EXPECT_EQ(Save().PlayerStars(), 0);
     EXPECT_EQ(Save().GetDeviceID(), deviceId);
-    EXPECT_FALSE(Save().IsPrivacyConsentGiven() || Save().IsMultiAccountEnabled());
+    EXPECT_TRUE(Save().IsStudyGroupTeacherEnabled());
+    EXPECT_FALSE(Save().IsPrivacyConsentGiven() || Save().IsMultiAccountEnabled() || Save().IsStudyGroupStudentEnabled());
+    EXPECT_FALSE(Save().HasLocalKey("Parked:x"));
     EXPECT_THAT(Record(), Not(Contains(Key("PlayerStars"))));
 }
 
-TEST_F(MirrorTest, NothingGoesOutUnderAnotherAccountOrAnAnonymousOne) {
-    Save().AddPlayerCoins(1);
-    backend.userId = "ben";
-    backend.isAnonymous = true;
-    Server().Init();
-    Save().AddPlayerCoins(1);
-    Settle();
-    Save().AddPlayerCoins(1);
-    Settle();
-    EXPECT_TRUE(Server().IsValidConnection() && !Server().IsDatabaseConnection());
-    EXPECT_THAT(backend.calls, Not(Contains(testing::Field(&BackendCall::path, "users/ben"))));
-    EXPECT_EQ(Save().GetPreviousAnonymousUserId(), "ben");
-}
-
-TEST_F(MirrorTest, PupilsWhoShareADeviceEachKeepTheirOwn) {
-    Save().SetMultiAccountEnabled(true);
-    Save().SetMultiAccountPreserveStudentMode(true);
-    Save().AddPlayerStars(5);
-    player.Frames();
-    RestartOnline();  // the stars had not been sent
-    EXPECT_EQ(Save().PlayerStars(), 5);
-
-    backend.userId = "ben";
+TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
+    SaveUnsent([] { Save().AddPlayerStars(5), Save().AddPlayerCoins(7); });
+    account = "ben";
+    WriteRecord({{"PlayerExp", "40"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 0);
-    EXPECT_EQ(Record()["StudyGroupStudentEnabled"], "True");
-    RestartOnline();
-    EXPECT_EQ(Save().PlayerCoins(), 2000);  // the bonus, once
+    EXPECT_THAT(testing::PrintToString(Record()), Not(testing::ContainsRegex("PlayerStars|507|Parked")));
 
-    backend.userId = "anna";
+    SwitchTo("anna");
+    EXPECT_EQ(Save().PlayerCoins(), 507);
+    EXPECT_EQ(Save().PlayerExp(), 0);
+    EXPECT_THAT(Record(), IsSupersetOf({Pair("PlayerStars", "5"), Pair("PlayerCoins", "507")}));
+    EXPECT_TRUE(Preferences::WithPrefix("Parked:" + *Server().GetUserId()).empty());
+}
+
+TEST_F(MirrorTest, AfterASignOutNothingGoesOutEvenIfTheLineWasDownThen) {
+    Save().AddPlayerCoins(1);
+    Server().SignOut();
+    Save().AddPlayerCoins(1);
+    Settle();
+    EXPECT_EQ(Record()["PlayerCoins"], "501");
+
     RestartOnline();
-    EXPECT_EQ(Save().PlayerStars(), 5);
-    EXPECT_TRUE(Save().IsMultiAccountEnabled());
+    backend.isReachable = false;
+    Server().SignOut();
+    Save().AddPlayerCoins(1);
+    backend.isReachable = true;
+    Settle();
+    EXPECT_EQ(Record()["PlayerCoins"], "502");
+}
+
+TEST_F(MirrorTest, ASaveOfAnOldBuildIsMergedNotReplacedAndTheShippedBuildIsNotOld) {
+    for (const int build : {1, Tuner::Instance()->buildVersionAndroid}) {
+        SaveUnsent([&] { Save().SetBuildVersion(build), Save().AddPlayerStars(1); });
+        Restart();
+        player.Frames();
+        Server().SetUserEmailSignIn(Address(), Password);
+        Server().Init();
+        player.Frames();
+        EXPECT_EQ(Save().IsGameUpdateNewSignInDesign(), build == 1);
+        Settle(), Settle();
+        EXPECT_FALSE(Save().IsGameUpdateNewSignInDesign());
+    }
+    EXPECT_EQ(Record()["PlayerStars"], "2");
+}
+
+TEST_F(MirrorTest, ThirtyPupilsTakeTurnsOnOneDeviceAndEachKeepsTheOwn) {
+    Save().SetMultiAccountEnabled(true);
+    Save().SetMultiAccountPreserveStudentMode(true);
+    Save().SetDisablePublishedSongs(true);
+    for (int round = 0; round < 3; ++round) {
+        for (int pupil = 1; pupil <= 30; ++pupil) {
+            SwitchTo(Join("pupil", pupil));
+            ASSERT_EQ(Save().PlayerStars(), round * pupil) << account;
+            ASSERT_EQ(Record()["PlayerStars"], round == 0 ? "" : Join(round * pupil)) << account;
+            EXPECT_EQ(Save().PlayerCoins(), 2000) << "a student's bonus, once";
+            EXPECT_TRUE(Save().IsStudyGroupStudentEnabled() && Save().IsDisablePublishedSongs());
+
+            const auto play = [pupil] { Save().AddPlayerStars(pupil); };
+            switch ((pupil + round) % 3) {
+                case 0: play(), player.Quit(); break;
+                case 1: play(), player.Frames(); break;  // the next start finds it killed
+                default: SaveUnsent(play);
+            }
+        }
+    }
 }

@@ -5,7 +5,7 @@
 #include "engine/interface/image.h"
 #include "engine/sound/sound_log.h"
 #include "game/backend/account.h"
-#include "game/backend/memory_backend.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/composer/composer.h"
 #include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
@@ -157,12 +157,11 @@ TEST_F(ButtonsTest, TheSongOfAStudyTaskCannotBeReset) {
 TEST_F(ButtonsTest, AnInvitationNeedsTheNetworkAndAGrownUpAndHidesAtSchool) {
     constexpr std::string_view Invite = "ButtonHubInviteFriends";
     constexpr std::string_view Fields = R"("shareLink": "https://example.org/install", "@": "messages/ButtonDeepLink")";
-    LostWifiPopUp offline;
+    Tuner::Instance()->isForceOfflineMode = true;
     PlaceButtonOf(Invite, Fields);
     TapAndSettle(Invite);
-    EXPECT_TRUE(offline.IsOpen() && ParentAgeGate::Instance()->IsClosed());
+    EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen() && ParentAgeGate::Instance()->IsClosed());
 
-    MemoryBackend backend;
     player.RestartGame();
     PlaceButtonOf(Invite, Fields);
     TapAndSettle(Invite);

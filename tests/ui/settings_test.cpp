@@ -1,6 +1,5 @@
 #include "engine/interface/slider.h"
 #include "game/backend/account.h"
-#include "game/backend/memory_backend.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -8,6 +7,7 @@
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/ui/pop_up_test.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -85,16 +85,17 @@ TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
     GiveLegalAddresses();
     SaveManager::Instance()->SetPlayerAge(40);
     OpenSettings();
-    LostWifiPopUp offline;
-    player.Tap("Terms Button");
+    Tuner::Instance()->isForceOfflineMode = true;
+    TapAndSettle("Terms Button");
+    EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
+    TapBeside();
     EXPECT_THAT(player.Opened(), IsEmpty());
-    offline.isOnline = true;
+    Tuner::Instance()->isForceOfflineMode = false;
     player.Tap("Terms Button");
     EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/terms"));
 }
 
 TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
-    MemoryBackend backend;
     PlayerAccountScreen account;
     WithdrawConsentPopUp withdrawal;
     player.SetScreen(1920, 1080);

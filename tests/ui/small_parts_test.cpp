@@ -25,6 +25,7 @@
 #include "game/ui/styles/gui_button_type.h"
 #include "game/ui/styles/gui_color.h"
 #include "tests/ui/pop_up_test.h"
+#include "game/flow/server_connector_manager.h"
 
 namespace {
 using SmallPartsTest = PopUpTest;
@@ -73,10 +74,6 @@ TEST_F(SmallPartsTest, AMessageLeavesInputAndCanvasToThoseWhoHoldThem) {
 }
 
 TEST_F(SmallPartsTest, AWithdrawnConsentIsAskedOverTheSettingsShadeAndThenReconnects) {
-    struct Connector : ServerConnectorManager {
-        int connections = 0;
-        void ForceConnect() override { ++connections; }
-    } connector;
     WithdrawConsentPopUp question;
     SettingsPopUp& settings = *SettingsPopUp::Instance();
     SaveManager::Instance()->SetPrivacyConsentGiven(true);
@@ -87,7 +84,7 @@ TEST_F(SmallPartsTest, AWithdrawnConsentIsAskedOverTheSettingsShadeAndThenReconn
     EXPECT_FALSE(settings.IsShowing() || IsWorldListening());
     settings.WithdrawConsentAction();
     EXPECT_TRUE(settings.isWithdrawConsentReload);
-    EXPECT_EQ(connector.connections, 1);
+    EXPECT_TRUE(ServerConnectorManager::Instance()->IsConnecting());
 }
 
 TEST_F(SmallPartsTest, MasksAndTheSharedFaderSwallowTapsOnlyWhileTheyShow) {

@@ -19,6 +19,20 @@ struct CustomSongPackData : SequencerSong {
     EWorldType SongGenre() const { return songGenre; }
 };
 
+// A ServerDatabaseActionManager whose every read works at once, and finds nothing.
+template <class T>
+class DataManagerStandIn : public ResidentStandIn<T> {
+public:
+    virtual void Init() {}
+    virtual void ReadDatabase() {}
+    void RestartDatabaseRead() {}
+    void CreateDatabaseResults() {}
+    virtual bool IsDataSnapshot() const { return true; }
+    bool IsDatabaseResultsDone() const { return true; }
+    bool IsBusy() const { return false; }
+    bool IsOccupied() const { return false; }
+};
+
 class ServerCustomSongPackManager : public ResidentStandIn<ServerCustomSongPackManager> {
 public:
     virtual const CustomSongPackData* GetSongPack(int /*songPackId*/) const { return nullptr; }
@@ -27,24 +41,29 @@ public:
     virtual std::vector<std::string> GetSongInstruments(int /*songId*/) const { return {}; }
 };
 
-class ServerPublishedSongsManager : public ResidentStandIn<ServerPublishedSongsManager> {
+class ServerPublishedSongsManager : public DataManagerStandIn<ServerPublishedSongsManager> {
 public:
     virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
+    virtual void PushOldPublishedSongLikes() {}
 };
 
-class ServerSongTemplateManager : public ResidentStandIn<ServerSongTemplateManager> {
+class ServerSongTemplateManager : public DataManagerStandIn<ServerSongTemplateManager> {
 public:
     virtual const SequencerSong* GetTemplateData(std::string_view /*name*/, ESongTemplateCategory) const { return nullptr; }
 };
 
-class ServerPlayerSocialStatsManager : public ResidentStandIn<ServerPlayerSocialStatsManager> {
+class ServerPlayerSocialStatsManager : public DataManagerStandIn<ServerPlayerSocialStatsManager> {
 public:
     virtual void SavePlayerName(const std::string& /*playerName*/) {}  // in the registry of names
     virtual void StorePlayerIdentification() {}
 };
 
-class ServerPlayerStatistics : public ResidentStandIn<ServerPlayerStatistics> {
+class ServerPlayerStatistics : public DataManagerStandIn<ServerPlayerStatistics> {
 public:
+    std::string databasePath = "playerStats";
+
     virtual void PushPlayerName() {}
+    virtual void PushPracticeData() {}
+    virtual void PushMyCustomSongProgressData() {}
     virtual void PushMyCustomSongProgressData(int /*mapSongId*/) {}
 };

@@ -59,7 +59,7 @@ void SaveManager::LoadData() {
 }
 
 void SaveManager::SaveData(std::string_view key, std::string_view value, bool isOnlyLocalSave) {
-    SaveStore::Write(key, value, isOnlyLocalSave ? SaveStore::EMirror::Never : SaveStore::EMirror::Now);
+    SaveStore::Write(key, value, isOnlyLocalSave ? SaveStore::EMirror::Later : SaveStore::EMirror::Now);
 }
 
 std::string SaveManager::FetchData(std::string_view key, std::string_view defaultValue) const {

@@ -9,6 +9,7 @@ namespace {
 constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5;
 // A mark is a whole-number entry, and those never go to the backend.
 constexpr std::string_view UnsentMark = "Unsent:";
+constexpr std::string_view ParkedMark = "Parked:";  // then the account's id, "/" and the key
 
 struct Disk {
     std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
@@ -19,6 +20,14 @@ PerRun<Disk> disk;
 void FlushWithin(float seconds) {
     const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
     disk->flushTime = std::min(time, disk->flushTime.value_or(time));
+}
+
+// Deletes them, and gives their texts by the rest of their keys.
+std::map<std::string, std::string> TakeWithPrefix(std::string_view prefix) {
+    std::map<std::string, std::string> taken;
+    for (const auto& [key, unused] : Preferences::WithPrefix(prefix)) taken[key.substr(prefix.size())] = Preferences::GetString(key);
+    for (const auto& [rest, unused] : taken) Preferences::Delete(Join(prefix, rest));
+    return taken;
 }
 }  // namespace
 
@@ -68,4 +77,16 @@ void SaveStore::SendUnsent() {
     }
 }
 
-bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || key == RunModeKey; }
+void SaveStore::ParkUnsent(std::string_view userId) {
+    for (const auto& [key, unused] : TakeWithPrefix(UnsentMark)) {
+        if (const std::string* value = Find(key)) Preferences::SetString(Join(ParkedMark, userId, "/", key), *value);
+    }
+}
+
+std::map<std::string, std::string> SaveStore::TakeParked(std::string_view userId) {
+    return TakeWithPrefix(Join(ParkedMark, userId, "/"));
+}
+
+bool SaveStore::IsParked(std::string_view key) { return key.starts_with(ParkedMark); }
+
+bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || IsParked(key) || key == RunModeKey; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -19,5 +20,10 @@ bool IsUnsent(std::string_view key);
 void MarkUnsent(std::string_view key);
 void Confirm(std::string_view key, std::string_view sentValue);  // a newer value keeps its mark
 void SendUnsent();
-bool IsBookkeeping(std::string_view key);  // a mark, or the run mode
+
+// ---- When another account takes the device, the unsent values wait under the id of their own, in the same file.
+void ParkUnsent(std::string_view userId);
+std::map<std::string, std::string> TakeParked(std::string_view userId);
+bool IsParked(std::string_view key);
+bool IsBookkeeping(std::string_view key);  // a mark, a parked value, or the run mode
 }  // namespace SaveStore

@@ -28,6 +28,7 @@
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/world.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 
 COMPONENT(GUIController, Component)
 

@@ -84,10 +84,7 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     Debug_LoadScene::NextSpan(InputDisable);
 
     LockInput(next, true);
-    if (isAnnounced) {
-        if (previousSceneType != ESceneType::Core) OnFinishLoading().Raise();
-        if (const auto watchdog = ServerConnectorManager::Instance()) watchdog->isInitialized = true;
-    }
+    if (isAnnounced && previousSceneType != ESceneType::Core) OnFinishLoading().Raise();
     Debug_LoadScene::NextSpan(CommonCamera);
     if (const auto canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
     Debug_LoadScene::NextSpan(InitScene);

@@ -1,11 +1,12 @@
 // Where the InstrumentManager meets the shop.
 
-#include "game/backend/account.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/progression.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/lost_server_connection_pop_up.h"
 
 namespace {
 // True where the player didn't own it yet.
@@ -39,7 +40,8 @@ bool InstrumentManager::VerifyInstrumentItemAccess(InstrumentItem& instrumentIte
         if (const auto popUp = LostWifiPopUp::Instance()) popUp->Show(nullptr, false);
     } else if (const auto popUp = LostServerConnectionPopUp::Instance()) {
         popUp->ShowPopUp();
-        popUp->RetryWith(instrumentItem, itemButton);
+        popUp->SetInstrumentItem(&instrumentItem);
+        popUp->SetItemButton(itemButton);
     }
     return false;
 }

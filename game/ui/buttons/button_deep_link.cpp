@@ -7,6 +7,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 
 COMPONENT(ButtonDeepLink, Component, shareLink, shareDialogMessage, deepLinkType, parentGraphics, isKeepObjectActive,
           isFeatureDisabled, OnClick)

@@ -230,11 +230,12 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
 
     Restart();
     PlayPack3AtMedium();
+    const TestBackend::Record record = Record();
     for (const Row& row : Rows) {
         EXPECT_EQ(Preferences::GetString(row.key, "absent"), row.stored) << row.key;
         EXPECT_FALSE(row.readsDefault()) << row.key;
-        const auto mirrored = Record().find(ServerManager::ValidateDatabaseKey(row.key));
-        EXPECT_EQ(mirrored == Record().end() ? "absent" : mirrored->second, row.where == Up ? row.stored : "absent") << row.key;
+        const auto mirrored = record.find(ServerManager::ValidateDatabaseKey(row.key));
+        EXPECT_EQ(mirrored == record.end() ? "absent" : mirrored->second, row.where == Up ? row.stored : "absent") << row.key;
     }
 
     ChangeDevice();

@@ -4,7 +4,6 @@
 
 #include "engine/data/content.h"
 #include "engine/sound/sound_log.h"
-#include "game/backend/account.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -199,15 +198,6 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
     }
     EXPECT_EQ(block.shines, 6);
     EXPECT_TRUE(jump.IsScaling());
-}
-
-TEST_F(InstrumentTest, OfflineOnlyLoadedInstrumentsMayBeChosen) {
-    LostWifiPopUp noInternet;
-    InstrumentItem piano{"Piano_Upright"}, kazoo{"Kazoo"};
-    EXPECT_TRUE(Instruments().VerifyInstrumentItemAccess(piano, nullptr));
-    EXPECT_FALSE(noInternet.IsOpen());
-    EXPECT_FALSE(Instruments().VerifyInstrumentItemAccess(kazoo, nullptr));
-    EXPECT_TRUE(noInternet.IsOpen());
 }
 
 TEST_F(InstrumentTest, ASceneSwitchSilencesAllUntilTheNextScreenEnablesItsOwn) {

@@ -1,0 +1,26 @@
+#include "game/backend/connection/lost_wifi_pop_up.h"
+
+#include "game/backend/connection/hub_widgets.h"
+#include "game/backend/server_manager.h"
+#include "game/ui/popups/fader_taps.h"
+
+COMPONENT(LostWifiPopUp, PopUpController)
+
+namespace {
+const FaderTapRow tapBeside(FaderTap::Exiting<LostWifiPopUp>(EFaderTap::LostWifi));
+}
+
+bool LostWifiPopUp::Show(Object* callerObject, bool isCheckConnection) {
+    if (isCheckConnection && ServerManager::Instance()->IsValidConnection()) return false;
+    HubWidgets::OnOpenPopUp();
+    if (IsShowing() && m_CallerObject) m_CallerObject->SetActive(true);  // nobody would show an earlier caller again
+    m_CallerObject = callerObject;
+    if (m_CallerObject) m_CallerObject->SetActive(false);
+    Open();
+    return true;
+}
+
+void LostWifiPopUp::OnClosed() {
+    if (m_CallerObject) m_CallerObject->SetActive(true);
+    HubWidgets::OnClosePopUp();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/ui/popups/pop_up_controller.h"
+
+// Says that something needs the internet. It is the gate before every such feature:
+//     if (LostWifiPopUp::Instance()->Show(nullptr, true)) return;
+class LostWifiPopUp : public SingletonComponent<LostWifiPopUp, PopUpController> {
+public:
+    // True where it opened: with isCheckConnection only without a valid connection. The caller's object hides meanwhile.
+    bool Show(Object* callerObject, bool isCheckConnection);
+    void Close() { PopUpController::Close(); }
+
+protected:
+    void OnClosed() override;
+    void EnableWorldInput(bool) override {}  // it opens over pop-ups and screens that look after that
+
+private:
+    Ref<Object> m_CallerObject;
+};

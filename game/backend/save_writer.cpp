@@ -1,0 +1,63 @@
+#include "game/backend/save_writer.h"
+
+#include "game/backend/server_manager.h"
+#include "game/backend/transport/backend.h"
+#include "game/core/save/save_store.h"
+
+namespace {
+constexpr float CollectSeconds = 1;
+constexpr size_t MostValuesInAnUpdate = 1000;
+}  // namespace
+
+void SaveWriter::Bind(DatabaseReference record) {
+    Send();
+    m_NewestUpdate.clear();
+    m_Record = std::move(record);
+}
+
+void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
+    if (m_Collected.size() == MostValuesInAnUpdate) Send();
+    if (m_Collected.empty()) m_Deadline = Time::RealUnits() + Time::ToUnits(CollectSeconds);
+    m_Collected.insert_or_assign(std::string(key), std::move(value));
+}
+
+void SaveWriter::Send() {
+    if (!m_Collected.empty()) SendUpdate(std::exchange(m_Collected, {}));
+}
+
+void SaveWriter::SendIfDue() {
+    if (Time::RealUnits() >= m_Deadline) Send();
+}
+
+void SaveWriter::SendUpdate(Values values) {
+    const int64_t update = ++m_LastUpdate;
+    StoreChanges changes;
+    for (const auto& [key, value] : values) {
+        const std::string name = ServerManager::ValidateDatabaseKey(key);
+        if (!IsValidBackendKey(name)) {  // with a "/" it would even be another place
+            Log::Warning("The backend can't take the key ", key);
+            continue;
+        }
+        changes[name] = value;
+        m_NewestUpdate[key] = update;
+    }
+    if (changes.empty()) return;
+    const auto onAnswer = [this, update, values = std::move(values)](const Answer& answer) { OnAnswer(values, update, answer); };
+    m_Record.store->Update(m_Record.path, changes, Reply(onAnswer));
+}
+
+// A refused update goes again value by value, so that a bad one costs only itself; but no value after a newer one.
+// What isn't confirmed stays marked in the save, for the next catching up.
+void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& answer) {
+    const bool isRefused = answer.outcome == Outcome::Denied || (answer.outcome == Outcome::Failed && answer.error != BackendError::Busy);
+    for (const auto& [key, value] : values) {
+        const auto newest = m_NewestUpdate.find(key);
+        if (newest == m_NewestUpdate.end() || newest->second != update) continue;
+        m_NewestUpdate.erase(newest);
+        if (m_Collected.contains(key)) continue;
+
+        if (answer.IsDone() && value) SaveStore::Confirm(key, *value);
+        if (isRefused && values.size() > 1) SendUpdate({{key, value}});
+        if (isRefused && values.size() == 1) Log::Warning("The backend refused the value of ", key);
+    }
+}

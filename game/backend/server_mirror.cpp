@@ -1,0 +1,117 @@
+// The ServerManager keeps the save in the player's record. PlayerRecord decides between the two, the SaveWriter sends.
+
+#include "engine/data/crypto.h"
+#include "engine/device/secrets.h"
+#include "game/backend/awaited_answer.h"
+#include "game/backend/save_writer.h"
+#include "game/backend/server_manager.h"
+#include "game/backend/transport/backend.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/library.h"
+
+namespace {
+constexpr std::string_view PushTokenKey = "RegistrationToken";
+constexpr int PushTokenBytes = 16;
+
+bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {
+    return std::ranges::any_of(parts, [text](const std::string& part) { return text.find(part) != text.npos; });
+}
+}  // namespace
+
+Routine ServerManager::ReadDatabase(bool* isRead) {
+    const AwaitedAnswer read;
+    DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
+    co_await read.Arrival();
+    const Json record = read->value.Root();
+    *isRead = read->IsDone() && (record.IsObject() || (!record && !m_IsRecordFound));
+    if (!*isRead) co_return;
+    m_Record = {.userId = m_UserId};
+    for (const auto [name, value] : record) {
+        if (auto text = value.AsText()) m_Record.values[ValidateLocalKey(name)] = std::move(*text);
+    }
+}
+
+void ServerManager::CloneServerPlayerDataAsLocal() {
+    SaveManager& save = *SaveManager::Instance();
+    const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
+    isServerDatabaseCompared = true;
+    BindRecord();
+    SendPushToken();
+    if (save.IsGameUpdateNewSignInDesign()) save.SetGameUpdateNewSignInDesign(false);  // such a save is merged like any other
+    if (m_IsMultiAccountDevice) {
+        m_PlayingPupil = m_MultiAccountUsername;
+        save.SetMultiAccountUserName(m_PlayingPupil);
+    }
+    if (!hasChanged) return;
+
+    if (!SceneLauncher::IsSplash()) {
+        UserSongManager::Instance()->ReloadMyNewSongs();
+        SongPreviewManager::Instance()->CreateMySongs();
+    }
+    save.Initialize();
+    save.RefreshStudyModeStarterPack();
+    save.SetServerToLocalDataCopy(true);
+    RefreshUserAge();  // it may be another player's now
+}
+
+// One for each installation.
+void ServerManager::SendPushToken() {
+    if (Secrets::Get(PushTokenKey).empty()) Secrets::Set(PushTokenKey, Crypto::Hex(Crypto::RandomBytes(PushTokenBytes)));
+    const std::string token = Secrets::Get(PushTokenKey);
+    if (GetFromDatabase(PushTokenKey) != token) SaveToDatabase(PushTokenKey, token);
+}
+
+void ServerManager::BindRecord() {
+    m_UserDatabaseRef = RecordIn(DatabasePersonalData());
+    m_SaveWriter->Bind(m_UserDatabaseRef);
+    m_IsCaughtUp = false;
+}
+
+void ServerManager::DropRecord() {
+    m_UserDatabaseRef = {};
+    m_SaveWriter->Bind({});
+}
+
+void ServerManager::CatchUp() {
+    const bool wasCaughtUp = std::exchange(m_IsCaughtUp, IsDatabaseConnection());
+    if (m_IsCaughtUp && !wasCaughtUp) SaveStore::SendUnsent();
+}
+
+void ServerManager::SaveToDatabase(std::string_view key, std::string_view value) {
+    if (IsDatabaseConnection()) m_SaveWriter->Write(key, std::string(value));
+}
+
+void ServerManager::RemoveFromDatabase(std::string_view key) {
+    if (IsDatabaseConnection()) m_SaveWriter->Write(key, {});
+}
+
+void ServerManager::SendSaveWrites() { m_SaveWriter->Send(); }
+
+bool ServerManager::IsSavingToDatabase() {
+    SendSaveWrites();
+    return m_SaveWriter->HasOpenWrites();
+}
+
+std::optional<std::string> ServerManager::GetFromDatabase(std::string_view key) const {
+    const auto found = m_Record.values.find(ValidateLocalKey(ValidateDatabaseKey(key)));
+    return found == m_Record.values.end() || m_Record.userId != m_UserId ? std::nullopt : std::optional(found->second);
+}
+
+std::string ServerManager::ValidateDatabaseKey(std::string_view key) {
+    std::string name(key);
+    std::ranges::replace(name, '.', '_');
+    return name;
+}
+
+// "LevelStars_12_3" is "LevelStars.12.3"; of the exceptions, as in "IsInstrumentPurchased.Guitar_Rock", only the first is a dot.
+std::string ServerManager::ValidateLocalKey(std::string_view name) const {
+    std::string key(name);
+    if (ContainsAny(key, playerSaveDataKeyDotSwap)) std::ranges::replace(key, '_', '.');
+    const size_t firstDot = key.find('.');
+    if (firstDot != key.npos && ContainsAny(key, playerSaveDataKeyLastDotExceptions)) {
+        std::replace(key.begin() + firstDot + 1, key.end(), '.', '_');
+    }
+    return key;
+}

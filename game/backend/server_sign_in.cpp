@@ -1,0 +1,210 @@
+// The ServerManager's ways to sign in. One that is refused falls back to the anonymous account; a pupil is asked again.
+// One that gets no answer ends the try, and is remembered for the next: a bad line signs nobody out.
+
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/account.h"
+#include "game/backend/awaited_answer.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/server_manager.h"
+#include "game/backend/transport/backend.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+
+namespace {
+using enum EServerManagerEvent;
+using EFailure = ServerManager::ESignInFailure;
+using EMethod = ServerManager::ESignInMethod;
+
+constexpr int FirstBuildWithAccounts = 1190800;
+constexpr std::string_view Refusals[] = {BackendError::AddressInUse, BackendError::NoUser, BackendError::WrongPassword,
+                                         BackendError::BadAddress, BackendError::BadPassword};
+
+struct ProviderSignIn {
+    ProviderCredential credential;
+    EServerManagerEvent start, fail, success;
+};
+
+ProviderSignIn SignInOf(EMethod method) {
+    const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
+    if (method == EMethod::Facebook) {
+        return {{SignInWay::Facebook, signIn.FacebookAccessToken()},
+                Server_SignInFacebook_Start, Server_SignInFacebook_Fail, Server_SignInFacebook_Success};
+    }
+    if (method == EMethod::Google) {
+        return {{SignInWay::Google, signIn.GoogleIdToken()},
+                Server_SignInGoogle_Start, Server_SignInGoogle_Fail, Server_SignInGoogle_Success};
+    }
+    const SaveManager& save = *SaveManager::Instance();
+    return {{SignInWay::Apple, save.GetSignInAppleIdToken(), save.GetSignInAppleRawNonce()},
+            Server_SignInApple_Start, Server_SignInApple_Fail, Server_SignInApple_Success};
+}
+
+bool Holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
+EFailure FailureOf(const Answer& answer) {
+    if (Holds(answer.error, BackendError::TooManyTries)) return EFailure::TooManyTries;
+    const bool isNamed = std::ranges::any_of(Refusals, [&](std::string_view refusal) { return Holds(answer.error, refusal); });
+    return isNamed || answer.outcome == Outcome::Denied ? EFailure::Refused : EFailure::NoAnswer;
+}
+
+void Report(EServerManagerEvent event) { AnalyticsManager::Instance()->SendServerManagerEvent(event); }
+
+void LogSignIn(const auto&... parts) {
+    if (Tuner::Instance()->outputSignIn) Log::Info(parts...);
+}
+}  // namespace
+
+void ServerManager::SetMultiAccountDevice(const std::string& username, const std::string& password) {
+    m_IsMultiAccountDevice = true;
+    m_MultiAccountUsername = username;
+    m_MultiAccountPassword = password;
+    if (m_Backend) m_Backend->keepsSession = false;
+}
+
+void ServerManager::SetUserEmailSignIn(const std::string& email, const std::string& password) {
+    m_IsUserEmailSignIn = true;
+    m_UserEmail = email;
+    m_UserPassword = password;
+}
+
+void ServerManager::SignIn() {
+    CheckGameUpdateToNewSignInDesign();
+    DropRecord();
+    m_UserId.clear();
+    m_IsAnonymousUser = true;
+    isServerDatabaseCompared = false;
+    m_SignInFailure = EFailure::None;
+
+    const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
+    if (m_IsMultiAccountDevice) {
+        m_StateRoutine = SignInPupil();
+    } else if (m_IsUserEmailSignIn) {
+        m_StateRoutine = SignInRequestedEmail();
+    } else if (signIn.IsFacebookLoggedIn()) {
+        m_StateRoutine = SignInWithCredential(EMethod::Facebook);
+    } else if (signIn.IsGoogleLoggedIn()) {
+        m_StateRoutine = SignInWithCredential(EMethod::Google);
+    } else if (signIn.IsAppleLoggedIn()) {
+        m_StateRoutine = SignInWithCredential(EMethod::Apple);
+    } else {
+        m_StateRoutine = SignInAnonymously();
+    }
+}
+
+void ServerManager::CheckGameUpdateToNewSignInDesign() {
+    SaveManager& save = *SaveManager::Instance();
+    if (save.GetBuildVersion() > 0 && save.GetBuildVersion() < FirstBuildWithAccounts) save.SetGameUpdateNewSignInDesign(true);
+}
+
+Routine ServerManager::SignInPupil() {
+    AnalyticsManager& analytics = *AnalyticsManager::Instance();
+    const std::string name = m_MultiAccountUsername;
+    // The pop-up stays on its page, so at a second try the new pupil would find the own name taken.
+    const auto popUp = SignInPopUp::Instance();
+    if (popUp && popUp->PageType() == SignInPopUp::EPageType::Create && name != m_CreatedPupil) {
+        co_await CreateUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
+        if (m_UserId.empty()) {
+            analytics.SendMultiAccountCreateFailEvent(name);
+        } else {
+            analytics.SendMultiAccountCreateSuccessEvent(name);
+            m_CreatedPupil = name;
+        }
+    } else {
+        co_await SignInUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
+        if (m_UserId.empty()) analytics.SendMultiAccountSignInFailEvent(name);
+    }
+
+    if (!m_UserId.empty()) co_return SwitchState(EState::PlayerCountry);
+    if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
+    if (Holds(m_SignInError, taskExceptionUsernameTaken)) co_return SwitchState(EState::SignInUsernameTaken);
+    if (Holds(m_SignInError, taskExceptionWrongUsername)) co_return SwitchState(EState::SignInWrongUsername);
+    SwitchState(Holds(m_SignInError, taskExceptionWrongPassword) ? EState::SignInWrongPassword : EState::SignInRetry);
+}
+
+void ServerManager::AskPupilAgain(EState state) {
+    if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
+    SignInPopUp& popUp = *SignInPopUp::Instance();
+    popUp.ShowPopUp();
+    if (state == EState::SignInUsernameTaken) popUp.ShowErrorUsernameTaken();
+    if (state == EState::SignInWrongUsername) popUp.ShowErrorWrongUsername();
+    if (state == EState::SignInWrongPassword) popUp.ShowErrorWrongPassword();
+}
+
+// An address without an account gets one.
+Routine ServerManager::SignInRequestedEmail() {
+    co_await SignInUserWithEmail(m_UserEmail, m_UserPassword);
+    if (m_SignInFailure == EFailure::Refused) co_await CreateUserWithEmail(m_UserEmail, m_UserPassword);
+    m_IsUserEmailSignIn = false;
+    isUserEmailError = m_UserId.empty();
+    if (!isUserEmailError) {
+        SaveManager::Instance()->SaveSignInUserEmail(m_UserEmail, m_UserPassword);
+        PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::UserEmail);
+        co_return SwitchState(EState::PlayerCountry);
+    }
+    if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
+    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+    co_await SignInAnonymously();
+}
+
+Routine ServerManager::SignInUserWithEmail(std::string email, std::string password) {
+    Report(Server_SignInEmail_Start);
+    const AwaitedAnswer answer;
+    m_Backend->SignInWithEmail(email, password, answer);
+    co_await answer.Arrival();
+    if (KeepUser(*answer)) co_return Report(Server_SignInEmail_Success);
+    LogSignIn("SignInUserWithEmail ", answer->outcome == Outcome::Cancelled ? "CANCEL" : "FAIL");
+    Report(Server_SignInEmail_Fail);
+}
+
+Routine ServerManager::CreateUserWithEmail(std::string email, std::string password) {
+    Report(Server_CreateEmail_Start);
+    const AwaitedAnswer answer;
+    m_Backend->CreateUserWithEmail(email, password, answer);
+    co_await answer.Arrival();
+    Report(KeepUser(*answer) ? Server_CreateEmail_Success : Server_CreateEmail_Fail);
+}
+
+Routine ServerManager::SignInWithCredential(ESignInMethod method) {
+    const ProviderSignIn signIn = SignInOf(method);
+    Report(signIn.start);
+    const AwaitedAnswer answer;
+    m_Backend->SignInWithCredential(signIn.credential, answer);
+    co_await answer.Arrival();
+    if (KeepUser(*answer)) {
+        Report(signIn.success);
+        co_return SwitchState(EState::PlayerCountry);
+    }
+    Report(signIn.fail);
+    LogSignIn("SignInGameServices failed: ", answer->error);
+    if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
+    LogSignIn("SignInWithCredential: Anonymous Sign In");
+    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+    co_await SignInAnonymously();
+}
+
+Routine ServerManager::SignInAnonymously() {
+    const EFailure earlierFailure = m_SignInFailure;
+    Report(Server_SignInAnonymous_Start);
+    const AwaitedAnswer answer;
+    m_Backend->SignInAnonymously(answer);
+    co_await answer.Arrival();
+    m_IsAnonymousConnection = KeepUser(*answer);
+    if (earlierFailure != EFailure::None) m_SignInFailure = earlierFailure;  // that is the one to tell the player
+    Report(m_IsAnonymousConnection ? Server_SignInAnonymous_Success : Server_SignInAnonymous_Fail);
+    if (!m_IsAnonymousConnection) co_return ChangeToOfflineMode();
+    SwitchState(EState::PlayerCountry);
+}
+
+bool ServerManager::KeepUser(const Answer& answer) {
+    const std::optional<BackendUser>& user = m_Backend->User();
+    m_SignInError = answer.error;
+    if (!answer.IsDone() || !user || !IsValidBackendKey(user->userId)) {
+        m_SignInFailure = FailureOf(answer);
+        return false;
+    }
+    m_SignInFailure = EFailure::None;
+    m_UserId = user->userId;
+    m_IsAnonymousUser = user->isAnonymous;
+    LogSignIn(m_IsAnonymousUser ? "Anonymously" : "User", " signed in successfully: ", user->displayName, " (", m_UserId, ")");
+    return true;
+}
