@@ -347,7 +347,8 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         }
         const SequencerSong* PracticeSong() const override { return &run; }
     } stores;
-    stores.pack = {songAt(61), ScaleType::Minor};
+    stores.pack = {songAt(61)};
+    stores.pack.songInfoScaleType = ScaleType::Minor;
     stores.beat = songAt(62), stores.handedIn = songAt(63), stores.teachers = songAt(64), stores.run = songAt(65);
     struct Toggle : SequencerMinorToggle {
         int calls = 0;
