@@ -1,10 +1,17 @@
 #pragma once
 
 #include "game/core/stand_in.h"
+#include "game/types/analytics_types.h"
 
 class UserAnalyticsConcertManager : public StandIn<UserAnalyticsConcertManager> {
 public:
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
+};
+
+class UserAnalyticsCustomSongsManager : public ResidentStandIn<UserAnalyticsCustomSongsManager> {
+public:
+    virtual void UpdateCurrentPuzzleData(EPuzzleResult) {}
+    virtual bool IsBusy() const { return false; }
 };
 
 class InAppMessagesManager : public ResidentStandIn<InAppMessagesManager> {

@@ -77,4 +77,6 @@ class RecordVideo : public StandIn<RecordVideo> {
 public:
     virtual void OnRecord() {}  // starts or stops
     virtual void StopRecording() {}
+    virtual bool IsRecording() const { return false; }
+    virtual bool IsShareDialogOpen() const { return true; }
 };

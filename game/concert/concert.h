@@ -52,6 +52,8 @@ public:
     virtual void CheckButtonHold(Vector2, int /*touchId*/) {}
     virtual void CheckButtonUp(Vector2, int /*touchId*/) {}
     virtual void UpdateHorizontalSwipeArea() {}  // the camera has moved
+    virtual void Init() {}
+    virtual void Disable() {}
 };
 
 template <class T>

@@ -26,6 +26,7 @@ public:
     virtual void CheckPuzzleInstrument() {}  // prepares the gift, where the level's instrument is one
     bool IsWaitingToShow() const { return isWaitingToShow; }
     virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
+    virtual void GiveFreeInstrument(std::string_view /*instrumentId*/, bool /*isForced*/) {}
 };
 
 class Button;

@@ -31,6 +31,7 @@ public:
     virtual void ReadDatabase() {}
     bool IsDatabaseReadDone() const { return false; }
     bool IsBusy() const { return false; }
+    virtual void PushStudentResultsTaskPractice() {}
 };
 
 class UserGroupsScreen : public PopUpStandIn<UserGroupsScreen> {

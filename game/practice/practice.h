@@ -30,6 +30,11 @@ public:
     std::string GetKeyDescription() const { return "-"; }
     virtual void LoadPracticeRunData() {}
     bool IsBusy() const { return false; }
+    virtual void AddPracticeRunData(bool /*isCompleted*/) {}
+    virtual bool IsSavingPracticeRunData() const { return false; }
+    virtual void SetRandomThemeRun() {}
+    virtual void CreatePracticeTracks() {}
+    virtual bool IsCreatingTracks() const { return false; }
 };
 
 class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
@@ -44,9 +49,18 @@ public:
     virtual void ShowWeeklyChallengeReward() { isWaitingWeeklyChallengeReward = false; }
     virtual void Init() {}
     bool IsInitialized() const { return true; }
+    virtual void SetCurrentDailyChallengeCompleted() {}
 };
 
 class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {
 public:
     virtual void ShowPopUp() { isOpen = true; }
+};
+
+// Shows the results of a practice run, and of the tutorial.
+class PracticeRunCompleteManager : public ResidentStandIn<PracticeRunCompleteManager> {
+public:
+    virtual void CreateActions() {}
+    virtual void Activate() {}
+    virtual bool IsFinishedWithActions() const { return true; }
 };

@@ -11,11 +11,15 @@
 
 class PlayerDataManager : public ResidentStandIn<PlayerDataManager> {
 public:
+    int expPerLevel = 100;
+    float expMultiplierPractice = 0.5f;
     std::vector<int> requiredExp;  // of levels 1, 2 …
 
     int LevelUpDataCount() const { return static_cast<int>(requiredExp.size()); }
     int GetRequiredExp(int level) const { return level >= 1 && level <= LevelUpDataCount() ? requiredExp[level - 1] : 0; }
     virtual void ValidatePlayerLevel() {}  // raises the saved level to what the experience reaches
+    int GetExpPerLevel(ESongDifficulty) const { return expPerLevel; }
+    int GetRequiredExpToReach(int level) const { return GetRequiredExp(level); }
 };
 
 class LevelUpPopUp : public StandIn<LevelUpPopUp> {
@@ -31,6 +35,7 @@ public:
     virtual void Init() {}
     virtual void CheckPublishedSongs() {}
     bool IsInitialized() const { return true; }
+    virtual void SetCustomSongCompleted(int /*songId*/, ESongMode) {}
 };
 
 // ---- Missions
@@ -48,6 +53,10 @@ public:
     bool isPlayerMissionRun = false;  // the player comes back from one
     virtual void Init() {}
     bool IsReady() const { return true; }
+    std::vector<PlayerMissionScaleKeyData> listMissionScaleKeyIncreased;
+    
+    virtual void AddCurrentCustomSongPackLevel() {}
+    virtual void AddCurrentPracticeRun() {}
 };
 
 class EffectMyMissionProgress : public StandIn<EffectMyMissionProgress> {
@@ -55,6 +64,7 @@ public:
     bool isActive = false;
 
     bool IsActive() const { return isActive; }
+    virtual void Show(const PlayerMissionScaleKeyData&) {}
 };
 
 // ---- Daily rewards
@@ -105,6 +115,7 @@ public:
     virtual void UpdatePlayerProfileScreenData() {}
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
     virtual void Init() {}
+    virtual void IncrementSongPack(int /*songId*/) {}
 };
 
 class PlayerProfilePopUp : public PopUpStandIn<PlayerProfilePopUp> {

@@ -12,6 +12,10 @@ public:
     virtual void AdvanceTutorial();
     virtual void CompleteHubButtonSequencer() {}
     virtual void GoToGameScene(ESceneType /*nextScene*/) {}
+    virtual void SendFirstTimeUserEvent_LevelStart() {}
+    virtual void SendFirstTimeUserEvent_LevelStep(int /*puzzle*/, int /*lastPuzzle*/) {}
+    virtual void SendFirstTimeUserEvent_LevelComplete() {}
+    virtual void MapLevelCompleted() {}
 };
 
 class PuzzleTutorialManager : public StandIn<PuzzleTutorialManager> {

@@ -9,11 +9,11 @@
 struct UserSongData;
 
 struct CustomSongPackData : SequencerSong {
-    int songId = 0, mapLevelCount = 0;
-    std::string songName, songArtist;
-    ESongDifficulty difficulty = ESongDifficulty::Easy;
     ScaleType songInfoScaleType = ScaleType::Major;
     EWorldType songGenre = EWorldType::Natural;
+    int songId = 0, mapLevelCount = 0;
+    std::string songName = {}, songArtist = {};
+    ESongDifficulty difficulty = ESongDifficulty::Easy;
 
     ScaleType SongInfoScaleType() const { return songInfoScaleType; }
     EWorldType SongGenre() const { return songGenre; }
@@ -66,4 +66,5 @@ public:
     virtual void PushPracticeData() {}
     virtual void PushMyCustomSongProgressData() {}
     virtual void PushMyCustomSongProgressData(int /*mapSongId*/) {}
+    virtual bool IsBusy() const { return false; }
 };

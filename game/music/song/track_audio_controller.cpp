@@ -108,7 +108,7 @@ void SequencerTrackAudioController::MuteTrack(float volume, bool enable) {
 // ---- Handing over
 
 const PlayClock* SequencerTrackAudioController::Clock() const {
-    if (isLibraryScene) return nullptr;
+    if (ownClock || isLibraryScene) return ownClock;
     if (m_IsSequencerScene) return SequencerPlayProgress::Instance();
     if (m_IsPerformanceScene) return PerformancePlayProgress::Instance();
     const auto puzzle = PuzzleTrackController::Instance();
@@ -151,7 +151,7 @@ void SequencerTrackAudioController::PlayColumn(int step) {
     const SequencerTrackNoteController& notes = *m_Notes;
     const int gridX = step % notes.GridCountX();
     const double time = m_Timeline.TimeOf(step);
-    const auto puzzle = isLibraryScene ? nullptr : PuzzleTrackController::Instance();
+    const auto puzzle = isLibraryScene || ownClock ? nullptr : PuzzleTrackController::Instance();
     const bool isJoker = puzzle && puzzle->IsPlaying() && puzzle->IsJokerNoteGridX(gridX);
     BeatAnimationController* musician = step >= m_NextNewStep && !isLibraryScene ? m_BeatAnimation.Get() : nullptr;
     Object* effect = isLibraryScene ? nullptr : playEffectTransform.Get();

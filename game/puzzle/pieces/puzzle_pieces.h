@@ -16,3 +16,9 @@ public:
     virtual void ShowPopUp(bool /*isFaderImmediate*/) { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
 };
+
+class LevelCompleteCompactPopUp : public PopUpStandIn<LevelCompleteCompactPopUp> {
+public:
+    virtual bool IsRetryAction() const { return false; }
+    virtual bool IsSequencerAction() const { return false; }
+};

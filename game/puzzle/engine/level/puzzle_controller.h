@@ -6,6 +6,7 @@
 #include "game/puzzle/engine/music/puzzle_background_track.h"
 
 class InstantiateOnVictory;
+class LevelClose;
 class PuzzleData;
 
 // Runs a level: takes its puzzles from the catalogue or a generator, builds one after the other, and closes it.
@@ -42,10 +43,12 @@ protected:
 
 private:
     // puzzle_controller.cpp
+    static bool IsGeneratedLevel();
     std::vector<PuzzleData*> TakeSource(int songPackId, int level, bool isBackgroundTracks);
     int FirstUnsolvedPuzzle() const;
     void CreatePillarPuzzleOrder();
     // puzzle_building.cpp
+    static void CreateVirtualInstruments();
     Routine InstantiateNewPuzzle();
     void ResetForPuzzle(const PuzzleData& record);
     void PrepareScreen(const PuzzleData& record);
@@ -56,14 +59,16 @@ private:
     void SetPuzzlePieceAcquiredEffect(const PuzzleData& record);
     // puzzle_cleared.cpp
     Routine PuzzleCleared();
+    Routine FinishRecording();
     Routine GoToNextPuzzle();
 
     std::vector<PuzzleData*> m_PuzzleDataPlayable, m_PuzzleDataBackgroundTrackOnly;
     std::set<int> m_PillarPuzzleNumbers;
     Ref<Object> m_CurrentPuzzleObject, m_EffectAcquireSpecialBlock;
+    Ref<LevelClose> m_Close;
     int m_CurrentPuzzleIndex = 0, m_WrongAnswers = 0;
     int m_NotesPerBar = 4, m_CurrentPuzzleBarCount = 1;
     int m_CurrentPuzzleTrack = -1, m_CurrentPuzzleBar = -1, m_MySongPuzzleTrackBar = -1;
     bool m_IsBackgroundTracks = false, m_IsPillarPuzzle = false;
-    bool m_IsLoadNextPuzzle = false, m_IsSolved = false, m_IsCleared = false, m_IsIncreaseSongPackMissions = false;
+    bool m_IsLoadNextPuzzle = false, m_IsSolved = false, m_IsCleared = false;
 };

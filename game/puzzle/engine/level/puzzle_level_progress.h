@@ -4,14 +4,13 @@
 #include "engine/objects/component.h"
 
 class Image;
-class RectTransform;
 
-// A marker for each puzzle of the level, on a line, with the bird on the current one. The last stands at the object's place.
+// A marker for each puzzle of the level, on a line, with the bird on the current one. It is centred on its object.
 class PuzzleLevelProgress : public SingletonComponent<PuzzleLevelProgress> {
 public:
     float marginPuzzleMarkers = 97, levelTimerOffsetX = -150;
-    Ref<Object> templatePuzzleMarker, templateSoloMarker, levelTimerTransform;
-    Ref<RectTransform> puzzleLineTransform;
+    Ref<Object> templatePuzzleMarker, templateLink, soloMarker;  // inactive at first
+    Ref<Object> levelTimerTransform;
     Asset<Sprite> spritePuzzleOpen, spritePuzzleCompleted;
 
     void UpdatePuzzleMarkers(int currentPuzzleIndex);

@@ -10,7 +10,7 @@ public:
     Ref<Text> textHours, textMinutes, textSeconds, textMilliseconds, textHourDivider;
     std::vector<Ref<Object>> parentText;  // hidden unless the tuner shows the time
 
-    void Activate(bool enable);
+    void Activate(bool enable) { SetOn(enable); }
     void RoundUp();  // to hundredths
     float MyLevelTime() const { return static_cast<float>(m_MyLevelTime); }
 
@@ -21,7 +21,7 @@ protected:
 private:
     void Show();
 
-    double m_MyLevelTime = 0, m_TimerStartPoint = 0;
+    double m_MyLevelTime = 0;
     float m_UpdateWaitTimer = 0;
 };
 

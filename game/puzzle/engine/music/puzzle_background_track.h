@@ -7,5 +7,4 @@
 struct PuzzleBackgroundTrack {
     std::string instrument;
     std::vector<int> melodyIds;  // one for each bar or phrase; -1 is an empty bar
-    int mySongTrackBar = 0;      // the bar of a generated song that it belongs to
 };

@@ -61,6 +61,10 @@ private:
         void Play();
         void Stop(bool isFadeOut, float fadeOutDuration = 0);
     };
+    struct Joker {
+        Note note = Note::Z;
+        bool hasSounded = false;
+    };
     static constexpr int MaxTrackCount = 10;
 
     void SetUpPlayer(int index, std::string_view instrument, int gridSlotCountX);
@@ -71,7 +75,7 @@ private:
 
     std::array<Slot, MaxTrackCount> m_Slots;
     Ref<BeatAnimationController> m_MyBeatAnimation;
-    std::map<int, Note> m_Jokers;  // by column of the answer; Z once it has sounded
+    std::map<int, Joker> m_Jokers;  // by column of the answer
     int m_CurrentBackgroundTrackIndex = 1;
     int m_BackgroundGridSlotCountX = 0;  // without the lead-in
     bool m_IsGridShiftedTracks = false;  // all tracks begin a beat late, while the bird takes off

@@ -1,0 +1,3 @@
+#include "game/concert/npc_accessories.h"
+
+COMPONENT(NpcAccessories, Component)

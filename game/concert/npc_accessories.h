@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+// Puts instruments into a musician's hands. For now each musician is drawn with its own.
+class NpcAccessories : public Component {
+public:
+    virtual void SetInstrumentObject(std::string_view /*instrumentId*/) {}
+};
