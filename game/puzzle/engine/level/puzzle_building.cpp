@@ -19,15 +19,9 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"
-#if __has_include("game/puzzle/types/chord/chord_press_controller.h")
 #include "game/puzzle/types/chord/chord_press_controller.h"
-#endif
-#if __has_include("game/puzzle/types/compose/song_arrange_controller.h")
 #include "game/puzzle/types/compose/song_arrange_controller.h"
-#endif
-#if __has_include("game/puzzle/types/interval/interval_controller.h")
 #include "game/puzzle/types/interval/interval_controller.h"
-#endif
 #include "game/puzzle/types/melody/fixed_melo_dict_controller.h"
 #if __has_include("game/puzzle/types/river/river_controller.h")
 #include "game/puzzle/types/river/river_controller.h"
@@ -54,14 +48,16 @@ void ForBothKeyboards(void (VirtualInstrumentManager::*operation)()) {
 
 void SetContactOffset(ELevelType type) {
     const bool isLoose = IsRiver(type) || (type != Compose && Game().currentPuzzleTempo >= LooseContactsTempo);
-    Physics::SetContactOffset(isLoose ? Tuner::Instance()->physicsContactOffsetDefault : Tuner::Instance()->physicsContactOffsetTight);
+    Physics::SetContactOffset(isLoose ? Tuner::Instance()->physicsContactOffsetDefault
+                                      : Tuner::Instance()->physicsContactOffsetTight);
 }
 
 int BarCountOf(const PuzzleData& record, int notesPerBar) {
     const auto* river = dynamic_cast<const PuzzleRhythmData*>(&record);
     const auto* dictation = dynamic_cast<const PuzzleMelodyData*>(&record);
     if (!river && !dictation) return 1;
-    const MelodyData* melody = SongDataManager::Instance()->GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId());
+    const MelodyData* melody =
+        SongDataManager::Instance()->GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId());
     if (!melody) return BarsWithoutMelody;
     return RoundToInt(std::reduce(melody->LengthMultiplier().begin(), melody->LengthMultiplier().end()) / notesPerBar);
 }
@@ -158,17 +154,11 @@ Routine PuzzleController::CreatePuzzle(PuzzleData* record) {
         co_await Build<RiverMelodyController, PuzzleRhythmData>("RiverMelodyPuzzle", record);
 #endif
     } else if (type == Interval) {
-#if __has_include("game/puzzle/types/interval/interval_controller.h")
         co_await Build<IntervalController, PuzzleIntervalData>("IntervalPuzzle", record);
-#endif
     } else if (type == Chord) {
-#if __has_include("game/puzzle/types/chord/chord_press_controller.h")
         co_await Build<ChordPressController, PuzzleChordData>("ChordPuzzle", record);
-#endif
     } else if (type == Compose) {
-#if __has_include("game/puzzle/types/compose/song_arrange_controller.h")
         co_await Build<SongArrangeController, PuzzleComposeData>("ComposePuzzle", record);
-#endif
     }
 }
 
@@ -183,7 +173,8 @@ Routine PuzzleController::Build(const char* name, PuzzleData* record) {
 void PuzzleController::SetPuzzlePieceAcquiredEffect(const PuzzleData& record) {
     m_EffectAcquireSpecialBlock = nullptr;
     if (!record.IsPhrasePuzzle()) return;
-    m_EffectAcquireSpecialBlock = &Instantiate(*PuzzleScreen().prefabPuzzlePieceAcquired, {.parent = m_CurrentPuzzleObject.Get()});
+    m_EffectAcquireSpecialBlock =
+        &Instantiate(*PuzzleScreen().prefabPuzzlePieceAcquired, {.parent = m_CurrentPuzzleObject.Get()});
 }
 
 InstantiateOnVictory* PuzzleController::EffectAcquireSpecialBlock() const {

@@ -16,6 +16,7 @@ public:
 protected:
     void OnLateFrame() override;
     Routine JumpIntoScene() override;
+    void OpenEndScenario() override;
 
 private:
     Routine JumpOnSnakebro();

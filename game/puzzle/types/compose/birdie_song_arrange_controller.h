@@ -18,6 +18,7 @@ private:
     void OnLanding(int index);
     Routine JumpWithWrongAnswer(Ref<Object> block);
     void IncompleteAnswer();
+    void TurnBack();
     Routine FirstNoteEmpty();
 
     int m_LastNoteIndex = 0;

@@ -11,18 +11,18 @@ public:
     float clapDuration = 0.25f;                            // out and back
     Ref<Object> arm;                                       // a sibling that hangs down from the shoulder; it reaches for the hand
     float armLength = 1;
-    Ref<Object> bell;
-    float ringAngle = 0;
+    float ringAngle = 0;  // degrees by which it turns on its way
 
     void SetNote(Note newNote) { note = newNote; }
     void Play(bool together);
 
 protected:
-    void OnStart() override;
+    void OnCreate() override;
 
 private:
     Routine Shake(bool isTogether);
     void Pose(Vector2 target, float share);
 
     Vector2 m_StartPosition;
+    float m_StartAngle = 0;
 };

@@ -1,0 +1,49 @@
+#include "game/puzzle/types/bird/puzzle_controls.h"
+
+#include "game/concert/concert.h"
+#include "game/core/util/presence.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/puzzle/screen/puzzle_tempo_slider.h"
+#include "game/puzzle/screen/puzzle_zoom_parent_controller.h"
+
+namespace {
+
+PuzzleZoomParentController* ActiveZoom() {
+    return IsAnyActive<PuzzleZoomParentController>() ? PuzzleZoomParentController::Instance() : nullptr;
+}
+
+}  // namespace
+
+VirtualInstrumentManager* PuzzleControls::ActiveKeyboard() {
+    if (IsAnyActive<PuzzlePianoKeyboardManager>()) return PuzzlePianoKeyboardManager::Instance();
+    if (IsAnyActive<PuzzleDrumKeyboardManager>()) return PuzzleDrumKeyboardManager::Instance();
+    return nullptr;
+}
+
+void PuzzleControls::ShowKeyboardButton() {
+    const auto button = ButtonPianoKeyboard::Instance();
+    if (button && ActiveKeyboard()) button->Show(false);
+}
+
+void PuzzleControls::HideKeyboardButton(bool immediate) {
+    if (const auto button = ButtonPianoKeyboard::Instance()) button->Hide(immediate);
+}
+
+void PuzzleControls::EnableTempoButton(bool enable) {
+    if (const auto slider = PuzzleTempoSlider::Instance()) slider->EnableButtonInteraction(enable, false);
+}
+
+void PuzzleControls::EnableZoomButtons(bool enable) {
+    if (PuzzleZoomParentController* zoom = ActiveZoom()) zoom->EnableButtonInteraction(enable, false);
+}
+
+void PuzzleControls::ClearZoom() {
+    if (PuzzleZoomParentController* zoom = ActiveZoom()) zoom->Clear();
+}
+
+void PuzzleControls::EnablePuzzleInput(bool enable) {
+    const auto screen = PuzzleScreenController::Instance();
+    if (!screen) return;
+    screen->EnableWorldInput(enable);
+    screen->SetPuzzleInputEnabled(enable);
+}

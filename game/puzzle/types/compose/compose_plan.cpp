@@ -1,0 +1,93 @@
+#include "game/puzzle/types/compose/compose_plan.h"
+
+#include <algorithm>
+#include <ranges>
+#include "game/music/catalogue/melody_data.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+
+namespace {
+
+// Appends it where it is new.
+int PlaceAmong(std::vector<int>& ids, int id) {
+    if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    return static_cast<int>(std::ranges::find(ids, id) - ids.begin());
+}
+
+int SimilarDecoyCount(int decoyCount) {
+    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    const ESongDifficulty difficulty = SongDataManager::GetCurrentSongDifficulty();
+    const int share = RoundToInt(tuner.PhrasePuzzleExtraSimilarMelodyAppear(difficulty) / 100 * decoyCount);
+    return std::min(share, decoyCount - tuner.PhrasePuzzleExtraRandomMelodyAppearMin(difficulty));
+}
+
+}  // namespace
+
+ComposePlan::ComposePlan(const PuzzleComposeData& record) {
+    ReadRow(record);
+    FixSomePhrases();
+    ChooseDecoys(record.extraMelodies);
+    DoubleADecoyBesideTwins();
+}
+
+int ComposePlan::PhraseCount() const { return static_cast<int>(std::ranges::count_if(row, &Step::IsPhrase)); }
+
+void ComposePlan::ReadRow(const PuzzleComposeData& record) {
+    const std::vector<float> tails = PuzzleDataUtils::GetComposePuzzleSolutionMelodyTailLength(record);
+    std::vector<int> different;
+    for (const int id : PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(record)) {
+        Step step{.melodyId = id, .tail = row.size() < tails.size() ? tails[row.size()] : 0};
+        if (step.IsPhrase()) step.solutionNote = PlaceAmong(different, id);
+        row.push_back(step);
+    }
+}
+
+void ComposePlan::FixSomePhrases() {
+    std::vector<Step*> phrases;
+    for (Step& step : row) {
+        if (step.IsPhrase()) phrases.push_back(&step);
+    }
+    const int count =
+        TunerPuzzles::Instance()->GetPhrasePuzzleFixedAmount(SongDataManager::GetCurrentSongDifficulty(), PhraseCount());
+    Random::Shuffle(phrases);
+    for (Step* step : phrases | std::views::take(count)) step->isFixed = true;
+}
+
+// Each is a variant of one of the open phrases, which take turns; the similar ones come first.
+void ComposePlan::ChooseDecoys(std::vector<int> offered) {
+    std::vector<int> open;
+    for (const Step& step : row) {
+        if (step.IsOpen()) PlaceAmong(open, step.melodyId);
+    }
+    if (open.empty() || offered.empty()) return;
+    const int count = TunerPuzzles::Instance()->PhrasePuzzleUniqueMelodiesMin() - static_cast<int>(open.size());
+    int similarLeft = SimilarDecoyCount(count);
+    Random::Shuffle(offered);
+
+    for (int decoy = 0; decoy < count; ++decoy) {
+        const auto found = std::ranges::find_if(offered, [&](int id) {
+            const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(id));
+            return melody.templateMelodyId == open[decoy % open.size()] &&
+                   melody.isExtraMelodySimilarToSolution == (similarLeft > 0);
+        });
+        if (found == offered.end()) {
+            decoys.push_back(offered[Random::Int(0, std::ssize(offered))]);
+            continue;
+        }
+        decoys.push_back(*found);
+        --similarLeft;
+        std::ranges::rotate(offered, found + 1);  // the next search begins behind it
+    }
+}
+
+// Two equal blocks among different ones would give the answer away.
+void ComposePlan::DoubleADecoyBesideTwins() {
+    const bool areTwins = PhraseCount() == 2 && std::ranges::count_if(row, [](const Step& step) {
+                                                    return step.IsOpen() && step.solutionNote == 0;
+                                                }) == 2;
+    if (!areTwins || decoys.size() < 2) return;
+    decoys.erase(decoys.begin() + Random::Int(0, std::ssize(decoys)));
+    decoys.push_back(decoys[Random::Int(0, std::ssize(decoys))]);
+}

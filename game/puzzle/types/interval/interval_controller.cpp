@@ -1,0 +1,114 @@
+#include "game/puzzle/types/interval/interval_controller.h"
+
+#include "engine/data/numbers.h"
+#include "game/core/context/game_controller.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/practice/practice.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+#include "game/puzzle/types/bird/birdie_spawner.h"
+#include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
+#include "game/puzzle/types/interval/interval_animal_controller.h"
+#include "game/tutorials/puzzle_hints.h"
+
+COMPONENT(IntervalController, HarmonyPuzzleController)
+
+namespace {
+
+constexpr float IntroDictationDelay = 0.75f;
+constexpr size_t LeastBlocksForJokers = 3;
+
+}  // namespace
+
+void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
+    AddTutorials(puzzleDetails);
+    int blockCount = Numbers::ParseInt(puzzleDetails.floatingNotes).value_or(1) + ExtraNotesOfMode(puzzleDetails);
+    if (SongDataManager::IsCurrentlyPracticeMode()) {
+        blockCount = 1 + std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Interval), 1);
+    }
+    Init();
+
+    Note lower = puzzleDetails.mySongIntervalNote1, upper = puzzleDetails.mySongIntervalNote2;
+    if (!puzzleDetails.isMySongPuzzle) {
+        lower = TakeRoot(PuzzleDataUtils::GetIntervalPuzzleRootNote(puzzleDetails));
+        upper = ScaleNoteAbove(lower, Numbers::ParseInt(puzzleDetails.interval).value_or(1) - 1);
+    }
+    m_SolutionNotes = {NoteGroup{{lower, upper}}};
+    CreateFixedNoteAndSlot(lower, upper);
+
+    const std::vector<Note> notes = ChooseFloatingNotes(lower, upper, blockCount);
+    for (const Note note : notes) {
+        NoteObject& block = AddFloatingNote({{note}});
+        if (note != upper && notes.size() >= LeastBlocksForJokers) block.SetAsJokerNote();
+    }
+    ShuffleFloatingNotes();
+    m_SolutionNoteObject = &NotNone(FindFloatingNote(upper))->Owner();
+    m_IntervalAnimalController->SetAnswer(m_SolutionNotes.front().notes);
+    InitAsLastThing();
+
+    const std::string name = NoteManager::Instance()->GetIntervalPuzzleName(upper - lower);
+    if (!name.empty()) PuzzleScreenController::Instance()->EnablePuzzleInfoText(true, name);
+    m_Avatar->Init(*this);
+    SetIsIntroDictation(true);
+}
+
+void IntervalController::CreateFixedNoteAndSlot(Note lower, Note upper) {
+    const Vector3 place = NotNone(Owner().GetInChildren<BirdieIntervalSpawner>())->FixedNotePosition();
+    NoteObject& fixed = *CreateFixedNote(Owner(), place, lower).Get<NoteObject>();
+    fixed.SetNoteLength(1);
+    fixed.RefreshNoteFace();
+    m_IntervalAnimalController->SetFixedNote(&fixed);
+
+    SnapController& slot = *NotNone(Owner().GetInChildren<SnapController>());
+    AddSlot(slot, upper);
+    m_IntervalAnimalController->SetSnapController(&slot);
+    GameController::Instance()->currentPuzzleNoteSlots = 1;
+}
+
+std::vector<Note> IntervalController::ChooseFloatingNotes(Note lower, Note upper, int count) {
+    std::vector<Note> notes{upper};  // whatever the scale and the instrument have: without it there is no answer
+    for (int step = 1; step < count; ++step) {
+        const Note note = ScaleNoteAbove(upper, step);
+        if (IsPlayable(note)) notes.push_back(note);
+    }
+    const int missing = count - std::ssize(notes);
+    for (int attempt = 1; attempt <= missing; ++attempt) {
+        const Note note = ScaleNoteAbove(upper, -2 * attempt);
+        if (note != lower && IsPlayable(note)) notes.push_back(note);
+    }
+    return notes;
+}
+
+void IntervalController::PlaySnappedNotes(bool showParticles, bool isWrongAnswer) {
+    m_IntervalAnimalController->PlaySnappedNotes(showParticles, isWrongAnswer);
+}
+
+void IntervalController::PlayReference(bool isForceBothNotes) { m_IntervalAnimalController->Play(isForceBothNotes); }
+
+void IntervalController::SetIsIntroDictation(bool isIntro) {
+    if (std::exchange(m_IsIntroDictation, isIntro) == isIntro) return;
+    if (isIntro) {
+        StartIntroDictation(IntroDictationDelay);
+    } else {
+        StopRoutines("StartIntroDictation");
+        m_IntervalAnimalController->EnableRepeatPlay(false);
+    }
+}
+
+Routine IntervalController::StartIntroDictation(float delayTime) {
+    co_await Seconds(delayTime);
+    m_IntervalAnimalController->EnableRepeatPlay(true);
+}
+
+void IntervalController::InitIntervalTapTutorial() {
+    InitHints(EPuzzleTutorialType::IntervalDoubleTap, {.block = m_SolutionNoteObject, .fixedBlock = m_FixedNoteTransforms.at(0)});
+}
+
+void IntervalController::InitNoteDragSnapTutorial() {
+    InitHints(EPuzzleTutorialType::NoteDragSnap, {.block = m_SolutionNoteObject, .slot = &m_SongSnapControllers.at(0)->Owner()});
+}
