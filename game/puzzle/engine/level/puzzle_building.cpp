@@ -75,6 +75,7 @@ Routine PuzzleController::InstantiateNewPuzzle() {
     ResetForPuzzle(*record);
     co_await Step();
 
+    m_IsPillarPuzzle = m_PillarPuzzleNumbers.contains(m_CurrentPuzzleIndex);
     PrepareScreen(*record);
     PlaceInSong(*record);
     co_await CreatePuzzle(record);
@@ -102,7 +103,6 @@ void PuzzleController::ResetForPuzzle(const PuzzleData& record) {
     SequencerManager::Instance()->SetTempo(static_cast<float>(Game().currentPuzzleTempo));
     Game().currentLevelType = PuzzleDataUtils::GetLevelType(record);
     Game().currentPuzzleInstrument = record.instrument;
-    m_IsPillarPuzzle = m_PillarPuzzleNumbers.contains(m_CurrentPuzzleIndex);
     instruments.EnableAudioSources(record.instrument, true);
     instruments.EnableAudioSources(Enum::Name(EInstrumentType::Special_Joker_Notes), true);
 
