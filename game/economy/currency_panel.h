@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/ui/behaviours/timed_behaviour.h"
 
 class SingleScale;
 class Text;
@@ -17,7 +17,7 @@ public:
     void StopIncrementing();            // at the end value
     void Decrease(int decreaseAmount);  // shows the balance as it was before a reward
     void SetValueText(int value);
-    bool IsIncrementalChange() const { return m_IsIncrementalChange; }
+    bool IsIncrementalChange() const { return m_Count.IsRunning(); }
 
 protected:
     void OnStart() override;
@@ -28,8 +28,7 @@ private:
 
     std::optional<int> m_CurrentValue;
     int m_IncrementalChangeEnd = 0;
-    float m_IncrementalDuration = 0, m_IncrementalTimer = 0;
-    bool m_IsIncrementalChange = false;
+    Timer m_Count;
 };
 
 class CurrencyPanelCoins : public CurrencyPanel {
@@ -69,13 +68,12 @@ public:
     void SetCurrentValue(int value);
     void Skip();
     void ShowScaleEffect();
-    bool IsValueIncreasing() const { return m_IsValueIncreasing; }
+    bool IsValueIncreasing() const { return m_Count.IsRunning(); }
 
 protected:
     void OnFrame() override;
 
 private:
     int m_TotalValue = 0;
-    float m_ValueIncreaseDuration = 0, m_ValueIncreaseTimer = 0;
-    bool m_IsValueIncreasing = false;
+    Timer m_Count;
 };

@@ -8,8 +8,21 @@
 #include "game/types/economy_types.h"
 #include "game/types/music_types.h"
 
-class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {};
-class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {};
+class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {
+public:
+    virtual void OnFinalizePanelValues() {}  // a reward has been counted
+};
+
+enum class EComingFrom { Invalid, LostHeartsPopUp };
+
+class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {
+public:
+    EComingFrom comingFrom = EComingFrom::Invalid;
+
+    void SetComingFrom(EComingFrom from) { comingFrom = from; }
+    virtual void ShowPopUp(EPriceType, int /*missingValue*/) { isOpen = true; }
+};
+
 class SpinWheel : public PopUpStandIn<SpinWheel> {};
 
 class AccessoryManager : public ResidentStandIn<AccessoryManager> {

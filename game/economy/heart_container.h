@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/core/input/press_helpers.h"
 #include "game/types/core_types.h"
 
 class LinearTransformCanvas;
+class ParticleSystem;
 class SingleScale;
 class Text;
 
@@ -14,16 +15,17 @@ public:
     Ref<Text> textHearts;                  // a number,
     std::vector<Ref<Object>> heartImages;  // or a row in which the first ones are there
     Ref<Object> containerHeartTimeLimit;   // may be none
-    Ref<Text> textHeartTimerMinutes, textHeartTimerSeconds;
+    Ref<Text> textHeartTimer;
     Ref<SingleScale> effectLostHeartScale;  // may be none
     Ref<LinearTransformCanvas> effectLostHeartMove;
-    Asset<Template> effectHeartBreak;  // where a heart of the row was
+    Ref<ParticleSystem> effectHeartBreak;  // where a heart of the row was
     float heartJumpEffectDuration = 0.3f;
 
     void RemoveHeart();
     void RefillHearts();
     int CurrentHearts() const { return m_CurrentHearts; }  // as shown
     bool IsHeartLostEffect() const { return m_HeartLostEffect.IsRunning(); }
+    static std::string CountdownText();  // to the next heart: "07:42"
 
 protected:
     void OnStart() override;
@@ -32,10 +34,18 @@ protected:
 private:
     Routine HeartLostEffect();
     void RefreshHeartCounter();
-    void SetHeartWaitTime();
     void UpdateTimeLimit();
 
     RoutineHandle m_HeartLostEffect;
-    double m_TotalSecondsLeft = 0;
     int m_CurrentHearts = -1;
+};
+
+// For developers: holding the hearts fills them, where the tuner allows it.
+class HeartCheat : public PointerListener {
+protected:
+    void ButtonDown() override;
+    void ButtonUp() override;
+
+private:
+    float m_PressTime = 0;
 };

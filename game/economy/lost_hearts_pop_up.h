@@ -3,11 +3,12 @@
 #include "game/types/core_types.h"
 #include "game/types/economy_types.h"
 #include "game/ui/popups/pop_up_controller.h"
+#include "game/types/analytics_types.h"
 
 // Shown when the hearts are gone: sells a refill, and leads back to what the player was about to do.
 class LostHeartsPopUp : public SingletonComponent<LostHeartsPopUp, PopUpController> {
 public:
-    Ref<Object> buttonDiamondSide, buttonVideoSide, buttonDiamondCenter, buttonCoinCenter;  // only the last is shown
+    Ref<Object> buttonDiamondSide, buttonVideoSide, buttonCoinCenter;  // only the last is shown
     Ref<Text> textDiamondCost, textCoinCost, textDiamondHearts, textCoinHearts, textVideoHearts;
     Ref<Text> textHeartTimer;
 
@@ -42,7 +43,7 @@ private:
     void Pay(int price);
     void CompletePurchase();
     void CloseFor(EAction action);
-    void ContinuePuzzle();
+    void SendButtonEvent(EButtonType button, EPriceType balance) const;
     Routine FadeToVideo();
 
     Ref<Object> m_SelectedLevelButton;

@@ -21,3 +21,17 @@ public:
 
 // A musician on a map.
 class NpcMap : public Component {};
+
+class SkyManager : public StandIn<SkyManager> {
+public:
+    virtual void SetLevelColor() {}
+};
+
+// Shows, step by step, what a map has to tell after a level.
+class MapReturnManager : public StandIn<MapReturnManager> {
+public:
+    bool isFinished = true, isFadeInAllowed = true;
+
+    bool IsFinished() const { return isFinished; }
+    bool IsFadeInAllowed() const { return isFadeInAllowed; }
+};

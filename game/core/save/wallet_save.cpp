@@ -98,13 +98,14 @@ void WalletSave::SetHeartTimerFinished() {
 void WalletSave::SaveHeartTimer() { Saved("HeartIncreaseTime").Set(m_HeartIncreaseTime); }
 
 int WalletSave::GetHeartTimerTotalSeconds() const {
-    return Clamped((m_HeartIncreaseTime - Clock::UtcNow()).ticks / TimeSpan::TicksPerSecond);
+    return Clamped(m_FrozenHeartTime.value_or(m_HeartIncreaseTime - Clock::UtcNow()).ticks / TimeSpan::TicksPerSecond);
 }
 
 void WalletSave::StartHeartTimeProgressPause() { m_FrozenHeartTime = m_HeartIncreaseTime - Clock::UtcNow(); }
 
 void WalletSave::FinishHeartTimeProgressPause() {
-    if (IsFullHearts() || !m_FrozenHeartTime) return;
-    m_HeartIncreaseTime = Clock::UtcNow() + *std::exchange(m_FrozenHeartTime, {});
+    const std::optional<TimeSpan> left = std::exchange(m_FrozenHeartTime, {});
+    if (IsFullHearts() || !left) return;
+    m_HeartIncreaseTime = Clock::UtcNow() + *left;
     SaveHeartTimer();
 }

@@ -1,14 +1,10 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/puzzle/screen/covered_button.h"
 
-class Button;
-
-// Lets the pause menu's way back to the map lie flat while the level must not be left.
-class ButtonPuzzleExit : public SingletonComponent<ButtonPuzzleExit> {
+// The pause menu's way back to the map, covered while the level must not be left.
+class ButtonPuzzleExit : public SingletonComponent<ButtonPuzzleExit, CoveredButton> {
 public:
-    Ref<Button> button;
-
     void UpdateVisuals();
-    void EnableButton(bool enable);
+    void EnableButton(bool enable) { EnableButtonInteraction(enable, true); }
 };

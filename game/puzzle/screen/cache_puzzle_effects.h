@@ -25,6 +25,7 @@ protected:
     void OnStart() override;
 
 private:
+    std::vector<Ref<Object>>& Pool(EffectType type) { return m_Pools.at(static_cast<size_t>(type)); }
     int StartCount(EffectType type) const;
     Object& CreateCopy(const Kind& kind);
 

@@ -69,6 +69,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
 
 private:

@@ -23,16 +23,17 @@ public:
     void ShowZoomOutRiver(bool isFastZoom);
 
 protected:
+    void OnStart() override;
     void UpdateCycleNormal() override {}
     void PressHoldZoomChangeValue(float offset) override;
     void UpdateBoundsAfterZoom() override;
 
 private:
-    Routine IntroZoom(Ref<PuzzleBaseController> builder, float dictationPosX);
+    Routine IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration);
     void Zoom(const Curve* curve, Vector2 target, float size, float duration, AutoZoomOptions options);
-    float RightBound(float atLeast) const;
+    float RightBound() const;
 
     RoutineHandle m_IntroZoom;
-    float m_DictationPosX = 0;
+    float m_DictationPosX = 0, m_BeatsPerMinute = 0;
     Vector3 m_DefaultPuzzleCameraPosition;
 };

@@ -3,7 +3,6 @@
 #include "engine/objects/component.h"
 #include "game/core/util/random_bag.h"
 
-class CanvasGroup;
 class PuzzleSpeechBubble;
 class RectTransform;
 
@@ -29,7 +28,6 @@ public:
     };
 
     Ref<RectTransform> myCanvas;
-    Ref<CanvasGroup> canvasGroupBubbles;
     Ref<PuzzleSpeechBubble> speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft;
     std::vector<InfoBubbleContent> bubbleContent;
 
@@ -51,12 +49,11 @@ public:
     bool IsActive() const { return false; }
 
 protected:
-    void OnStart() override { HideBubbles(); }
     void OnLateFrame() override;
 
 private:
     const InfoBubbleContent* FindContent(EPuzzleInfoBubbleType type) const;
-    std::optional<std::string> DrawPuzzleEndMessage();
+    std::string DrawPuzzleEndMessage();
     PuzzleSpeechBubble* Show(PuzzleSpeechBubble& bubble, const std::string& message, Object& anchor);
 
     std::optional<RandomBag> m_PuzzleEndMessages;

@@ -69,11 +69,12 @@ private:
     void ShowPauseIcon(bool isPause);
     void SetRecordingVideo(bool isRecording);
     std::vector<SingleScale*> OptionScalers() const;
-    Routine Unfold();
+    Routine Unfold(bool immediate);
     Routine Screenshot();
     Routine ExitLevel();
 
     Ref<DictationCreatureController> m_DictationCreatureController;
     RoutineHandle m_Unfolding, m_Screenshot;
+    bool m_IsMelodyEnabled = true;
     bool m_IsOpen = false, m_IsRecordingVideo = false, m_IsExitPuzzleConfirmed = false, m_IsExitingPuzzle = false;
 };

@@ -9,7 +9,6 @@ public:
     LayerMask buttonDownMask;   // is sent "OnColliderTouchUp" after a tap
     LayerMask interactionMask;  // is sent "OnColliderTouchDown"
     LayerMask playerMask, playerSwipeMask, npcMask, noteMask;
-    std::string objectNamePuzzleNpc = "Npc_Puzzle";  // in the name of a creature's root
 
     void OnButtonDown(Vector2 screenPoint, int touchId) override;
     void OnButtonHold(Vector2 screenPoint, int touchId) override;
@@ -17,7 +16,6 @@ public:
 
     void Pause() override;  // the shuffle too
     void Continue(bool isRemoveTouches = true) override;
-    void RemoveAllTouches() override;
 
     bool IsUiButtonDown() const { return m_IsUiButtonDown; }  // the latest finger began on the interface
     void SetUiButtonDown(bool isDown) { m_IsUiButtonDown = isDown; }
@@ -32,9 +30,7 @@ private:
     bool TouchCreature(Object& finger);
     bool IsKeyboardTouch(int touchId) const;
     void Tap(PuzzleScreenTouch& touch);
-    void EndTouch(int touchId);
 
     std::optional<int> m_PuzzleEndSoloSwipeId;  // the finger whose swipe may send the bird away
-    std::vector<std::pair<int, Vector2>> m_TouchStarts;
     bool m_IsUiButtonDown = false;
 };

@@ -6,13 +6,11 @@
 class PuzzleSpeechBubble : public CanvasSpeechBubble {
 public:
     Ref<Object> parentIconOneByOne;  // may be none
-    float screenMargin = 24;
+    float screenMargin = 40;
+    float tailShare = 0.5f;  // of its width, where there is room
 
     void EnableElements(bool enable) override;
     void EnableIconOneByOne(bool enable);
     void ClearIcons() { EnableIconOneByOne(false); }
     void PointAt(Vector2 place, Rect screen);  // both on its canvas
-
-private:
-    std::optional<float> m_RestingX;  // of the paper
 };

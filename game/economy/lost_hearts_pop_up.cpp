@@ -1,0 +1,228 @@
+#include "game/economy/lost_hearts_pop_up.h"
+
+#include "engine/device/device.h"
+#include "engine/interface/button.h"
+#include "engine/interface/text.h"
+#include "game/analytics/analytics.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/account.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/core/util/time_utils.h"
+#include "game/economy/currency_panel.h"
+#include "game/economy/economy.h"
+#include "game/economy/heart_container.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/practice/practice.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
+#include "game/puzzle/screen/canvas_puzzle_manager.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/base_pop_up.h"
+#include "game/ui/popups/blockers.h"
+
+COMPONENT(LostHeartsPopUp, PopUpController, buttonDiamondSide, buttonVideoSide, buttonCoinCenter, textDiamondCost, textCoinCost,
+          textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, OnBuyWithCoins, OnBuyWithDiamonds, OnWatchVideo)
+
+namespace {
+int PriceIn(EPriceType currency) {
+    const Tuner& tuner = *Tuner::Instance();
+    return currency == EPriceType::Coins ? tuner.playerHeartRefillCoins : tuner.playerHeartRefillDiamonds;
+}
+
+int BalanceOf(EPriceType currency) {
+    return currency == EPriceType::Coins ? SaveManager::Instance()->PlayerCoins() : SaveManager::Instance()->PlayerDiamonds();
+}
+
+void HoldPuzzle() {
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToLostHearts();
+    if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Pause();
+    if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Pause();
+    InstrumentManager::Instance()->FadeOutAllInstruments();
+    GUIController::Instance()->EnableEventSystem(true);
+    TimeScaleUtils::PauseTime();
+}
+
+void ContinuePuzzle() {
+    TimeScaleUtils::ResetTime();
+    if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Continue();
+    if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Continue();
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToPuzzleMain();
+}
+}  // namespace
+
+void LostHeartsPopUp::OnStart() {
+    PopUpController::OnStart();
+    buttonDiamondSide->SetActive(false);
+    buttonVideoSide->SetActive(false);
+}
+
+void LostHeartsPopUp::OnFrame() { textHeartTimer->SetText(HeartContainer::CountdownText()); }
+
+void LostHeartsPopUp::ShowPopUp() {
+    m_SceneType = SceneLauncher::CurrentSceneType();
+    m_IsWaitingToReturn = false;
+    textCoinCost->SetText(Join(PriceIn(EPriceType::Coins)));
+    textDiamondCost->SetText(Join(PriceIn(EPriceType::Diamonds)));
+    for (Text* gain : {textCoinHearts, textDiamondHearts}) gain->SetText(Join("+", Tuner::Instance()->playerHeartsMax));
+    textVideoHearts->SetText(Join("+", 1));
+    // An offer that is too dear lies flat where nothing could tell a child what is missing.
+    const bool canPay = BalanceOf(EPriceType::Coins) >= PriceIn(EPriceType::Coins);
+    buttonCoinCenter->Get<Button>()->SetInteractable(canPay || MissingCurrencyPopUp::Instance());
+    if (m_SceneType == ESceneType::Puzzle) HoldPuzzle();
+    Open();
+}
+
+void LostHeartsPopUp::Clear() {
+    if (IsShowing()) ForceClose();
+    if (Base().popUpFader) Base().HideFader(true);
+}
+
+void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
+    m_SelectedLevelButton = &levelButton;
+    m_SelectedLevelNumber = levelNumber;
+}
+
+bool LostHeartsPopUp::IsPossibleToRefillWithDiamonds() const {
+    return Device::IsReachable() || BalanceOf(EPriceType::Diamonds) >= PriceIn(EPriceType::Diamonds);
+}
+
+void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) const {
+    AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, BalanceOf(balance));
+}
+
+// ---- Buying
+
+void LostHeartsPopUp::Buy(EPriceType currency) {
+    if (!IsOpen()) return;
+    m_CurrencyType = currency;
+    m_MissingCurrencyValue = std::max(PriceIn(currency) - BalanceOf(currency), 0);
+    if (m_MissingCurrencyValue == 0) {
+        if (!SaveManager::Instance()->IsFullHearts()) Pay(PriceIn(currency));  // they may have grown back meanwhile
+        CompletePurchase();
+    } else if (MissingCurrencyPopUp::Instance()) {
+        m_IsWaitingToReturn = true;
+        CloseFor(EAction::MissingCurrency);
+    }
+}
+
+void LostHeartsPopUp::Pay(int price) {
+    SaveManager& save = *SaveManager::Instance();
+    const bool isCoins = m_CurrencyType == EPriceType::Coins;
+    if (isCoins) {
+        save.RemovePlayerCoins(price);
+    } else {
+        save.RemovePlayerDiamonds(price);
+    }
+    save.ResetPlayerHearts();
+    if (const auto counters = CurrencyUIManager::Instance()) counters->RefreshCurrency();
+    SoundManager::Instance()->PlaySoundPurchase();
+    SendButtonEvent(isCoins ? EButtonType::HeartRefillCoins : EButtonType::HeartRefillDiamonds, m_CurrencyType);
+    AnalyticsManager::Instance()->SendResourceEventSink(m_CurrencyType, price, EPurchaseCategory::LifeRefill,
+                                                        Enum::Name(EAnalyticsItemName::HeartRefill));
+}
+
+void LostHeartsPopUp::CompletePurchase() {
+    const bool isLevelChosen = m_SelectedLevelButton && m_SceneType != ESceneType::Puzzle && m_SceneType != ESceneType::Hub;
+    if (isLevelChosen) return CloseFor(EAction::MapPlay);
+    if (MusicManager::Instance()->IsMusicPaused()) MusicManager::Instance()->FadeInFromPause(MusicManager::Instance()->musicFadeInDuration);
+    if (SceneFader::Instance()->IsFadedOut()) SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
+    ClosePopUp();
+    if (m_SceneType != ESceneType::Hub || !CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::PracticeMode)) return;
+    if (const auto practice = PracticeModePopUp::Instance()) practice->OnPlayConfirmed();
+}
+
+// ---- The video
+
+void LostHeartsPopUp::OnWatchVideo() {
+    if (!ServerManager::Instance()->IsOnlineConnection()) {
+        LostWifiPopUp::Instance()->Show(&Owner(), false);
+        return;
+    }
+    SendButtonEvent(EButtonType::HeartRefillVideo, EPriceType::Diamonds);
+    BlockerMaskFront::Instance()->Show();
+    CloseFor(EAction::Video);
+}
+
+Routine LostHeartsPopUp::FadeToVideo() {
+    MusicManager::Instance()->MusicFadeOut();
+    MusicManager::Instance()->SetPauseAfterFadeOut(true);
+    SoundManager::Instance()->MuteSound();
+    if (!Tuner::Instance()->isYoutubeAds) {
+        SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeOutPuzzle);
+        while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+        BackFromValidVideo();
+        co_return;
+    }
+    const bool isLevelChosen = IsMapScene(m_SceneType) && m_SelectedLevelButton;
+    if (isLevelChosen) GameController::Instance()->SetCurrentLevelParameters(m_SelectedLevelNumber);
+    YoutubePlayerRequest::Instance()->AskForHeartRefill(isLevelChosen ? ESceneType::Puzzle : m_SceneType);
+    BlockerMaskFront::Instance()->Hide();
+    GUIController::Instance()->YoutubePlayer();
+}
+
+void LostHeartsPopUp::BackFromValidVideo() {
+    SoundManager::Instance()->SoundFadeIn();
+    SaveManager::Instance()->AddPlayerHearts(1);
+    BlockerMaskFront::Instance()->Hide();
+    CompletePurchase();
+}
+
+void LostHeartsPopUp::BackFromFailedVideo() {
+    SoundManager::Instance()->SoundFadeIn();
+    BlockerMaskFront::Instance()->Hide();
+    Open();
+}
+
+// ---- Closing
+
+void LostHeartsPopUp::OnExit() {
+    if (!IsOpen()) return;
+    SendButtonEvent(EButtonType::LostHeartsExit, EPriceType::Coins);
+    if (m_SceneType == ESceneType::Puzzle) {
+        SoundManager::Instance()->MuteSound();
+        return CloseFor(EAction::PuzzleExit);
+    }
+    ClosePopUp();
+    MusicManager::Instance()->Continue();
+}
+
+void LostHeartsPopUp::CloseFor(EAction action) {
+    m_Action = action;
+    const bool isHideFader = std::exchange(m_IsUseFader, true) && action != EAction::PuzzleExit && action != EAction::MapPlay;
+    if (IsOpen()) return Close(isHideFader);
+    EnableWorldInput(true);  // it has closed for a video
+    OnClosed();
+}
+
+void LostHeartsPopUp::EnableWorldInput(bool enable) {
+    if (!enable || m_Action == EAction::Continue) PopUpController::EnableWorldInput(enable);
+}
+
+void LostHeartsPopUp::OnClosed() {
+    switch (m_Action) {
+        case EAction::Continue:
+            if (SceneLauncher::IsPuzzle()) ContinuePuzzle();
+            break;
+        case EAction::PuzzleExit: PuzzlePauseMenuController::Instance()->SetExitPuzzleConfirmed(true); break;
+        case EAction::MapPlay:
+            SceneFader::Instance()->EnableLoadingIndicator(SceneFader::Instance()->IsFadedOut());
+            SaveManager::Instance()->SaveLatestPlayedLevel(m_SelectedLevelNumber);
+            GameController::Instance()->SetCurrentLevelParameters(m_SelectedLevelNumber);
+            GameController::Instance()->StartLoadingLevel();
+            break;
+        case EAction::MissingCurrency:
+            MissingCurrencyPopUp::Instance()->SetComingFrom(EComingFrom::LostHeartsPopUp);
+            MissingCurrencyPopUp::Instance()->ShowPopUp(m_CurrencyType, m_MissingCurrencyValue);
+            break;
+        case EAction::Video: Start(*GUIController::Instance(), FadeToVideo()); break;  // its own object sleeps now
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class Button;
+class SingleScale;
+
+// The same as a tap on the bird, also where that stands outside the view. It is there while the bird waits for one.
+class ButtonPuzzlePlay : public Component {
+public:
+    Ref<Button> button;
+    Ref<SingleScale> scaler;
+
+    void OnClick();
+
+protected:
+    void OnFrame() override;
+};

@@ -1,0 +1,59 @@
+#include "game/puzzle/screen/content_get.h"
+
+#include "engine/drawing/particles/particle_system.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/physics/physics.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/ui/behaviours/constant_motion.h"
+#include "game/ui/behaviours/linear_transform.h"
+#include "game/ui/behaviours/single_scale.h"
+
+COMPONENT(ContentGet, Component, scaleLogic, moveTransform, moveRotation, look, cornerEffect)
+COMPONENT(ContentGetNoteBlock, ContentGet)
+COMPONENT(ContentGetPuzzlePiece, ContentGet, blockRenderer, blockColors, lineObjects)
+
+void ContentGet::Activate() {
+    if (IsFinished()) return;
+    m_State = EState::ScaleUp;
+    scaleLogic->ScaleUp();
+    SetOn(true);
+}
+
+void ContentGet::OnFrame() {
+    if (m_State == EState::ScaleUp) {
+        if (!scaleLogic->IsScaling()) FlyToCorner();
+    } else if (!moveTransform->IsActive()) {
+        ShowFinishedEffect();
+    }
+}
+
+void ContentGet::FlyToCorner() {
+    m_State = EState::FlyToCorner;
+    if (const auto floating = Get<FloatingBirdBehaviour>()) floating->SetOn(false);
+    if (const auto body = Get<RigidBody>()) body->SetOn(false);
+    if (const auto collider = Get<Collider>()) collider->SetOn(false);
+    scaleLogic->ScaleDown(moveTransform->duration, false);
+    moveTransform->endPoint = PuzzleScreenController::Instance()->phraseBlockGetTargetLocation;
+    moveTransform->MoveToEndPoint();
+    moveRotation->Activate();
+}
+
+void ContentGet::ShowFinishedEffect() {
+    if (std::exchange(m_State, EState::Finished) == EState::Finished) return;
+    SetOn(false);
+    moveTransform->Deactivate();
+    moveRotation->Deactivate();
+    if (const auto collider = Get<Collider>()) collider->SetOn(false);
+    look->SetActive(false);
+    for (const Ref<ParticleSystem>& effect : cornerEffect) effect->Play();
+    SoundManager::Instance()->PlaySoundConfettiPop();
+}
+
+void ContentGetPuzzlePiece::OnStart() {
+    const int picture = PuzzleScreenController::Instance()->GetValidPhraseBlockSprite();
+    for (const Ref<SpriteRenderer>& paper : blockRenderer) paper->color = blockColors.at(picture);
+    for (int line = 0; line < std::ssize(lineObjects); ++line) lineObjects[line]->SetActive(line == picture);
+    Activate();
+}

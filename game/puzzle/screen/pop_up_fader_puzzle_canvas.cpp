@@ -1,0 +1,9 @@
+#include "game/puzzle/screen/pop_up_fader_puzzle_canvas.h"
+
+#include "game/ui/popups/pop_up_faders.h"
+
+COMPONENT(PopUpFaderPuzzleCanvas, Component, faderSingle)
+
+void PopUpFaderPuzzleCanvas::Show(bool immediate) { faderSingle->Show(immediate); }
+void PopUpFaderPuzzleCanvas::Hide(bool immediate) { faderSingle->Hide(immediate); }
+bool PopUpFaderPuzzleCanvas::IsShowing() const { return faderSingle->IsShowing(); }

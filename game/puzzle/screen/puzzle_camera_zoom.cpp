@@ -1,0 +1,121 @@
+#include "game/puzzle/screen/puzzle_camera_zoom.h"
+
+#include "engine/drawing/camera.h"
+#include "game/core/camera/camera_swipe.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_colliders.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+
+COMPONENT(PuzzleCameraZoom, CameraZoom)
+
+namespace {
+constexpr float SameSize = 0.01f, SamePlace = 0.15f;
+constexpr float IntroDelay = 0.25f, OutroSize = 4;
+constexpr float SlotsLeftOfStart = 1.8f, SlotsRightOfCreature = 2.5f;
+constexpr float RiverBottomShare = 0.9f;  // of the way down to the view's lower edge
+
+float RiverZoomDuration(bool isFast) { return Tuner::Instance()->puzzleZoomRiverDuration * (isFast ? 0.5f : 1); }
+}  // namespace
+
+void PuzzleCameraZoom::OnStart() {
+    CameraZoom::OnStart();
+    m_BeatsPerMinute = GameController::Instance()->currentPuzzleTempo;
+}
+
+void PuzzleCameraZoom::PressHoldZoomChangeValue(float offset) {
+    float size = std::min(std::max(m_MyCamera->Size() + offset, orthoSizeMin), orthoSizeMax);
+    if (const auto puzzle = PuzzleBaseController::Instance()) {
+        size = std::max(size, TunerPuzzles::Instance()->GetCameraMinZoomSizeMelody(puzzle->ShortestNoteLengthMultiplier()));
+    }
+    m_MyCamera->SetSize(std::min(size, DefaultZoomValue()));
+}
+
+bool PuzzleCameraZoom::IsCurrentlyZoomDifference() const { return std::abs(m_MyCamera->Size() - DefaultZoomValue()) >= SameSize; }
+
+// ---- By itself
+
+void PuzzleCameraZoom::Zoom(const Curve* curve, Vector2 target, float size, float duration, AutoZoomOptions options) {
+    PrepareAutoZoom(target, size, duration);
+    StartAutoZoom(curve, options);
+}
+
+void PuzzleCameraZoom::ShowIntroZoom(PuzzleBaseController& builder, Vector2 target, float duration, float dictationPosX) {
+    SetPlayerInput(false);
+    m_CameraSwipeInput->SetSwipeEnabled(false);
+    m_DictationPosX = dictationPosX;
+    m_IntroZoom.Stop();
+    m_IntroZoom = IntroZoom(&builder, target, duration);
+}
+
+// Another zoom may replace this one's movement, but never its end: without that the puzzle would not start.
+Routine PuzzleCameraZoom::IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration) {
+    co_await Seconds(IntroDelay);
+    if (!builder) co_return;
+    Zoom(nullptr, target, DefaultZoomValue(), duration, {.enableInputAfterDone = true});
+    while (IsAutoZooming() && builder) co_await Frame();  // not a step: the old bounds would pull at the camera meanwhile
+    if (!builder) co_return;
+
+    PuzzleCameraHandler& handler = *Get<PuzzleCameraHandler>();
+    handler.SetSwipeScreenBoundsTop();
+    handler.SetSwipeScreenBoundsBottom();
+    handler.SetSwipeScreenBoundsEdgeRight(RightBound());
+    m_DefaultPuzzleCameraPosition = Owner().Position();
+    if (const auto bird = BirdieBaseController::Instance()) bird->OnPuzzleStarted();
+}
+
+void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds) {
+    if (!IsAutoZooming() && !IsCurrentlyZoomDifference() && Distance(Owner().Position().XY(), target) <= SamePlace) return;
+    Zoom(nullptr, target, DefaultZoomValue(), duration, {.isCheckBounds = isCheckBounds, .enableInputAfterDone = enableInputAfterDone});
+}
+
+void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds) {
+    ShowDefaultZoomToTarget(target, DivideOrZero(60, m_BeatsPerMinute), enableInputAfterDone, isCheckBounds);
+}
+
+void PuzzleCameraZoom::ShowPuzzleOutroZoom(Vector2 target, float duration) {
+    Zoom(nullptr, target, std::min(OutroSize, m_MyCamera->Size()), duration, {});
+}
+
+void PuzzleCameraZoom::ShowPuzzleZoom(const Curve& curve, Vector2 target, float targetSize, float duration,
+                                      bool isEnableInputAfterDone, bool isImmediate) {
+    Get<PuzzleCameraHandler>()->DisablePlayerInput();
+    Zoom(&curve, target, targetSize, duration,
+         {.isUpdateBoundsAfterDone = true, .enableInputAfterDone = isEnableInputAfterDone, .isImmediate = isImmediate});
+}
+
+void PuzzleCameraZoom::ShowPuzzleZoomIn(const Curve& curve, Vector2 target, float zoomValue, float duration, bool isCheckBounds) {
+    Zoom(&curve, target, std::min(zoomValue, m_MyCamera->Size()), duration,
+         {.isCheckBounds = isCheckBounds, .enableInputAfterDone = true});
+}
+
+// Counted from the default view, so that it also arrives when it interrupts the way back.
+void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
+    const Tuner& tuner = *Tuner::Instance();
+    const float size = std::min(tuner.puzzleZoomRiverValue, DefaultZoomValue());
+    const float left = PuzzleColliders::Instance()->leftBorderCollider->Position().x;
+    const float bottom = m_DefaultPuzzleCameraPosition.y - RiverBottomShare * DefaultZoomValue();
+    Zoom(&tuner.puzzleAutoZoomCurve, {left + m_MyCamera->Aspect() * size, bottom + size}, size, RiverZoomDuration(isFastZoom),
+         {.enableInputAfterDone = true});
+}
+
+void PuzzleCameraZoom::ShowZoomOutRiver(bool isFastZoom) {
+    ShowDefaultZoomToTarget(m_DefaultPuzzleCameraPosition.XY(), RiverZoomDuration(isFastZoom), true, false);
+}
+
+void PuzzleCameraZoom::UpdateBoundsAfterZoom() {
+    CameraZoom::UpdateBoundsAfterZoom();
+    const auto puzzle = PuzzleBaseController::Instance();
+    if (!puzzle) return;
+    const float left = puzzle->StartPosition().x - SlotsLeftOfStart * GridManager::Instance()->SlotSize();
+    m_CameraSwipeInput->SetScreenBoundsEdgeLeft(std::min(left, m_MyCamera->View().min.x));
+    m_CameraSwipeInput->SetScreenBoundsEdgeRight(RightBound());
+}
+
+float PuzzleCameraZoom::RightBound() const {
+    return std::max(m_DictationPosX + SlotsRightOfCreature * GridManager::Instance()->SlotSize(), m_MyCamera->View().max.x);
+}

@@ -1,0 +1,203 @@
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+
+#include "engine/interface/canvas_group.h"
+#include "engine/interface/text.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/library.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/cache_puzzle_objects.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
+#include "game/puzzle/pieces/puzzle_sky_stars.h"
+#include "game/puzzle/screen/puzzle_screen_input.h"
+#include "game/tutorials/tutorials.h"
+#include "game/world/world.h"
+
+RECORD(WorldPhraseBlockSprite, worldTypes, spriteIndex)
+RECORD(PuzzleTutorialTemplate, tutorialType, hint)
+COMPONENT(PuzzleScreenController, Component, puzzleSkyStars, inputBlocker, parentGamePaused, parentPuzzleInfo,
+          textTutorialPuzzleLeft, textTutorialPuzzleRight, textPuzzleInfo, puzzleInfoFontSizeDefault, puzzleInfoFontSizeEmpty,
+          transformMainCanvas, canvasGroupPuzzleBackground, canvasGroupPuzzleForeground, phraseBlockGetTargetLocation,
+          spritePhraseBlock, prefabPuzzlePieceAcquired, prefabSnap, prefabPillar, prefabNoteEmpty, prefabMelody,
+          prefabIntervalResult, prefabChordResult, prefabUnstableChord, puzzleTutorials, tutorialPuzzleEndSwipe,
+          puzzleEndSwipeStartPosOffset, puzzleEndSwipeEndPosOffset)
+
+namespace {
+void ShowGroup(CanvasGroup& group, bool isShown) {
+    group.alpha = isShown ? 1 : 0;
+    group.Owner().SetActive(isShown);
+}
+}  // namespace
+
+void PuzzleScreenController::OnCreate() {
+    GameController::Instance()->currentMistakes = 0;
+    m_WorldInput = Object::FindFirst<PuzzleScreenInput>(EFind::AlsoInactive);
+    EnableInputControllers(false);
+}
+
+void PuzzleScreenController::OnStart() {
+    EnableGamePausedInfo(false);
+    textPuzzleInfo->SetColor(TunerPuzzles::Instance()->GetPuzzleInfoMessageColor(GameController::Instance()->currentWorldType));
+    textTutorialPuzzleLeft->SetOn(false);
+    textTutorialPuzzleRight->SetOn(false);
+    ResetValidPhraseBlockPool();
+    StartLevel();
+}
+
+void PuzzleScreenController::StartLevel() {
+    GameController& game = *GameController::Instance();
+    int level = game.currentLevelNumber;
+    bool isBackgroundTracks = false;
+    if (SongDataManager::IsCurrentlyMySongPack()) {
+        game.currentPuzzleTempo = UserSongManager::Instance()->GetMyOrSharedSongTempoWithId(game.currentMySondID);
+    } else if (SongDataManager::IsCurrentlyPracticeMode()) {
+        level = 1;
+    } else if (game.isNewCustomSongPack) {
+        game.currentPuzzleTempo = SongDataManager::Instance()->GetSongPackTempo(game.currentSongPackID);
+    } else if (const SongData* pack = SongDataManager::Instance()->GetSongPack(game.currentSongPackID)) {
+        game.currentPuzzleTempo = pack->tempo;
+        isBackgroundTracks = pack->IsBackgroundTracks();
+    }
+    m_PuzzleController = &Object::Create("PuzzleController", &Owner()).AddComponent<PuzzleController>();
+    m_PuzzleController->Create(game.currentSongPackID, level, isBackgroundTracks);
+}
+
+// ---- Input
+
+void PuzzleScreenController::EnableInputControllers(bool enable) {
+    EnableWorldInput(enable);
+    EnableHudInput(enable);
+}
+
+void PuzzleScreenController::EnableWorldInput(bool enable) {
+    if (!enable || m_WorldInput->IsPaused()) {
+        m_WorldInput->ResetSwiping();
+        enable ? m_WorldInput->Continue() : m_WorldInput->Pause();
+    }
+    m_WorldInput->Owner().SetActive(enable);
+}
+
+void PuzzleScreenController::EnableHudInput(bool enable) { GUIController::Instance()->EnableEventSystem(enable); }
+
+PuzzleScreenInput& PuzzleScreenController::GetWorldInput() const { return *m_WorldInput; }
+
+// ---- Texts
+
+void PuzzleScreenController::EnablePuzzleBackgroundCanvas(bool enable) { ShowGroup(*canvasGroupPuzzleBackground, enable); }
+
+void PuzzleScreenController::EnableTutorialCanvas(const Ref<Text>& side, bool enable) {
+    textTutorialPuzzleLeft->SetOn(false);
+    textTutorialPuzzleRight->SetOn(false);
+    side->SetOn(enable);
+    EnablePuzzleBackgroundCanvas(enable);
+}
+
+void PuzzleScreenController::EnablePuzzleInfoText(bool enable, const std::optional<std::string>& message) {
+    parentPuzzleInfo->SetActive(enable);
+    if (!enable) return;
+    textPuzzleInfo->SetText(message ? *message : Content::Text("puzzle/PuzzleScreenController/textPuzzleInfo"));
+    textPuzzleInfo->SetFontSize(message ? puzzleInfoFontSizeDefault : puzzleInfoFontSizeEmpty);
+}
+
+void PuzzleScreenController::EnableGamePausedInfo(bool enable) {
+    parentGamePaused->SetActive(enable);
+    EnableGamePausedInfoCanvas(enable);
+}
+
+void PuzzleScreenController::EnableGamePausedInfoCanvas(bool enable) { ShowGroup(*canvasGroupPuzzleForeground, enable); }
+
+// ---- The level and its puzzle
+
+void PuzzleScreenController::OnNextPuzzle() {
+    if (inputBlocker) inputBlocker->SetActive(false);
+}
+
+void PuzzleScreenController::SetupSky() {
+    if (const auto sky = SkyManager::Instance()) sky->SetLevelColor();
+    if (puzzleSkyStars) puzzleSkyStars->Init(GameController::Instance()->currentWorldType);
+}
+
+PuzzleController* PuzzleScreenController::GetPuzzleController() const { return m_PuzzleController; }
+PuzzleBaseController* PuzzleScreenController::GetPuzzleBaseController() const { return m_PuzzleBaseController; }
+void PuzzleScreenController::SetPuzzleBaseController(PuzzleBaseController* builder) { m_PuzzleBaseController = builder; }
+bool PuzzleScreenController::IsLastPuzzleScreen() const { return m_PuzzleController->IsLastPuzzleScreenStart(); }
+int PuzzleScreenController::GetLastPuzzleNumber() const { return m_PuzzleController->LastPuzzleNumber(); }
+int PuzzleScreenController::CurrentPuzzle() const { return m_PuzzleController->CurrentPuzzle(); }
+void PuzzleScreenController::SetCurrentPuzzle(int index) { m_PuzzleController->SetCurrentPuzzle(index); }
+
+// ---- The puzzle's time
+
+void PuzzleScreenController::PuzzleTimeStart() {
+    if (const auto clock = PuzzleLevelTimerManager::Instance()) {
+        clock->SetPuzzleStarted(true);
+        clock->Continue();
+    }
+    m_PuzzleStarTime = m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());
+}
+
+void PuzzleScreenController::PuzzleTimeEnd() {
+    if (!SceneLauncher::IsPuzzle()) return;
+    if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Pause();
+    if (const auto clock = PuzzleLevelTimerManager::Instance()) {
+        clock->Pause();
+        clock->SetPuzzleStarted(false);
+    }
+    if (m_PuzzleStarTime > 0) m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());  // it may be left before it has begun
+}
+
+int PuzzleScreenController::GetPuzzleTime() const { return RoundToInt(m_PuzzleEndTime - m_PuzzleStarTime); }
+
+float PuzzleScreenController::GetPuzzleTimeExact() const { return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f; }
+
+// ---- Hints
+
+Asset<Template> PuzzleScreenController::GetPuzzleTutorial(EPuzzleTutorialType tutorialType) const {
+    const auto row = std::ranges::find(puzzleTutorials, tutorialType, &PuzzleTutorialTemplate::tutorialType);
+    return row == puzzleTutorials.end() ? Asset<Template>() : row->hint;
+}
+
+void PuzzleScreenController::SetPuzzleEndSwipeTutorial(Vector3 playerPos) {
+    if (!tutorialPuzzleEndSwipe) return;
+    const Vector3 start = playerPos + puzzleEndSwipeStartPosOffset;
+    tutorialPuzzleEndSwipe->Owner().SetPositionXY(start.XY());
+    tutorialPuzzleEndSwipe->SetSwipeAnchoredPositions(transformMainCanvas->ToLocal(start).XY(),
+                                                      transformMainCanvas->ToLocal(start + puzzleEndSwipeEndPosOffset).XY());
+}
+
+void PuzzleScreenController::EnablePuzzleEndSwipeTutorial(bool enable) {
+    if (!tutorialPuzzleEndSwipe) return;
+    if (enable) return tutorialPuzzleEndSwipe->Activate();
+    tutorialPuzzleEndSwipe->ManualDeactivate();
+}
+
+// ---- Blocks
+
+Object& PuzzleScreenController::GetNoteFloatingSingle() { return CachePuzzleObjects::Instance()->GetNoteFloatingSingle(); }
+Object& PuzzleScreenController::GetNoteFloatingInterval() { return CachePuzzleObjects::Instance()->GetNoteFloatingInterval(); }
+Object& PuzzleScreenController::GetNoteFloatingChord() { return CachePuzzleObjects::Instance()->GetNoteFloatingChord(); }
+Object& PuzzleScreenController::GetNoteRhythm() { return CachePuzzleObjects::Instance()->GetNoteRhythm(); }
+
+void PuzzleScreenController::ResetValidPhraseBlockPool() {
+    m_PoolValidPhraseBlockSprite.clear();
+    const auto row = std::ranges::find_if(spritePhraseBlock, [](const WorldPhraseBlockSprite& sprites) {
+        return std::ranges::count(sprites.worldTypes, GameController::Instance()->currentWorldType) > 0;
+    });
+    if (row == spritePhraseBlock.end()) return;
+    for (const int number : row->spriteIndex) {
+        if (number >= 1) m_PoolValidPhraseBlockSprite.push_back(number - 1);
+    }
+    Random::Shuffle(m_PoolValidPhraseBlockSprite);
+}
+
+int PuzzleScreenController::GetValidPhraseBlockSprite() {
+    if (m_PoolValidPhraseBlockSprite.empty()) ResetValidPhraseBlockPool();
+    if (m_PoolValidPhraseBlockSprite.empty()) return GetSecurePhraseBlockSprite();
+    const int sprite = m_PoolValidPhraseBlockSprite.back();
+    m_PoolValidPhraseBlockSprite.pop_back();
+    return sprite;
+}
