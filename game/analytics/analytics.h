@@ -2,6 +2,7 @@
 
 #include "game/core/stand_in.h"
 #include "game/types/analytics_types.h"
+#include "game/types/core_types.h"
 
 class UserAnalyticsConcertManager : public StandIn<UserAnalyticsConcertManager> {
 public:
@@ -36,4 +37,11 @@ public:
 
     virtual void Init() {}
     virtual bool ShowIfDue() { return isOpen = isDue; }
+};
+
+// What the video scene is told before the switch.
+class YoutubePlayer : public ResidentStandIn<YoutubePlayer> {
+public:
+    ESceneType nextScene = ESceneType::Hub;
+    bool isRandomVideo = false, isRefillHearts = false;
 };

@@ -86,10 +86,10 @@ std::string HeartContainer::CountdownText() {
     return Join(twoDigits(seconds % 3600 / 60), ":", twoDigits(seconds % 60));
 }
 
-void HeartCheat::ButtonDown() { m_PressTime = Time::Now(); }
+void HeartCheat::ButtonDown() { m_PressTime = Time::Game(); }
 
 void HeartCheat::ButtonUp() {
     const Tuner& tuner = *Tuner::Instance();
     if (!tuner.enableCheats || !tuner.enableCheatHeartHoldRefill) return;
-    if (Time::Now() - m_PressTime >= tuner.heartHoldCheatTime) SaveManager::Instance()->ResetPlayerHearts();
+    if (Time::Game() - m_PressTime >= tuner.heartHoldCheatTime) SaveManager::Instance()->ResetPlayerHearts();
 }

@@ -5,7 +5,7 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -83,7 +83,7 @@ void LostHeartsPopUp::ShowPopUp() {
 
 void LostHeartsPopUp::Clear() {
     if (IsShowing()) ForceClose();
-    if (Base().popUpFader) Base().HideFader(true);
+    Base().HideFader(true);  // a closing may have left it
 }
 
 void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
@@ -164,7 +164,9 @@ Routine LostHeartsPopUp::FadeToVideo() {
     }
     const bool isLevelChosen = IsMapScene(m_SceneType) && m_SelectedLevelButton;
     if (isLevelChosen) GameController::Instance()->SetCurrentLevelParameters(m_SelectedLevelNumber);
-    YoutubePlayerRequest::Instance()->AskForHeartRefill(isLevelChosen ? ESceneType::Puzzle : m_SceneType);
+    YoutubePlayer& video = *YoutubePlayer::Instance();
+    video.nextScene = isLevelChosen ? ESceneType::Puzzle : m_SceneType;
+    video.isRandomVideo = video.isRefillHearts = true;
     BlockerMaskFront::Instance()->Hide();
     GUIController::Instance()->YoutubePlayer();
 }

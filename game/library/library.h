@@ -49,6 +49,7 @@ public:
     virtual const UserSongData* GetMySongDataWithId(std::string_view /*songId*/) const { return nullptr; }
     virtual void UpdateMySong(std::string_view /*songName*/, const SequencerSong&) {}  // or adds it; then saves all
     virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
+    virtual int GetMyOrSharedSongTempoWithId(const std::string& /*songId*/) const { return 120; }
     virtual std::string FindPlayerArtistName() const { return artistName; }
     virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }
     bool IsMySongId(std::string_view songId) const { return GetMySongDataWithId(songId); }

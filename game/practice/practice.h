@@ -55,6 +55,7 @@ public:
 class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {
 public:
     virtual void ShowPopUp() { isOpen = true; }
+    virtual void OnPlayConfirmed() {}
 };
 
 // Shows the results of a practice run, and of the tutorial.

@@ -4,7 +4,10 @@
 #include "game/core/stand_in.h"
 #include "game/types/piece_types.h"
 
-class ExitLevelPopUp : public PopUpStandIn<ExitLevelPopUp> {};
+class ExitLevelPopUp : public PopUpStandIn<ExitLevelPopUp> {
+public:
+    virtual void ShowPopUp(bool /*isFaderImmediate*/) { isOpen = true; }
+};
 
 class LevelConfirmationPopUp : public PopUpStandIn<LevelConfirmationPopUp> {
 public:

@@ -12,9 +12,9 @@ void CachePuzzleBackground::UpdateBackground() {
     RemoveBackground();
     StartLevel();
     if (m_ListPool.empty()) return;
-    m_Active = &Instantiate(m_ListPool.back(), {.parent = cameraContainer});
-    m_Active->SetLocalPosition({});
+    m_Active = Instantiate(m_ListPool.back(), {.parent = cameraContainer});
     m_ListPool.pop_back();
+    m_Active->SetLocalPosition({});
     for (PuzzleSideElement* element : m_Active->GetAllInChildren<PuzzleSideElement>()) element->Init();
 }
 

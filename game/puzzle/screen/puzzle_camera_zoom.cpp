@@ -30,7 +30,7 @@ void PuzzleCameraZoom::OnStart() {
 void PuzzleCameraZoom::PressHoldZoomChangeValue(float offset) {
     float size = std::min(std::max(m_MyCamera->Size() + offset, orthoSizeMin), orthoSizeMax);
     if (const auto puzzle = PuzzleBaseController::Instance()) {
-        size = std::max(size, TunerPuzzles::Instance()->GetCameraMinZoomSizeMelody(puzzle->ShortestNoteLengthMultiplier()));
+        size = std::max(size, TunerPuzzles::Instance()->GetCameraMinZoomSizeMelody(puzzle->PuzzleMinNoteLengthMultiplier()));
     }
     m_MyCamera->SetSize(std::min(size, DefaultZoomValue()));
 }

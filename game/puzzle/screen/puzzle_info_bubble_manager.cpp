@@ -2,7 +2,7 @@
 
 #include "engine/interface/rect_transform.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/level/puzzle_npc_controller.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/screen/puzzle_speech_bubble.h"
@@ -59,7 +59,8 @@ PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPC(const std::stri
 
 PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType bubbleType) {
     const InfoBubbleContent* content = FindContent(bubbleType);
-    const PuzzleNpcController* creature = Object::FindFirst<PuzzleNpcController>();
+    const auto puzzle = PuzzleBaseController::Instance();
+    const PuzzleCreature* creature = puzzle ? puzzle->Creature() : nullptr;
     if (!content || !creature) return nullptr;
     PuzzleSpeechBubble* bubble = ShowSpeechBubbleNPC(content->messageArea, creature->parentBubbleTop, creature->parentBubbleBottom);
     if (bubble) bubble->EnableIconOneByOne(bubbleType == EPuzzleInfoBubbleType::NPC_OneByOne_Tutorial);

@@ -62,7 +62,7 @@ Routine LeavePracticeRun(Component&) {
     SceneFader::Instance()->FadeOutUnlessCovered();
     while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
     PracticeModeManager::Instance()->AddPracticeRunData(false);
-    while (PracticeModeManager::Instance()->IsSaving()) co_await ServiceStep();
+    while (PracticeModeManager::Instance()->IsSavingPracticeRunData()) co_await ServiceStep();
     SoundManager::Instance()->NormalizeSound();
     GUIController::Instance()->Hub(true);
 }

@@ -17,6 +17,7 @@
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/tutorials/tutorials.h"
 #include "game/world/world.h"
+#include "engine/data/content.h"
 
 RECORD(WorldPhraseBlockSprite, worldTypes, spriteIndex)
 RECORD(PuzzleTutorialTemplate, tutorialType, hint)
@@ -42,7 +43,7 @@ void PuzzleScreenController::OnCreate() {
 
 void PuzzleScreenController::OnStart() {
     EnableGamePausedInfo(false);
-    textPuzzleInfo->SetColor(TunerPuzzles::Instance()->GetPuzzleInfoMessageColor(GameController::Instance()->currentWorldType));
+    textPuzzleInfo->color = TunerPuzzles::Instance()->GetPuzzleInfoMessageColor(GameController::Instance()->currentWorldType);
     textTutorialPuzzleLeft->SetOn(false);
     textTutorialPuzzleRight->SetOn(false);
     ResetValidPhraseBlockPool();
@@ -75,9 +76,11 @@ void PuzzleScreenController::EnableInputControllers(bool enable) {
 }
 
 void PuzzleScreenController::EnableWorldInput(bool enable) {
-    if (!enable || m_WorldInput->IsPaused()) {
-        m_WorldInput->ResetSwiping();
-        enable ? m_WorldInput->Continue() : m_WorldInput->Pause();
+    if (!enable || m_WorldInput->IsPaused()) m_WorldInput->ResetSwiping();
+    if (!enable) {
+        m_WorldInput->Pause();
+    } else if (m_WorldInput->IsPaused()) {
+        m_WorldInput->Continue();
     }
     m_WorldInput->Owner().SetActive(enable);
 }

@@ -25,11 +25,10 @@ protected:
     void OnStart() override;
 };
 
-// Sets up the puzzle's scene for the world and the kind of puzzle that are played: backdrop, ground, and the bird on it.
+// Puts the backdrop of the world that is played behind the puzzles.
 class PuzzleScenery : public Component {
 public:
     std::vector<std::string> backdrops;  // templates, in the order of EWorldType
-    Ref<Object> bird;
 
 protected:
     void OnStart() override;
