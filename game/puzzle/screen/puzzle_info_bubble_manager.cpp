@@ -10,7 +10,7 @@
 ENUM(EPuzzleInfoBubbleType, Invalid, Solo_Tutorial_Intro, NPC_Wrong_Answer, NPC_Partial_Answer, NPC_Puzzle_Solved,
      NPC_Note_Pillar_Tutorial, NPC_OneByOne_Tutorial)
 RECORD(PuzzleInfoBubbleManager::InfoBubbleContent, type, messageArea, messageSelection, isNpcSpeechBubble)
-COMPONENT(PuzzleInfoBubbleManager, Component, myCanvas, speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft,
+COMPONENT(PuzzleInfoBubbleManager, Component, speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft,
           bubbleContent)
 
 namespace {
@@ -27,8 +27,8 @@ void PuzzleInfoBubbleManager::OnLateFrame() {
     if (!m_Shown) return;
     if (!m_Anchor) return HideBubbles();
     const float offset = TunerPuzzles::Instance()->SpeechBubbleOffset() * (m_Shown == speechBubbleNpcTop ? 1 : -1);
-    const Vector2 place = myCanvas->Owner().ToLocal(m_Anchor->Position()).XY() + Vector2{0, offset};
-    m_Shown->PointAt(place, Rect::Around({}, myCanvas->Size()));
+    const Vector2 place = Owner().ToLocal(m_Anchor->Position()).XY() + Vector2{0, offset};
+    m_Shown->PointAt(place, Rect::Around({}, RectTransform::Of(Owner()).Size()));
 }
 
 PuzzleSpeechBubble* PuzzleInfoBubbleManager::Show(PuzzleSpeechBubble& bubble, const std::string& message, Object& anchor) {

@@ -4,7 +4,6 @@
 #include "game/core/util/random_bag.h"
 
 class PuzzleSpeechBubble;
-class RectTransform;
 
 enum class EPuzzleInfoBubbleType {
     Invalid,
@@ -27,7 +26,6 @@ public:
         bool isNpcSpeechBubble = true;
     };
 
-    Ref<RectTransform> myCanvas;
     Ref<PuzzleSpeechBubble> speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft;
     std::vector<InfoBubbleContent> bubbleContent;
 
