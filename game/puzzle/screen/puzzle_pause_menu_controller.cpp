@@ -5,7 +5,7 @@
 #include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/puzzle_analytics.h"
-#include "game/analytics/screenshots.h"
+#include "game/analytics/screenshot_manager.h"
 #include "game/composer/composer.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/screenshots.h"
+#include "game/analytics/screenshot_manager.h"
 
 #include "engine/data/files.h"
 #include "engine/device/device.h"
@@ -11,7 +11,7 @@
 COMPONENT(ScreenshotManager, Component, maxPixelsPreview)
 COMPONENT(TakeScreenshot, Component, hideContent)
 COMPONENT(ShareScreenshot, Component, screenshotName, shareText, shareTitle, upscaleAmount, onFrameBeforeScreenshot,
-          onFrameAfterScreenshot, (void()) ShareScreenshotWithText)
+          onFrameAfterScreenshot, (void())ShareScreenshotWithText)
 
 namespace {
 std::string ScreenAsPng(float sizeMultiplier) {
