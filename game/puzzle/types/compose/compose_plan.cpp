@@ -10,10 +10,19 @@
 
 namespace {
 
+const MelodyData& Melody(int id) { return *NotNone(SongDataManager::Instance()->GetMelodyWithID(id)); }
+
+// What the ear can't tell apart must not be judged apart.
+bool SoundAlike(int first, int second) {
+    return Melody(first).Notes() == Melody(second).Notes() &&
+           Melody(first).LengthMultiplier() == Melody(second).LengthMultiplier();
+}
+
 // Appends it where it is new.
 int PlaceAmong(std::vector<int>& ids, int id) {
-    if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
-    return static_cast<int>(std::ranges::find(ids, id) - ids.begin());
+    const auto place = std::ranges::find_if(ids, [&](int known) { return SoundAlike(known, id); }) - ids.begin();
+    if (place == std::ssize(ids)) ids.push_back(id);
+    return static_cast<int>(place);
 }
 
 int SimilarDecoyCount(int decoyCount) {
@@ -61,6 +70,7 @@ void ComposePlan::ChooseDecoys(std::vector<int> offered) {
     for (const Step& step : row) {
         if (step.IsOpen()) PlaceAmong(open, step.melodyId);
     }
+    for (const int id : open) std::erase_if(offered, [&](int decoy) { return SoundAlike(decoy, id); });
     if (open.empty() || offered.empty()) return;
     const int count = TunerPuzzles::Instance()->PhrasePuzzleUniqueMelodiesMin() - static_cast<int>(open.size());
     int similarLeft = SimilarDecoyCount(count);
@@ -68,7 +78,7 @@ void ComposePlan::ChooseDecoys(std::vector<int> offered) {
 
     for (int decoy = 0; decoy < count; ++decoy) {
         const auto found = std::ranges::find_if(offered, [&](int id) {
-            const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(id));
+            const MelodyData& melody = Melody(id);
             return melody.templateMelodyId == open[decoy % open.size()] &&
                    melody.isExtraMelodySimilarToSolution == (similarLeft > 0);
         });
