@@ -1,4 +1,5 @@
 // The pupil's way with phrases: it hears the song and every block, and looks for the order in which they make the song.
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"

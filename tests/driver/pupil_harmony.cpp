@@ -1,4 +1,5 @@
 // The pupil's way with intervals and chords.
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
