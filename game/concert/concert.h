@@ -31,6 +31,7 @@ public:
     virtual bool MidiNoteOn(Note, int /*touchId*/) { return false; }  // false where it has no such key
     virtual void MidiNoteOff(Note, int /*touchId*/) {}
     virtual void ClearKeyTouches() {}
+    virtual float PianoAreaBorderTop() const { return 0; }  // in the world
     virtual void Hide(bool immediate) = 0;
     virtual void Hide(bool immediate, bool /*isEnableInputAfterDone*/, bool /*isBackToStartPosition*/) { Hide(immediate); }
     virtual bool IsShowing() const = 0;

@@ -12,6 +12,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
+#include "game/puzzle/pieces/note_object.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/behaviours/single_scale.h"
@@ -20,11 +21,11 @@
 using testing::ElementsAre;
 using testing::FloatEq;
 
-struct ShiningBlock : Component {
+struct ShiningBlock : NoteObject {
     int shines = 0;
-    void HighlightSprite() { ++shines; }
+    void HighlightSprite() override { ++shines; }
 };
-COMPONENT(ShiningBlock, Component)
+COMPONENT(ShiningBlock, NoteObject)
 
 namespace {
 

@@ -23,9 +23,7 @@
 #include "game/puzzle/types/compose/song_arrange_controller.h"
 #include "game/puzzle/types/interval/interval_controller.h"
 #include "game/puzzle/types/melody/fixed_melo_dict_controller.h"
-#if __has_include("game/puzzle/types/river/river_controller.h")
 #include "game/puzzle/types/river/river_controller.h"
-#endif
 #include "game/puzzle/types/scale/staircase_controller.h"
 #include "game/tutorials/tutorials.h"
 #include "game/ui/behaviours/spawners.h"
@@ -146,13 +144,9 @@ Routine PuzzleController::CreatePuzzle(PuzzleData* record) {
     } else if (type == Melody) {
         co_await Build<FixedMeloDictController, PuzzleMelodyData>("MelodyPuzzle", record);
     } else if (type == RiverBasic) {
-#if __has_include("game/puzzle/types/river/river_controller.h")
         co_await Build<RiverController, PuzzleRhythmData>("RiverBasicPuzzle", record);
-#endif
     } else if (type == RiverMelody) {
-#if __has_include("game/puzzle/types/river/river_controller.h")
         co_await Build<RiverMelodyController, PuzzleRhythmData>("RiverMelodyPuzzle", record);
-#endif
     } else if (type == Interval) {
         co_await Build<IntervalController, PuzzleIntervalData>("IntervalPuzzle", record);
     } else if (type == Chord) {

@@ -7,9 +7,7 @@
 #include "game/puzzle/types/compose/birdie_song_arrange_controller.h"
 #include "game/puzzle/types/interval/birdie_interval_controller.h"
 #include "game/puzzle/types/scale/birdie_staircase_controller.h"
-#if __has_include("game/puzzle/types/river/birdie_river_controller.h")
 #include "game/puzzle/types/river/birdie_river_controller.h"
-#endif
 
 COMPONENT(BirdieSpawner, Component)
 COMPONENT(BirdieIntervalSpawner, BirdieSpawner, fixedNotePosition)
@@ -19,9 +17,7 @@ namespace {
 void AddLogic(Object& avatar, ELevelType kind) {
     using enum ELevelType;
     if (kind == Stairs || kind == Melody) avatar.AddComponent<BirdieStaircaseController>();
-#if __has_include("game/puzzle/types/river/birdie_river_controller.h")
     if (kind == RiverBasic || kind == RiverMelody) avatar.AddComponent<BirdieRiverController>();
-#endif
     if (kind == Interval) avatar.AddComponent<BirdieIntervalController>();
     if (kind == Chord) avatar.AddComponent<BirdieChordPressController>();
     if (kind == Compose) avatar.AddComponent<BirdieSongArrangeController>();

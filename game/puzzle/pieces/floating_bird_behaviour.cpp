@@ -1,0 +1,202 @@
+#include "game/puzzle/pieces/floating_bird_behaviour.h"
+
+#include "engine/physics/physics.h"
+#include "game/concert/concert.h"
+#include "game/core/context/layer_utils.h"
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/grabbable.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_camera_swipe.h"
+
+COMPONENT(FloatingBirdBehaviour, FallingNoteBehaviour, freeFloatTarget, straighteningDamping, headingSpeed)
+COMPONENT(FloatingPuzzlePieceBehaviour, FloatingBirdBehaviour)
+
+namespace {
+constexpr float AtFloatTarget = 0.5f, AtIdleTarget = 0.1f;  // units
+constexpr float AtRest = 0.025f, Stuck = 0.0005f;           // units in a step
+constexpr float StuckTime = 0.1f;
+constexpr float IdlePull = 0.5f, SmallestIdleArea = 0.35f;
+
+float Margin() { return Tuner::Instance()->puzzleFloatingNoteMarginScreenBorder; }
+
+bool IsBehind(const VirtualInstrumentManager* keyboard, float y) {
+    return keyboard && keyboard->IsActive() && keyboard->PianoAreaBorderTop() > y - Margin();
+}
+
+bool IsShuffleGettingReady() {
+    const auto shuffle = PuzzleNoteShuffleManager::Instance();
+    return shuffle && shuffle->State() == PuzzleNoteShuffleManager::EState::GettingReady;
+}
+}  // namespace
+
+void FloatingBirdBehaviour::OnCreate() {
+    FallingNoteBehaviour::OnCreate();
+    if (freeFloatTarget == Vector3()) freeFloatTarget = Owner().Position();
+}
+
+void FloatingBirdBehaviour::OnEnable() {
+    m_IsReachedFloatTarget = false;
+    m_MoveSpeedMultiplier = m_MoveAreaShrinker = 1;
+    m_StuckIdleMovementTimer = 0;
+}
+
+void FloatingBirdBehaviour::OnStep() {
+    if (IsStunned()) return;
+    const Grabbable* grabbable = Get<Grabbable>();
+    if (grabbable && (grabbable->isFixed || grabbable->snappedTo)) {
+        m_IsReachedFloatTarget = true;
+        if (!grabbable->lockRotationWhenSnapped) Straighten();
+        return;
+    }
+    if (grabbable && !grabbable->IsFree()) {
+        RideAlong();
+    } else {
+        Get<RigidBody>()->AddForce(FreeForce());
+    }
+    m_PreviousPosition = Owner().Position().XY();
+    Straighten();
+}
+
+void FloatingBirdBehaviour::OnReset() {
+    FallingNoteBehaviour::OnReset();
+    m_IdleTarget = m_PreviousPosition = {};
+    m_IsGrabbedByPlayer = m_PlayShootNote = m_IsPuzzleShuffleChild = false;
+}
+
+void FloatingBirdBehaviour::RideAlong() {
+    m_IsPuzzleShuffleChild = m_IsReachedFloatTarget = false;
+    m_IsGrabbedByPlayer = true;
+    m_MoveSpeedMultiplier = m_MoveAreaShrinker = 1;
+    const auto camera = PuzzleCameraHandler::Instance();
+    m_IsPassiveMode = Tuner::Instance()->enablePuzzleNoteBlockFreeDrag || (camera && camera->IsPuzzleIntroZoomEnabled());
+}
+
+Vector2 FloatingBirdBehaviour::FreeForce() {
+    if (std::exchange(m_IsGrabbedByPlayer, false) && IsShuffleGettingReady()) {
+        freeFloatTarget = Owner().Position();
+        DrawIdleTarget();
+        m_IsReachedFloatTarget = true;
+    }
+    if (m_IsPassiveMode) {
+        Settle();
+        return {};
+    }
+    if (m_IsReachedFloatTarget) return Idle() * m_MoveSpeedMultiplier;
+    return Head() * std::max(m_MoveSpeedMultiplier, headingSpeed);
+}
+
+void FloatingBirdBehaviour::Settle() {
+    if (Distance(Owner().Position().XY(), m_PreviousPosition) <= AtRest) {
+        freeFloatTarget = Owner().Position();
+        m_IsPassiveMode = m_IsReachedFloatTarget = false;
+    } else if (IsOutsideScreenBoundaries()) {
+        LookForNewColumn();
+    }
+}
+
+Vector2 FloatingBirdBehaviour::Idle() {
+    const Vector2 position = Owner().Position().XY();
+    const bool hasArrived = Distance(position, m_IdleTarget) <= AtIdleTarget;
+    if (hasArrived && IsOutsideScreenBoundaries()) {
+        LookForNewColumn();
+        return {};
+    }
+    if (hasArrived || m_StuckIdleMovementTimer >= StuckTime) DrawIdleTarget();
+    WatchForBeingStuck();
+    return (m_IdleTarget - position) * IdlePull;
+}
+
+Vector2 FloatingBirdBehaviour::Head() {
+    const Vector2 way = (freeFloatTarget - Owner().Position()).XY();
+    if (way.Length() <= AtFloatTarget || m_StuckIdleMovementTimer >= StuckTime) {
+        DrawIdleTarget();
+        m_IsReachedFloatTarget = true;
+    }
+    WatchForBeingStuck();
+    return way;
+}
+
+void FloatingBirdBehaviour::LookForNewColumn() {
+    ReleaseFloatTarget();
+    SetFloatingTarget();
+    m_IsPassiveMode = m_IsReachedFloatTarget = false;
+}
+
+void FloatingBirdBehaviour::DrawIdleTarget() {
+    const float radius = Random::Float(SmallestIdleArea, 1) * m_MoveAreaShrinker;
+    m_IdleTarget = freeFloatTarget.XY() + Random::InUnitSphere().XY() * radius;
+    m_StuckIdleMovementTimer = 0;
+}
+
+void FloatingBirdBehaviour::WatchForBeingStuck() {
+    if (Distance(Owner().Position().XY(), m_PreviousPosition) <= Stuck) m_StuckIdleMovementTimer += Time::Delta();
+}
+
+void FloatingBirdBehaviour::Straighten() {
+    const float angle = Owner().Angle();
+    Get<RigidBody>()->AddTorque((angle > 180 ? 360 - angle : -angle) * straighteningDamping);
+}
+
+void FloatingBirdBehaviour::SetFloatTarget(float targetX, float targetY) {
+    const GridManager& grid = *GridManager::Instance();
+    const float margin = Margin() * grid.slotSize;
+    const float y = Clamp(targetY, grid.GetBorderValue(EScreenBorder::Bottom) + margin, grid.GetBorderValue(EScreenBorder::Top) - margin);
+    freeFloatTarget = {targetX, y};
+    m_GivenFloatTargetX = targetX;
+    m_StuckIdleMovementTimer = 0;
+    m_IsReachedFloatTarget = m_IsPassiveMode = false;
+}
+
+void FloatingBirdBehaviour::SetFloatingTarget() {
+    const auto builder = PuzzleBaseController::Instance();
+    if (const auto block = Get<NoteObject>(); block && builder) builder->SetNewFloatTarget(*block);
+}
+
+void FloatingBirdBehaviour::SetStartingTarget() {
+    if (const auto builder = PuzzleBaseController::Instance()) builder->SetStartingFloatTarget(*Get<NoteObject>());
+}
+
+void FloatingBirdBehaviour::ReleaseFloatTarget() {
+    if (const auto builder = PuzzleBaseController::Instance()) builder->ReleaseFloatTargetX(m_GivenFloatTargetX);
+}
+
+bool FloatingBirdBehaviour::IsOutsideScreenBoundaries() const {
+    const Vector3 position = Owner().Position();
+    if (IsBehind(PuzzlePianoKeyboardManager::Instance(), position.y) || IsBehind(PuzzleDrumKeyboardManager::Instance(), position.y))
+        return true;
+    const auto camera = PuzzleCameraHandler::Instance();
+    const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;
+    return swipe && swipe->IsOverCameraSwipeBounds(position.XY(), false, true, Margin());
+}
+
+void FloatingBirdBehaviour::Clear() {
+    Deactivate();
+    StopRoutines();
+    m_PlayShootNote = true;
+}
+
+void FloatingBirdBehaviour::SetShootPlay(float waitTime) {
+    if (std::exchange(m_PlayShootNote, false)) PlayShootNoteAfter(waitTime);
+}
+
+Routine FloatingBirdBehaviour::PlayShootNoteAfter(float seconds) {
+    co_await Seconds(seconds);
+    Get<NoteObject>()->PlayShootNote();
+}
+
+void FloatingBirdBehaviour::SetDefaultInterpolation() { Get<RigidBody>()->interpolation = EInterpolation::Interpolate; }
+
+void FloatingBirdBehaviour::SetShuffleInterpolation() { Get<RigidBody>()->interpolation = EInterpolation::None; }
+
+void FloatingPuzzlePieceBehaviour::Fall() {
+    Grabbable& grabbable = *Get<Grabbable>();
+    grabbable.ReleaseSnap();
+    grabbable.ResetForces();
+    grabbable.SetOn(false);
+    Get<NoteObject>()->SetOn(false);
+    ColliderUtils::EnableCollider(Get<Collider>(), false);
+}

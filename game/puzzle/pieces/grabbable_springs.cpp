@@ -1,0 +1,113 @@
+#include "engine/physics/rigid_body.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grabbable.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/screen/puzzle_colliders.h"
+
+namespace {
+constexpr float LockDistance = 0.15f;  // nearer than this it is put exactly into its place
+constexpr float ResnapWait = 0.1f;     // after the last finger has let go
+constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
+
+bool IsInsideGround(Vector2 point) {
+    const auto ground = PuzzleColliders::Instance();
+    return ground && ground->IsInsideGroundCollider(point);
+}
+}  // namespace
+
+void Grabbable::OnStep() {
+    if (!m_Body || m_Body->type == EBodyType::Static) return;
+    RunTimers();
+    if (MoveSuddenly()) return;
+    if (grabbedBy) {
+        ApplyGrabForce(1);
+    } else if (isFixed || snappedTo) {
+        ApplySnapForce(HeldPosition().XY());
+    }
+    m_Body->velocity *= freeFloatDamping;
+    if (!snappable && snappedTo) ReleaseSnap();
+
+    const Vector3 position = Owner().Position();
+    if (std::abs(position.z - m_Now.targetZ) > 0.001f) Owner().SetPosition({position.XY(), Lerp(position.z, m_Now.targetZ, DepthShare)});
+}
+
+void Grabbable::RunTimers() {
+    if (m_Now.touchTimer.IsRunning() && m_Now.touchTimer.Advance(Time::Delta())) touched = false;
+
+    if ((!isFixed && !snappedTo) || PlayerGrabCount() > 0) m_Now.resnapWait.Stop();
+    if (m_Now.resnapWait.IsRunning() && m_Now.resnapWait.Advance(Time::Delta())) m_Now.resnapTicks = 1;
+
+    if (m_Now.lock != ELock::Waiting && m_Now.lock != ELock::MovingIn) return;
+    if (!m_Now.lockTimer.Advance(Time::Delta())) return;
+    if (std::exchange(m_Now.lock, ELock::Closing) == ELock::MovingIn) return;
+    ResetForces();
+    m_Now.lock = ELock::MovingIn;
+    m_Now.lockTimer.Start(TunerPuzzles::Instance()->noteSnapMoveIntoSlotTime);
+}
+
+bool Grabbable::MoveSuddenly() {
+    if (m_Now.resnapTicks >= 0) {
+        if (m_Now.resnapTicks-- == 0 && snappedTo && !grabbedBy) {
+            StartLock();
+            EnableNoteBlockCollisions(false);
+        }
+        return true;
+    }
+    if (grabbedBy) {
+        m_Now.hasBeenInsideCollision = IsInsideGround(Owner().Position().XY());
+        if (m_Now.hasBeenInsideCollision) ResetForces();
+        return m_Now.hasBeenInsideCollision;
+    }
+    if (!std::exchange(m_Now.hasBeenDropped, false)) return false;
+    if (std::exchange(m_Now.hasBeenInsideCollision, false)) ResetForces();
+    Owner().SetPosition({Owner().Position().XY(), 0});
+    return true;
+}
+
+void Grabbable::ApplyGrabForce(float multiplier) {
+    if (!grabbedBy || !m_Body) return;
+    const Vector2 way = grabbedBy->Position().XY() + m_Now.offset - Owner().Position().XY();
+    m_Body->AddForce(way * grabbedForceFactor * multiplier);
+    Vector2& velocity = m_Body->velocity;
+    if (way.Length() <= grabbedSlowDownDistance) {
+        velocity *= way.Length() / grabbedSlowDownDistance;
+    } else {
+        velocity = velocity.Normalized() * std::min(velocity.Length(), grabbedMaxVelocity * multiplier);
+    }
+}
+
+void Grabbable::ApplySnapForce(Vector2 target) {
+    if (lockRotationWhenSnapped) {
+        m_Body->spin = 0;
+        if (Owner().Rotation() != Quaternion()) Owner().SetRotation(Quaternion::Blend(Owner().Rotation(), {}, UprightShare));
+    }
+    const bool isAside = std::abs(target.x - Owner().Position().x) > maxSnappedOffsetX;
+    if (m_Body->freezeX && isAside && m_Now.lock != ELock::MovingIn) Owner().SetPositionXY({target.x, Owner().Position().y});
+
+    const Vector2 way = target - Owner().Position().XY();
+    m_Body->AddForce(way * (m_Body->interpolation == EInterpolation::None ? forceFactorDefault : forceFactorInterpolation));
+    m_Body->velocity *= snappedDamping;
+    if (!IsRiverPuzzleKind()) WatchPlayerDrags(way.Length());
+    if (m_Now.lock == ELock::Closing && way.Length() < LockDistance) FinishLock(target);
+}
+
+// Another block may have been dragged into its place.
+void Grabbable::WatchPlayerDrags(float distance) {
+    const bool isDragging = PlayerGrabCount() > 0;
+    if (std::exchange(m_Now.hasSeenPlayerDrag, isDragging) && !isDragging && distance >= LockDistance) m_Now.resnapWait.Start(ResnapWait);
+}
+
+void Grabbable::StartLock() {
+    EnablePhysicsInterpolation(false);
+    m_Now.lock = ELock::Waiting;
+    m_Now.lockTimer.Start(TunerPuzzles::Instance()->noteSnapActivationTime);
+}
+
+void Grabbable::FinishLock(Vector2 target) {
+    Owner().SetPosition(target);
+    ResetForces();
+    EnableNoteBlockCollisions(true);
+    FreezeMovement();
+    EnablePhysicsInterpolation(true);
+    m_Now.lock = ELock::None;
+}

@@ -1,0 +1,111 @@
+#include "game/puzzle/pieces/melody_object.h"
+
+#include "engine/drawing/sprite_renderer.h"
+#include "game/analytics/puzzle_analytics.h"
+#include "game/core/context/game_controller.h"
+#include "game/music/catalogue/melody_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/progress_bar_puzzle_phrase_block.h"
+#include "game/puzzle/pieces/puzzle_melody_pool.h"
+#include "game/puzzle/screen/puzzle_tempo_slider.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+
+COMPONENT(MelodyObject, NoteObject, playProgressBar, blockRenderer, blockColors, lineObjects)
+
+namespace {
+bool IsBirdReady() { return !BirdieController::Instance() || BirdieController::Instance()->IsReady(); }
+
+void EnableTempoButtons(bool enable) {
+    if (const auto tempo = PuzzleTempoSlider::Instance()) tempo->EnableButtonInteraction(enable, false);
+}
+}  // namespace
+
+void MelodyObject::OnFrame() {
+    if (!m_IsPlaying) return;
+    m_PlayTimer -= Time::Delta();
+    if (m_PlayTimer > 0) return;
+    m_IsPlaying = false;
+    if (IsBirdReady()) EnableTempoButtons(true);
+}
+
+void MelodyObject::SetMelody(int id, std::string_view name, std::string_view instrument, float tailLengthMultiplier) {
+    melodyId = id;
+    melodyName = name;
+    instrumentName = instrument;
+    melodyTailLengthMultiplier = tailLengthMultiplier;
+    m_MelodyPoolIndex = PuzzleMelodyPool::Instance()->AddMelody(name, instrument);
+    ReadDurations();
+
+    const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(id));
+    m_ListNoteLengthMultiplier.clear();
+    m_ListValidNotes.clear();
+    for (size_t step = 0; step < std::min(melody.Notes().size(), melody.LengthMultiplier().size()); ++step) {
+        m_ListNoteLengthMultiplier.push_back(melody.LengthMultiplier()[step]);
+        m_ListValidNotes.push_back(melody.Notes()[step].notes.at(0) != Note::Z);
+    }
+}
+
+void MelodyObject::SetComposePuzzleController(PuzzleBaseController* builder) { m_ComposePuzzleController = builder; }
+
+void MelodyObject::SetBlockSprite(int index) {
+    for (SpriteRenderer* paper : blockRenderer) paper->color = blockColors.at(index);
+}
+
+void MelodyObject::EnableLineObject(int index) {
+    for (int line = 0; line < std::ssize(lineObjects); ++line) lineObjects[line]->SetActive(line == index);
+}
+
+void MelodyObject::UpdateTempo() {
+    PuzzleMelodyPool::Instance()->UpdateMelodyTempo(m_MelodyPoolIndex);
+    ReadDurations();
+}
+
+void MelodyObject::ReadDurations() {
+    const PuzzleMelodyPool& pool = *PuzzleMelodyPool::Instance();
+    m_TotalMelodyDuration = pool.GetMelodyDurationWithTailBlocks(m_MelodyPoolIndex, melodyTailLengthMultiplier);
+    m_MelodyDurationNoTail = pool.GetMelodyDuration(m_MelodyPoolIndex);
+}
+
+void MelodyObject::PlayAtVolume(float volume) {
+    if (volume <= 0 || isMuted) return;
+    const auto builder = PuzzleBaseController::Instance();
+    if (!IsBirdReady() && !(builder && builder->IsPuzzleEndScenario())) return PlayMelody();
+
+    const bool wasPlaying = m_IsPlaying;
+    StopMelody();
+    if (m_ComposePuzzleController) m_ComposePuzzleController->StopNoteBlockMelodies();
+    if (!wasPlaying) PlayMelody();
+    EnableTempoButtons(wasPlaying);
+}
+
+void MelodyObject::PlayMelody() {
+    PuzzleMelodyPool::Instance()->PlayMelody(m_MelodyPoolIndex, &Owner());
+    m_PlayTimer = m_MelodyDurationNoTail;
+    ShowProgressBar(m_MelodyDurationNoTail);
+    m_IsPlaying = true;
+}
+
+void MelodyObject::StopMelody() {
+    PuzzleMelodyPool::Instance()->StopMelody(m_MelodyPoolIndex);
+    StopProgressBar();
+    m_IsPlaying = false;
+}
+
+void MelodyObject::ShowProgressBar(float songDuration) {
+    if (playProgressBar) playProgressBar->ShowFillUp(songDuration);
+}
+
+void MelodyObject::StopProgressBar() {
+    if (playProgressBar) playProgressBar->Stop();
+}
+
+void MelodyObject::OnColliderTouchDown(Object*) {
+    if (IsDisabled()) return;
+    GameController::Instance()->isPuzzleNoteTapEnabled = false;
+    PuzzleAnalytics::Instance()->AddNoteTap();
+}
+
+void MelodyObject::OnColliderTouchUp(Object*) {
+    if (!IsDisabled()) PlayTapSound();
+}

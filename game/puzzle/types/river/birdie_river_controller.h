@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+
+// The bird of the rivers: it jumps over what swims, from the left, and sinks the first wrong block.
+class BirdieRiverController : public BirdieBaseController {
+public:
+    void Init(PuzzleBaseController& levelController) override;
+    void Activate() override;
+
+protected:
+    void OnFrame() override;
+
+    const Objects& FindMelodyAnswerObjects() override;
+    bool AnswerEqualsSolution(const Objects& answer) override;  // only with every step
+    void PrepareNoteMovementForJumping() override;
+    void UpdatePuzzleTrackNotes() override {}
+    void SetDefaultMass() override;
+    void DeactivateNoteCollisionSounds() override;
+    void ActivateNoteCollisionSounds() override;
+    void FinalNoteBlockJump(bool isCorrect) override;
+    void ReadyForNextTry() override;
+
+private:
+    enum class EOutcome { Correct, Incomplete, Wrong };
+
+    void GatherFromSlots();
+    void GatherFromWater();
+    bool IsAnswerAfloat() const;
+    bool IsRiverCalm() const;
+    bool CollectAnswerColliders();  // false where there is nothing to jump on
+    void PlanJumps();
+    Routine StartJumping();
+    void LandOn(int index);
+    void EndJumps();
+    float FinalJumpTime() const;
+    void SinkWrongBlock(NoteObject& block);
+    void UpdateRiverTrackNotes(bool answerIsCorrect, int lastIndex);
+    void EnableFixedWaterNoteFloat(bool enable);
+
+    EOutcome m_Outcome = EOutcome::Incomplete;
+    float m_DefaultMass = 1;
+    int m_LastJumpIndex = 0, m_PreviousLandingIndex = -1;
+    bool m_IsOnJumpCurve = false;
+};

@@ -1,0 +1,134 @@
+#include "game/puzzle/types/river/interacts_with_water.h"
+
+#include "engine/drawing/sorting_group.h"
+#include "engine/physics/physics.h"
+#include "game/core/context/tuner.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/types/river/sprite_water.h"
+#include "game/puzzle/types/river/water_physics.h"
+
+COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedDrag, airDrag, tapJumpCurve, tapJumpHeightBlocks,
+          tapJumpDuration)
+
+namespace {
+constexpr float RightingShare = 0.1f;   // each step
+constexpr float FollowingShare = 0.9f;  // each frame
+}  // namespace
+
+void InteractsWithWater::OnStep() {
+    if (!m_Now.isSubmerged || m_Now.isSinking) return;
+    if (m_Now.isFixedNoteBlock && (!m_Now.pin || m_Now.isFixedFollowWaterSprite || m_Now.isFixedTouchJump)) return;
+    RigidBody& body = *Get<RigidBody>();
+    const float depth = m_Now.surfaceY + WaveOffset() - Owner().Position().y;
+    if (depth < 0) body.AddForce({0, -submergedAirForce});
+    body.AddForce({0, buoyancy * depth});
+    body.spin = 0;
+    Owner().SetRotation(Quaternion::Blend(Owner().Rotation(), {}, RightingShare));
+}
+
+void InteractsWithWater::OnFrame() {
+    if (!m_Now.isFixedNoteBlock) return;
+    if (!m_Now.pin) {
+        m_Now.pin = Owner().Position().XY();
+        m_Now.isFixedFollowWaterSprite = TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock;
+        return;
+    }
+    const float baseY = m_Now.pin->y + WaveOffset();
+    if (m_Now.isFixedTouchJump) {
+        m_Now.tapJumpTimer = std::min(m_Now.tapJumpTimer + Time::Delta(), tapJumpDuration);
+        const float height = tapJumpHeightBlocks * GridManager::Instance()->slotSize;
+        Owner().SetPositionXY({m_Now.pin->x, baseY + tapJumpCurve.Evaluate(m_Now.tapJumpTimer / tapJumpDuration) * height});
+        if (m_Now.tapJumpTimer < tapJumpDuration) return;
+        m_Now.isFixedTouchJump = false;
+        m_Now.isSubmerged = true;
+    } else if (m_Now.isFixedFollowWaterSprite) {
+        Owner().SetPositionXY({m_Now.pin->x, Lerp(Owner().Position().y, baseY, FollowingShare)});
+    }
+}
+
+void InteractsWithWater::OnReset() {
+    m_Now = {};
+    m_CurrentWaterSprite = nullptr;
+    m_LevelController = nullptr;
+}
+
+void InteractsWithWater::SetSubmerged(float surfaceY) {
+    if (!IsOn()) return;
+    SetWaterSpriteLayers();
+    if (m_Now.isFixedTouchJump) return;
+    m_Now.surfaceY = surfaceY;
+    m_Now.isSubmerged = true;
+    m_Now.isSinking = false;
+    Get<RigidBody>()->drag = submergedDrag;
+    if (!m_Now.isFixedNoteBlock || !m_CurrentWaterSprite) m_CurrentWaterSprite = WaterPhysics::Instance()->GetWaterSprite();
+    StopRoutines();
+}
+
+void InteractsWithWater::ResetSubmerged() {
+    if (!IsOn()) return;
+    m_Now.isSubmerged = false;
+    m_Now.isReady = true;  // the river spreads only what swims
+    Get<RigidBody>()->drag = airDrag;
+    Get<NoteObject>()->SetNoteDrawOrderVersusPlayer(true);
+}
+
+void InteractsWithWater::SetWaterSpriteLayers() {
+    Get<SortingGroup>()->layer = SortingLayer::Named(Tuner::Instance()->sortingLayerPuzzleWater);
+}
+
+void InteractsWithWater::SetReady(bool isReady) {
+    if (IsOn()) m_Now.isReady = isReady;
+}
+
+void InteractsWithWater::SetLevelController(PuzzleBaseController* builder) {
+    if (!m_LevelController) m_LevelController = builder;
+}
+
+void InteractsWithWater::Sink() {
+    if (!IsOn() || m_Now.isFixedNoteBlock) return;
+    m_Now.isSinking = true;
+    StopRoutines();
+    SinkAndReturn();
+}
+
+Routine InteractsWithWater::SinkAndReturn() {
+    NoteObject& block = *Get<NoteObject>();
+    block.EnableCollisionBox(false);
+    const GridManager& grid = *GridManager::Instance();
+    while (Owner().Position().y > grid.GetBorderValue(EScreenBorder::Bottom) - grid.slotSize) co_await Step();
+    m_Now.isSinking = false;
+    ResetSubmerged();
+    block.EnableCollisionBox(true);
+    m_LevelController->ShootNote(Owner());
+}
+
+void InteractsWithWater::SetAsFixedNote() {
+    if (!SongDataManager::IsCurrentlyRhythmPuzzle()) return;
+    SetWaterSpriteLayers();
+    m_CurrentWaterSprite = WaterPhysics::Instance()->GetWaterSprite();
+    m_Now.pin.reset();
+    m_Now.isFixedNoteBlock = true;
+}
+
+void InteractsWithWater::SetIsFixedFollowWaterSprite(bool isFollowing) {
+    m_Now.isFixedFollowWaterSprite = isFollowing;
+    const bool isUnmovable = isFollowing && TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock;
+    Get<RigidBody>()->type = isUnmovable ? EBodyType::Kinematic : EBodyType::Dynamic;
+}
+
+void InteractsWithWater::TouchInteraction() {
+    if (!m_Now.isReady || !m_Now.isSubmerged || !m_Now.isFixedNoteBlock || !m_Now.pin) return;
+    if (!TunerPuzzles::Instance()->isRiverPuzzleFixedNoteTapJump) return;
+    m_Now.tapJumpTimer = 0;
+    m_Now.isFixedTouchJump = true;
+    CachePuzzleEffects::Instance()->ShowEffect(EffectType::WaterSplash, Owner().Position());
+    SoundManager::Instance()->PlaySoundWaterSplashQuiet();
+}
+
+float InteractsWithWater::WaveOffset() const { return m_CurrentWaterSprite ? m_CurrentWaterSprite->CurrentOffsetY() : 0; }

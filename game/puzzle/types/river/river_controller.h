@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+
+class PuzzleRhythmData;
+
+// A rhythm of quarter notes on two drums. Its blocks fall onto the bank, and are laid into the river in the right order.
+class RiverController : public PuzzleBaseController {
+public:
+    virtual void Create(const PuzzleRhythmData& record);
+
+    Routine ShootNotes() override;
+    using PuzzleBaseController::ShootNote;
+    void ShootNote(Object& block) override;  // a sunk one falls in anew
+
+    Vector3 GetSolutionSnapTargetPosition(int index) override;
+    Vector3 GetSolutionSnapTargetPosition(Object& block) override;  // of the first step with its note that isn't taken; takes it
+
+    // The bird has landed on it, and it is right: it stays at that step for good, unless another block already does.
+    void SettleBlock(const Objects& answerObjects, int index);
+
+protected:
+    struct RiverStep {
+        Vector3 position;
+        bool isPrePlaced = false, isReserved = false;
+        Ref<SnapController> slot = {};
+        Ref<NoteObject> settledBlock = {};  // that no finger moves
+    };
+
+    void BuildGround() override;
+    virtual void CreateRiverSolution(const PuzzleRhythmData& record);
+    Vector3 CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier) override;
+    void SetStartGroundPosition(Vector2 firstBlock, float nextBlockY, float lengthMultiplier) override;
+    void SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier) override;
+    void RandomizeFloatingNotes(Objects& floatingNotes) override;
+    void InitAsLastThing() override;
+    void InitNoteDragWaterTutorial() override;
+
+private:
+    void BuildNoteSnaps();
+    void BuildStep(int index);
+    void CreateNotes();
+    void SetNoteStartingLocations();
+    void PutIntoWater(int index);
+    void CollectGuideEffects();
+    void CreateOrderedRiverSnapList();
+    void UpdateNoteDropPosition();
+    void Drop(Object& block, float torque);
+    void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
+    float SwimmingHeight() const;  // of a block's middle
+    float LengthOf(int index) const;
+    bool IsRest(int index) const { return FirstNote(m_SolutionNotes.at(index)) == Note::Z; }
+    NoteObject* FindWaitingBlock(int index) const;  // one for that step that isn't in the scene yet
+
+    std::vector<RiverStep> m_Steps;
+    Ref<Object> m_RiverTransform;
+    Vector2 m_NoteDropPosition;
+    float m_GridSlotSize = 0;  // the width of a quarter note
+};
+
+// The rhythm of a melody of the catalogue, with its lengths and rests.
+class RiverMelodyController : public RiverController {
+protected:
+    void InitMelody() override {}
+    void CreateRiverSolution(const PuzzleRhythmData& record) override;
+    void InitNoteDragWaterTutorial() override;
+};
