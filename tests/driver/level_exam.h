@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tests/driver/pupil.h"
+
+// The three shapes of screen: 4:3, 16:9 and 20:9, by turns.
+void SetScreenShape(Player& player, int turn);
+
+// The pupil plays a level that has no stars yet, without a mistake. It throws unless the bird lands on every note, nothing of
+// one puzzle sounds or stays marked in the next, and the whole reward is paid.
+void ExamineLevel(Pupil& pupil, const LevelChoice& choice);
