@@ -11,7 +11,7 @@
 #include "tests/driver/pupil.h"
 
 namespace {
-constexpr double Frame = 1.0 / 60;
+constexpr double FrameSeconds = 1.0 / 60;
 constexpr LevelChoice LongLevel{.pack = 10, .level = 5, .isOnPillars = false};  // river, melodies, chord and interval
 
 // The processor's time for this thread: a level is too long to be run many times, and other programs shall not count.
@@ -86,14 +86,14 @@ BENCH(puzzleFrame, 0.03) {
             Drawing::Build(batch);
         }
     };
-    return {SecondsPerCall(drag), FramesForACall * Frame};
+    return {SecondsPerCall(drag), FramesForACall * FrameSeconds};
 }
 
-BENCH(puzzleWorstFrame, 0.25) { return {std::ranges::max(FrameTimes(true)), Frame}; }
+BENCH(puzzleWorstFrame, 0.25) { return {std::ranges::max(FrameTimes(true)), FrameSeconds}; }
 
 BENCH(levelAgainstRealTime, 0.01) {
     const std::vector<double> times = FrameTimes(false);
-    return {std::reduce(times.begin(), times.end()), static_cast<double>(times.size()) * Frame};
+    return {std::reduce(times.begin(), times.end()), static_cast<double>(times.size()) * FrameSeconds};
 }
 
 BENCH(catalogueLoad, 3) {

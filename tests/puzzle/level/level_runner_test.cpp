@@ -1,0 +1,238 @@
+#include <numeric>
+
+#include "engine/drawing/graphics_card.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/sound_log.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/library.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/music/song/track_note_controller.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
+#include "game/puzzle/engine/level/puzzle_level_progress.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/puzzle/engine/music/puzzle_track_controller.h"
+#include "game/puzzle/engine/music/track_laying.h"
+#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+#include "tests/driver/puzzle_test.h"
+
+using namespace testing;
+
+namespace {
+class LevelRunnerTest : public PuzzleTest {
+protected:
+    static GameController& Game() { return *GameController::Instance(); }
+    static SaveManager& Save() { return *SaveManager::Instance(); }
+    static PuzzleController& Level() { return *PuzzleController::Instance(); }
+
+    // As the bird reports the last puzzle.
+    void FinishLevel(int mistakes) {
+        Game().currentMistakes = mistakes;
+        Level().SetCurrentPuzzle(Level().LastPuzzleNumber());
+        Level().SavePuzzleCompletedState();
+    }
+    // Of one shipped scale.
+    void EnterGeneratedLevel(auto& generator, std::string songId) {
+        player.GoToHub();
+        generator.puzzles = {SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).front()};
+        SongDataManager::Instance()->ActivateSongPackScale(2);
+        Game().currentWorldType = EWorldType::Natural;
+        Game().currentMySondID = std::move(songId);
+        Game().SetCurrentLevelParameters(-1, 1);
+        Game().StartLoadingLevel();
+        pupil.WaitUntilReady();
+    }
+    static std::set<std::string> InstrumentsSince(size_t mark) {
+        std::set<std::string> instruments;
+        for (const HandOver& note : std::span(SoundLog::All()).subspan(mark)) {
+            if (note.owner > 0 && !note.isCancelled) instruments.insert(note.instrument);
+        }
+        return instruments;
+    }
+};
+
+TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
+    const struct {
+        int mistakes;
+        float seconds;
+        int stars, coins, exp;
+        float bestTime;
+    } plays[]{{4, 2, 1, 50, 100, 2}, {1, 3, 3, 100, 0, 2}, {3, 1, 3, 50, 0, 1}};
+    for (const auto& play : plays) {
+        SCOPED_TRACE(play.mistakes);
+        pupil.StartLevel({.isOnPillars = false});
+        const int coins = Save().PlayerCoins();
+        pupil.Await("that time", [&] { return PuzzleLevelTimer::Instance()->MyLevelTime() >= play.seconds + 2; });
+        FinishLevel(play.mistakes);
+        FinishLevel(play.mistakes);
+        EXPECT_EQ(Save().GetLevelStars(1), play.stars);
+        EXPECT_EQ(Save().PlayerStars(), play.stars);
+        EXPECT_EQ(Save().PlayerCoins() - coins, play.coins);
+        EXPECT_EQ(Game().levelCompleteRewardExp, play.exp);
+        EXPECT_NEAR(Save().GetLevelTime(1), play.bestTime + 2, 0.03);
+    }
+}
+
+TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
+    struct Library : UserSongManager {
+        UserSongData song;
+        const UserSongData* GetMySongDataWithId(std::string_view id) const override { return id == "mine" ? &song : nullptr; }
+    } library;
+    MySongAnalyzeManager generator;
+    for (const auto& [song, coins] : {std::pair{"mine", 0}, {"theirs", 150}}) {
+        EnterGeneratedLevel(generator, song);
+        const int before = Save().PlayerCoins();
+        FinishLevel(0);
+        EXPECT_EQ(Save().PlayerCoins() - before, coins);
+        EXPECT_EQ(Save().GetMyNewSongLevelStars(song, 1), 3);
+        EXPECT_EQ(Save().PlayerStars(), 0);
+    }
+}
+
+TEST_F(LevelRunnerTest, APracticeRunPaysAThirdAndLeadsToTheHub) {
+    PracticeModeAnalyzeManager generator;
+    EnterGeneratedLevel(generator, "");
+    const int before = Save().PlayerCoins();
+    Game().currentMistakes = 2;
+    pupil.PlayLevel();
+    EXPECT_TRUE(SceneLauncher::IsHub());
+    EXPECT_EQ(Save().PlayerCoins() - before, 33);
+    EXPECT_THAT(analytics.events, Contains(StartsWith("PracticeCompleted")));
+}
+
+TEST_F(LevelRunnerTest, ALevelWithoutPuzzlesLeadsToTheHub) {
+    pupil.EnterLevel({.level = 99});
+    EXPECT_TRUE(player.WaitUntil(SceneLauncher::IsHub));
+}
+
+TEST_F(LevelRunnerTest, TheBarShowsThePuzzlesAndTheClockRestsInAPause) {
+    player.GoToHub();
+    TunerPuzzles::Instance()->isShowMapLevelCompletionTime = true;
+    pupil.StartLevel({.firstPuzzle = 2});
+    EXPECT_EQ(player.Find<Image>("PuzzleMarker_2").Sprite(), PuzzleLevelProgress::Instance()->spritePuzzleCompleted);
+    EXPECT_TRUE(player.Find("SoloMarker").IsInside(player.Find("PuzzleMarker_3")));
+
+    const PuzzleLevelTimer& timer = *PuzzleLevelTimer::Instance();
+    pupil.Await("two seconds", [&] { return timer.MyLevelTime() > 2.2; });
+    player.Tap("Pause Button");
+    player.Wait(2);
+    EXPECT_EQ(timer.textSeconds->GetText(), "02");
+    player.Picture("level_clock");
+}
+
+TEST_F(LevelRunnerTest, TheAccompanimentGrowsAndAPauseTakesNoNoteAway) {
+    pupil.StartLevel({.level = 6, .firstPuzzle = 1});
+    const std::vector<PuzzleData*> records = SongDataManager::Instance()->GetSongLevelPuzzles(2, 6);
+    pupil.PlaceAnswer();
+    size_t mark = Pupil::SoundMark();
+    pupil.SendBird();
+    pupil.Wait(2);
+    player.Tap("Pause Button");
+    const double pausedAt = Audio::Time();
+    player.Wait(2);
+    EXPECT_THAT(SoundLog::Notes(), Each(Field(&HandOver::time, Le(pausedAt))));
+    player.Tap("Pause Button");
+    ASSERT_TRUE(pupil.WaitForVerdict());
+    EXPECT_THAT(InstrumentsSince(mark), UnorderedElementsAre(records[0]->instrument, records[1]->instrument));
+
+    size_t notes = 0;
+    for (const int id : PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(static_cast<PuzzleComposeData&>(*records[1]))) {
+        const auto sounds = [](const NoteGroup& group) { return group.notes.front() != Note::Z; };
+        if (id != -1) notes += std::ranges::count_if(SongDataManager::Instance()->GetMelodyWithID(id)->Notes(), sounds);
+    }
+    EXPECT_THAT(Pupil::HeardSince(mark), SizeIs(notes));
+
+    pupil.LeavePuzzle();
+    pupil.WaitUntilReady();
+    EXPECT_THAT(Level().GetCurrentBackgroundTracks(), SizeIs(2));
+}
+
+TEST_F(LevelRunnerTest, AnAccompanimentRepeatsAndPlaysItsEndingInTheLastBar) {
+    pupil.StartLevel({});
+    for (MelodyData melody : {MelodyData(), MelodyData()}) {
+        const bool isEnding = !SongDataManager::Instance()->GetMelodyName(10'001).empty();
+        melody.melodyId = isEnding ? "10002" : "10001";
+        melody.melodyName = melody.melodyId;
+        melody.lastBarId = isEnding ? "" : "10002";
+        melody.notes = isEnding ? "Z Z Z G4" : "C4 Z Z Z";
+        melody.length = "1/4 1/4 1/4 1/4";
+        melody.Init();
+        SongDataManager::Instance()->AddMySongMelody(melody);
+    }
+    SequencerTrackNoteController table;
+    table.InitByGridSlots("Piano_Upright", 80);
+    TrackLaying::FillWithBars(table, std::array{10'001, -1});
+    const auto at = [](int column) { return Field(&GridNote::gridX, column); };
+    EXPECT_THAT(table.Notes(), ElementsAre(at(0), at(32), at(76)));
+}
+
+TEST_F(LevelRunnerTest, AJokerSoundsOnceInThePlaceOfItsNote) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    block.SetAsJokerNote();
+    block.SetJokerNoteValue();
+    PuzzleTrackController::Instance()->UpdateMainTrackNotes(std::vector<Ref<Object>>{&block.Owner()});
+    const size_t mark = Pupil::SoundMark();
+    PuzzleTrackController::Instance()->PlayMainTrack();
+    pupil.Wait(1.5f);
+    EXPECT_THAT(InstrumentsSince(mark), IsEmpty());
+    EXPECT_THAT(std::span(SoundLog::All()).subspan(mark), Contains(Field(&HandOver::instrument, "Special_Joker_Notes")).Times(1));
+}
+
+TEST_F(LevelRunnerTest, DecoyPhrasesAreAsLongAsTheirModelsAndAllDifferent) {
+    pupil.EnterLevel({.level = 6});
+    const SongDataManager& songs = *SongDataManager::Instance();
+    const auto& puzzle = static_cast<PuzzleComposeData&>(*songs.GetSongLevelPuzzles(2, 6).back());
+    const auto beats = [](const MelodyData& melody) {
+        return std::reduce(melody.LengthMultiplier().begin(), melody.LengthMultiplier().end());
+    };
+    std::set<std::string> tunes;
+    for (const int id : PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(puzzle)) {
+        tunes.insert(songs.GetMelodyWithID(id)->notes + songs.GetMelodyWithID(id)->length);
+    }
+    ASSERT_GT(puzzle.extraMelodies.size(), 3u);
+    for (const int id : puzzle.extraMelodies) {
+        const MelodyData& decoy = *songs.GetMelodyWithID(id);
+        EXPECT_EQ(beats(decoy), beats(*songs.GetMelodyWithID(decoy.templateMelodyId)));
+        EXPECT_TRUE(tunes.insert(decoy.notes + decoy.length).second) << decoy.notes;
+    }
+}
+
+TEST_F(LevelRunnerTest, FifteenTapsSkipAPuzzleOnlyWithCheats) {
+    for (const bool isCheating : {false, true}) {
+        player.GoToHub();
+        Tuner::Instance()->enableCheats = isCheating;
+        Tuner::Instance()->enableCheatSkipLevel = Tuner::Instance()->enableCheatSkipPuzzle = true;
+        pupil.StartLevel({.isOnPillars = false});
+        for (int tap = 0; tap < 16; ++tap) player.TapAt({500, 20});
+        EXPECT_EQ(player.WaitUntil([] { return Level().CurrentPuzzle() == 1; }, 3), isCheating);
+    }
+}
+
+TEST_F(LevelRunnerTest, APuzzleFitsIntoTheMemoryOfACheapTabletInEveryWorld) {
+    constexpr int64_t BudgetInMegabytes = 56;
+    player.SetScreen(1920, 1080);
+    for (int world = 0; world < static_cast<int>(EWorldType::MaxCount); ++world) {
+        // A level keeps the pictures of its earlier puzzles, so all of them are looked at.
+        const LevelChoice river = pupil.FindPuzzle(ELevelType::RiverMelody, false, static_cast<EWorldType>(world));
+        pupil.StartLevel({.pack = river.pack, .level = river.level, .isOnPillars = false});
+        for (int puzzle = 0; puzzle < Level().PuzzleCount(); ++puzzle) {
+            pupil.WaitUntilReady();
+            player.Frames(1, Engine::EPicture::Draw);
+            EXPECT_LE(GraphicsCard::LoadedBytes() / 1'000'000, BudgetInMegabytes) << "world " << world << ", puzzle " << puzzle;
+            if (Level().IsLastPuzzleScreenStart()) break;
+            BirdieBaseController::Instance()->CheatSkipPuzzle();
+            pupil.LeavePuzzle();
+        }
+    }
+}
+}  // namespace
