@@ -64,10 +64,12 @@ TEST_F(CatalogueTest, PacksAreFoundByWorldAndByTheirMapIds) {
     player.GoToHub();
     EXPECT_FALSE(player.HasLogged("song catalogue"));
     EXPECT_THAT(Songs().GetSongPacks(EWorldType::Natural),
-                ElementsAre(Field(&SongData::songId, 1), Field(&SongData::songId, 2), Field(&SongData::songId, 3)));
+                ElementsAre(testing::Field(&SongData::songId, 1), testing::Field(&SongData::songId, 2),
+                            testing::Field(&SongData::songId, 3)));
     EXPECT_EQ(Songs().GetSongPackCountTotal(false), 20);
-    EXPECT_THAT(Songs().GetSongLevelPuzzles(1, 1), AllOf(SizeIs(6), WhenSortedBy([](auto* a, auto* b) { return a->CompareTo(*b) < 0; },
-                                                                                 ElementsAreArray(Songs().GetSongLevelPuzzles(1, 1)))));
+    EXPECT_THAT(Songs().GetSongLevelPuzzles(1, 1),
+                AllOf(SizeIs(6), WhenSortedBy([](auto* a, auto* b) { return a->CompareTo(*b) < 0; },
+                                              ElementsAreArray(Songs().GetSongLevelPuzzles(1, 1)))));
 
     // Pack 10 is of Medium difficulty.
     for (const auto& [mapId, pack] : {std::pair{20'010, 10}, {30'010, 10}, {10, -1}, {10'002, 2}, {60'002, -1}}) {

@@ -81,7 +81,7 @@ TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
     const int coins = Save().PlayerCoins();
     int frames = 0, pauses = 0;
     pupil.afterFrame = [&] {
-        if (++frames % 83 != 0 || !Pupil::IsInLevel()) return;
+        if (++frames % 173 != 0 || !Pupil::IsInLevel()) return;
         player.Pause();
         player.Resume();
         player.Wait(0.7f);

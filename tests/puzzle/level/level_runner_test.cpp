@@ -118,7 +118,7 @@ TEST_F(LevelRunnerTest, TheBarShowsThePuzzlesAndTheClockRestsInAPause) {
     player.GoToHub();
     TunerPuzzles::Instance()->isShowMapLevelCompletionTime = true;
     pupil.StartLevel({.firstPuzzle = 2});
-    EXPECT_EQ(player.Find<Image>("PuzzleMarker_2").Sprite(), PuzzleLevelProgress::Instance()->spritePuzzleCompleted);
+    EXPECT_EQ(player.Find<Image>("PuzzleMarker_2").GetSprite(), PuzzleLevelProgress::Instance()->spritePuzzleCompleted);
     EXPECT_TRUE(player.Find("SoloMarker").IsInside(player.Find("PuzzleMarker_3")));
 
     const PuzzleLevelTimer& timer = *PuzzleLevelTimer::Instance();
@@ -139,7 +139,7 @@ TEST_F(LevelRunnerTest, TheAccompanimentGrowsAndAPauseTakesNoNoteAway) {
     player.Tap("Pause Button");
     const double pausedAt = Audio::Time();
     player.Wait(2);
-    EXPECT_THAT(SoundLog::Notes(), Each(Field(&HandOver::time, Le(pausedAt))));
+    EXPECT_THAT(SoundLog::Notes(), Each(testing::Field(&HandOver::time, Le(pausedAt))));
     player.Tap("Pause Button");
     ASSERT_TRUE(pupil.WaitForVerdict());
     EXPECT_THAT(InstrumentsSince(mark), UnorderedElementsAre(records[0]->instrument, records[1]->instrument));
@@ -171,7 +171,7 @@ TEST_F(LevelRunnerTest, AnAccompanimentRepeatsAndPlaysItsEndingInTheLastBar) {
     SequencerTrackNoteController table;
     table.InitByGridSlots("Piano_Upright", 80);
     TrackLaying::FillWithBars(table, std::array{10'001, -1});
-    const auto at = [](int column) { return Field(&GridNote::gridX, column); };
+    const auto at = [](int column) { return testing::Field(&GridNote::gridX, column); };
     EXPECT_THAT(table.Notes(), ElementsAre(at(0), at(32), at(76)));
 }
 
@@ -185,7 +185,8 @@ TEST_F(LevelRunnerTest, AJokerSoundsOnceInThePlaceOfItsNote) {
     PuzzleTrackController::Instance()->PlayMainTrack();
     pupil.Wait(1.5f);
     EXPECT_THAT(InstrumentsSince(mark), IsEmpty());
-    EXPECT_THAT(std::span(SoundLog::All()).subspan(mark), Contains(Field(&HandOver::instrument, "Special_Joker_Notes")).Times(1));
+    EXPECT_THAT(std::span(SoundLog::All()).subspan(mark),
+                Contains(testing::Field(&HandOver::instrument, "Special_Joker_Notes")).Times(1));
 }
 
 TEST_F(LevelRunnerTest, DecoyPhrasesAreAsLongAsTheirModelsAndAllDifferent) {
