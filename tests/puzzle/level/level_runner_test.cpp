@@ -180,7 +180,7 @@ TEST_F(LevelRunnerTest, AJokerSoundsOnceInThePlaceOfItsNote) {
     NoteObject& block = *Pupil::LooseBlocks().at(0);
     block.SetAsJokerNote();
     block.SetJokerNoteValue();
-    PuzzleTrackController::Instance()->UpdateMainTrackNotes(std::vector<Ref<Object>>{&block.Owner()});
+    PuzzleTrackController::Instance()->UpdateMainTrackNotes(std::vector<::Ref<Object>>{&block.Owner()});
     const size_t mark = Pupil::SoundMark();
     PuzzleTrackController::Instance()->PlayMainTrack();
     pupil.Wait(1.5f);
