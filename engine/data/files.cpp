@@ -87,6 +87,11 @@ bool Files::Exists(std::string_view path) {
     return file && access(file->c_str(), F_OK) == 0;
 }
 
+bool Files::IsSurelyMissing(std::string_view path) {
+    const auto file = Locate(path);
+    return !file || (access(file->c_str(), F_OK) != 0 && errno == ENOENT);
+}
+
 std::optional<std::string> Files::Read(std::string_view path) {
     const auto file = Locate(path);
     if (!file) return {};

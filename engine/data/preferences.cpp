@@ -9,6 +9,7 @@ struct Store : StoredTable {
 PerRun<Store> store;
 }  // namespace
 
+bool Preferences::IsReadable() { return store->IsReadable(); }
 bool Preferences::Has(std::string_view key) { return All().contains(key); }
 
 std::string Preferences::GetString(std::string_view key, std::string_view otherwise) {

@@ -12,6 +12,7 @@ namespace Preferences {
 using Value = std::variant<std::string, int>;
 using Table = std::map<std::string, Value, std::less<>>;
 
+bool IsReadable();  // false where their file couldn't be read: it is then left alone
 bool Has(std::string_view key);
 // An entry of the other type gives the default.
 std::string GetString(std::string_view key, std::string_view otherwise = "");

@@ -132,6 +132,10 @@ void Codec<Vector3>::Read(Vector3& v, Json json, Reading& reading) {
 
 void Codec<Color>::Read(Color& color, Json json, Reading& reading) {
     constexpr std::string_view expected = "a colour like \"#ffeeaa\"";
+    if (json.IsList() && json.Size() == 2 && json[0].IsText()) {  // ["@look/paints/ink", 0.4]
+        Read(color, json[0], reading);
+        return Codec<float>::Read(color.a, json[1], reading);
+    }
     if (json.IsList()) return ReadNumbers({&color.r, &color.g, &color.b, &color.a}, 3, json, reading, expected);
     const std::string_view text = json.Text();
     uint32_t bits = 0;

@@ -56,11 +56,10 @@ std::string Encode(const Preferences::Table& entries) {
     return file += Seal(file);
 }
 
-std::optional<Preferences::Table> ReadTable(std::string_view path) {
-    const auto file = Files::Read(path);
-    if (!file || file->size() < SealLength) return {};
-    std::string_view lines(file->data(), file->size() - SealLength);
-    if (!file->ends_with(Seal(lines))) return {};
+std::optional<Preferences::Table> Decode(std::string_view file) {
+    if (file.size() < SealLength) return {};
+    std::string_view lines = file.substr(0, file.size() - SealLength);
+    if (!file.ends_with(Seal(lines))) return {};
     Preferences::Table entries;
     while (!lines.empty()) {
         const auto key = TakeUntil('\t', lines), value = TakeUntil('\n', lines);
@@ -104,6 +103,7 @@ void StoredTable::DeleteAll() {
 
 bool StoredTable::Flush() {
     if (!m_IsChanged) return true;
+    if (m_IsUnreadable) return false;
     if (m_IsFileDamaged && !SetDamagedFileAside()) return false;
     NewFile file(m_Path);
     if (!file.Write(Encode(m_Entries))) return false;
@@ -114,17 +114,24 @@ bool StoredTable::Flush() {
 }
 
 void StoredTable::Load() {
-    auto entries = ReadTable(m_Path);
-    if (!entries) {
+    auto entries = Read(m_Path);
+    if (!entries && !m_IsUnreadable) {
         m_IsFileDamaged = Files::Exists(m_Path);
-        entries = ReadTable(SparePath());
+        entries = Read(SparePath());
         m_IsChanged = entries.has_value();
     }
+    if (m_IsUnreadable) return;
     if (m_IsFileDamaged) {
         Log::Warning(m_Path, " is damaged and kept aside: going on with ", entries ? "the save before it" : "the defaults");
         SetDamagedFileAside();
     }
     if (entries) m_Entries = std::move(*entries);
+}
+
+std::optional<Preferences::Table> StoredTable::Read(std::string_view path) {
+    const auto file = Files::Read(path);
+    if (!file && !Files::IsSurelyMissing(path)) m_IsUnreadable = true;
+    return file ? Decode(*file) : std::nullopt;
 }
 
 bool StoredTable::SetDamagedFileAside() {

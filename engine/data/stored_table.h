@@ -9,6 +9,8 @@ public:
 
     StoredTable(std::string path, ESpare spare) : m_Path(std::move(path)), m_Spare(spare) {}
 
+    // False where a file is there but couldn't be read. It may be healthy, so nothing is written for the rest of the run.
+    bool IsReadable() { return Entries(), !m_IsUnreadable; }
     const Preferences::Table& Entries();
     template <class T>
     const T* Find(std::string_view key) {
@@ -22,6 +24,7 @@ public:
 
 private:
     void Load();
+    std::optional<Preferences::Table> Read(std::string_view path);
     bool SetDamagedFileAside();
     void KeepSpare() const;
     std::string SparePath() const { return m_Path + ".previous"; }
@@ -29,5 +32,5 @@ private:
     std::string m_Path;
     ESpare m_Spare;
     Preferences::Table m_Entries;
-    bool m_IsLoaded = false, m_IsChanged = false, m_IsFileDamaged = false, m_IsWiped = false;
+    bool m_IsLoaded = false, m_IsChanged = false, m_IsFileDamaged = false, m_IsWiped = false, m_IsUnreadable = false;
 };

@@ -19,6 +19,10 @@
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "engine/time/date_time.h"
+#include "engine/data/files.h"
+#include "engine/data/preferences.h"
+#include "engine/device/secrets.h"
+#include "engine/device/screen.h"
 
 namespace fs = std::filesystem;
 
@@ -26,7 +30,7 @@ namespace {
 constexpr int LongestSide = 8192;  // pixels
 constexpr int WrongUsage = 2;
 constexpr std::string_view Usage = R"( [OPTION VALUE]...
-  --size 1920x1080    the screen in pixels
+  --size 1920x1080    the screen in pixels; beyond the shapes from 4:3 to 21:9 it gets bars
   --dpi 160           in place of the display's
   --platform Android  behave as on Desktop, Android or IPhone
   --data FOLDER       where the player's progress is kept
@@ -73,6 +77,33 @@ bool IsTakenByAnotherRun(const std::string& folder) {
     return flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
+// Rather no game than one that begins anew over a healthy save, or keeps nothing.
+bool CanKeepProgress() {
+    std::vector<std::string> troubles;
+    Log::SetSink([&](ELogLevel, std::string_view line) { troubles.emplace_back(line); });
+    const bool canKeep = NewFile("probe").Write("?") && Preferences::IsReadable() && Secrets::IsReadable();
+    Log::SetSink({});
+    if (canKeep) {
+        for (const std::string& trouble : troubles) Log::Warning(trouble);
+        return true;
+    }
+    Fail(Join("The player's progress in ", Files::Locate("").value_or("its folder"), " is out of reach, and was left as it is: ",
+              troubles.empty() ? "" : troubles.back()));
+    return false;
+}
+
+Picture WithBars(const Picture& picture, int width, int height) {
+    Picture whole(width, height);
+    const int left = (width - picture.Width()) / 2, bottom = (height - picture.Height()) / 2;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const bool isInside = x >= left && x < left + picture.Width() && y >= bottom && y < bottom + picture.Height();
+            whole.Set(x, y, isInside ? picture.At(x - left, y - bottom) : Color::Black());
+        }
+    }
+    return whole;
+}
+
 void RunUntilQuit(Engine& engine) {
     FramePacer pacer;
     for (Window::PollEvents(); !Application::HasQuit(); Window::PollEvents()) {
@@ -90,6 +121,7 @@ int PlayInWindow(const Program& program, EngineSettings settings) {
     settings.isHeadless = false;
     settings.seed = std::random_device()();
     Engine engine(settings);
+    if (!CanKeepProgress()) return EXIT_FAILURE;
     if (!Window::Open(program.name, settings.dpi) || !Drawing::UseWindow(Window::Handle())) return EXIT_FAILURE;
     if (!Scene::LoadNow(program.firstScene)) return EXIT_FAILURE;
     RunUntilQuit(engine);
@@ -100,11 +132,14 @@ int PlayForPicture(const Program& program, Options options) {
     options.settings.utcTicks = Clock::SystemUtc().ticks;  // it may be a real player's save, with its timers
     options.settings.zone = "";
     Engine engine(options.settings);
+    if (!CanKeepProgress()) return EXIT_FAILURE;
+    const Vector2 size = Screen::PlayablePart(Screen::Size());
+    Screen::Set(RoundToInt(size.x), RoundToInt(size.y), Screen::Dpi());
     if (!Scene::LoadNow(program.firstScene)) return EXIT_FAILURE;
     do {
         engine.RunFrame();
     } while (Time::RealUnits() < Time::ToUnits(options.seconds) && !Application::HasQuit());
-    const Picture picture = Drawing::Capture();
+    const Picture picture = WithBars(Drawing::Capture(), options.settings.screenWidth, options.settings.screenHeight);
     Application::Quit();
     Application::QuitIfAsked();
     std::ofstream file(options.picture, std::ios::binary);
@@ -123,9 +158,13 @@ int PlayForPictureAsNewPlayer(const Program& program, Options options) {
 
 int Launch(const Program& program, int argumentCount, const char* const* arguments) {
     Options options{{program.contentFolders}};
+    const std::string usage = Join("usage: ", program.command, Usage);
     for (int index = 1; index < argumentCount; index += 2) {
+        const std::string_view name = arguments[index];
+        if (name == "--help" || name == "-h") return std::puts(usage.c_str()) < 0;
         if (index + 1 < argumentCount && TakeOption(options, arguments[index], arguments[index + 1])) continue;
-        return Fail(Join("usage: ", program.command, Usage), WrongUsage);
+        const std::string wrong = Join(name, index + 1 < argumentCount ? Join(" ", arguments[index + 1]) : "");
+return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
     }
     const bool wantsPicture = !options.picture.empty();
     std::string& folder = options.settings.dataFolder;

@@ -2,6 +2,7 @@
 
 namespace {
 constexpr float UsualDpi = 96;
+constexpr float NarrowestAspect = 4.f / 3, WidestAspect = 21.f / 9;
 
 struct State {
     int width = 1920, height = 1080;
@@ -17,6 +18,10 @@ Vector2 Screen::Size() { return {static_cast<float>(Width()), static_cast<float>
 float Screen::Aspect() { return Size().x / Size().y; }
 float Screen::Dpi() { return screen->dpi; }
 Event<>& Screen::OnChanged() { return screen->onChanged; }
+
+Vector2 Screen::PlayablePart(Vector2 room) {
+    return {std::min(room.x, room.y * WidestAspect), std::min(room.y, room.x / NarrowestAspect)};
+}
 
 void Screen::Set(int width, int height, float dpi) {
     const auto wanted = std::tuple(std::max(width, 1), std::max(height, 1), dpi > 0 ? dpi : UsualDpi);

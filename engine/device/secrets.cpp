@@ -9,6 +9,8 @@ struct Store : StoredTable {
 PerRun<Store> store;
 }  // namespace
 
+bool Secrets::IsReadable() { return store->IsReadable(); }
+
 std::string Secrets::Get(std::string_view key) {
     const auto* secret = store->Find<std::string>(key);
     return secret ? *secret : "";

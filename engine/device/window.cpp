@@ -140,12 +140,12 @@ bool Window::HasDisplay() {
 bool Window::Open(const std::string& title, float dpi) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // or each finger would count twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    window->shape = Screen::Size();
+    window->shape = Screen::PlayablePart(Screen::Size());
     window->dpi = dpi;
-    Vector2 size = window->shape;
+    Vector2 size = Screen::Size();
     if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0) {
-        const Vector2 largest = FitInto(ToVector(room.w, room.h) * LargestShareOfDisplay);
-        if (largest.x < size.x) size = largest;
+        const Vector2 largest = ToVector(room.w, room.h) * LargestShareOfDisplay;
+        size = size * std::min({1.f, largest.x / size.x, largest.y / size.y});
     }
     window->handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size.x),
                                       RoundToInt(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

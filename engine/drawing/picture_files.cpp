@@ -28,8 +28,17 @@ int64_t NumberAt(std::string_view bytes, size_t at, size_t length) {
     return number;
 }
 
+// The decoder never returns from some chunks that reach past the end.
+bool AreChunksWhole(std::string_view png) {
+    constexpr size_t AroundData = 12;  // length, name and check sum
+    for (size_t at = PngStart.size(); at + AroundData <= png.size(); at += AroundData + NumberAt(png, at, 4)) {
+        if (png.substr(at + 4, 4) == "IEND") return true;
+    }
+    return false;
+}
+
 ClaimedSize SizeOfPng(std::string_view bytes) {
-    if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+    if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR" || !AreChunksWhole(bytes)) return {};
     return {NumberAt(bytes, 16, 4), NumberAt(bytes, 20, 4)};
 }
 

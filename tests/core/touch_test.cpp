@@ -69,6 +69,20 @@ TEST_F(MapTouchTest, OnlyAFingerThatStaysIsATap) {
     EXPECT_EQ(thing->drops, 3);
 }
 
+TEST_F(MapTouchTest, ATapMayWobbleByAQuarterOfAUnitAlsoWhereTheCameraStandsStill) {
+    Swipe().SetOn(false);
+    for (const float way : {22, 28}) player.Swipe(Middle, Middle + Vector2{way, 0}, 3);
+    EXPECT_EQ(thing->presses, 2);
+    EXPECT_EQ(thing->taps, 1);
+}
+
+TEST_F(MapTouchTest, BoundsOfTheCamerasMiddleCountFromTheWidestView) {
+    View().SetSize(4);
+    Zoom().orthoSizeMax = 9;
+    Swipe().SetScreenBounds(0, 10, -1, 1);
+    EXPECT_LT(Distance(Swipe().Bounds().min, Vector2{-16, -10}) + Distance(Swipe().Bounds().max, Vector2{26, 10}), 1e-4);
+}
+
 TEST_F(MapTouchTest, ARestingFingerHoldsTheWorldWhereItTookIt) {
     player.Press(Middle);
     player.Wait(3);

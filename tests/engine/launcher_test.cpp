@@ -78,15 +78,25 @@ TEST_F(LaunchTest, AWindowKeepsThePicturesShapeHandsOnItsEventsAndEndsWithPauseA
 
 TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
     EXPECT_EXIT(LaunchAndExit("[]", {}, ""), ExitedWithCode(1), "no display.*./play --picture");
-    EXPECT_EXIT(LaunchAndExit("[]", {"--size", "0x5"}), ExitedWithCode(2), "usage: ./play");
+    EXPECT_EXIT(LaunchAndExit("[]", {"--size", "0x5"}), ExitedWithCode(2), "wrong: --size 0x5\nusage: ./play");
+    EXPECT_EXIT(LaunchAndExit("[]", {"--help"}), ExitedWithCode(0), "^$");
 
     const std::string file = *Files::Locate("a.png");
     const auto describe = [this] {
         player.StartEngine();
         const Picture picture = Picture::Decode(Files::Read("a.png").value()).value();
-        std::fprintf(stderr, "%dx%d, green %.1f", picture.Width(), picture.Height(), picture.At(5, 5).g);
+        std::fprintf(stderr, "%dx%d, green %.1f, bar %.1f", picture.Width(), picture.Height(), picture.At(5, 9).g, picture.At(5, 7).g);
     };
     EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","Camera":{"background":"#00ff00"}}])",
-                              {"--picture", file.c_str(), "--size", "64x48"}, "", describe),
-                ExitedWithCode(0), "64x48, green 1.0");
+                              {"--picture", file.c_str(), "--size", "64x64"}, "", describe),
+                ExitedWithCode(0), "64x64, green 1.0, bar 0.0");
+}
+
+TEST_F(LaunchTest, ItRefusesToStartWhereProgressCantBeReadOrKept) {
+    const auto refusal = [](std::string_view why) { return Join("^The player's progress in [^\n]* is out of reach[^\n]*", why, "[^\n]*\n$"); };
+    Files::Write("probe.draft/in_the_way", "");
+    EXPECT_EXIT(LaunchAndExit("[]", {}), ExitedWithCode(1), refusal("could not write"));
+    Files::Delete("probe.draft");
+    Files::Write("preferences/in_the_way", "");
+    EXPECT_EXIT(LaunchAndExit("[]", {}), ExitedWithCode(1), refusal("could not read preferences"));
 }

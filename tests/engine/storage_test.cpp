@@ -1,3 +1,4 @@
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -82,6 +83,25 @@ TEST_F(StorageTest, ADamagedFileIsKeptAsideAndGivesTheDefaults) {
         EXPECT_EQ(Files::Read(Join("preferences.damaged", ++number)), bytes);
     }
     EXPECT_TRUE(player.HasLogged("preferences is damaged"));
+}
+
+TEST_F(StorageTest, ASaveThatCantBeReadForAMomentIsLeftAlone) {
+    for (const int coins : {1, 2}) SaveCoins(coins);
+    const std::string before = AllFiles();
+    player.StartEngine();
+    rlimit descriptors{};
+    getrlimit(RLIMIT_NOFILE, &descriptors);
+    const rlimit none{0, descriptors.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    const bool isReadable = Preferences::IsReadable();
+    setrlimit(RLIMIT_NOFILE, &descriptors);
+
+    EXPECT_FALSE(isReadable);
+    Preferences::SetInt("Coins", 0);
+    EXPECT_FALSE(Preferences::Flush());
+    EXPECT_EQ(AllFiles(), before);
+    player.StartEngine();
+    EXPECT_EQ(Preferences::GetInt("Coins"), 2);
 }
 
 TEST_F(StorageTest, TheSaveBeforeTakesThePlaceOfADamagedOne) {

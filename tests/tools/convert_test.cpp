@@ -11,6 +11,7 @@ class ConvertTest : public EngineTest {
 protected:
     void Show(std::string_view form, std::string_view screen) {
         player.StartEngine();
+        player.LoadObjects(R"([{ "template": "core/tuner" }])", "Styles");
         player.WriteContent("templates/converted.json", RunArtTool(Join("convert.mjs ", form, " ", screen)));
         player.LoadObjects(Join(R"([{ "name": "Camera", "tag": "MainCamera", "Camera": {} }, { "name": "Screen", )",
                                 form == "interface" ? R"("Canvas": {}, )" : "",

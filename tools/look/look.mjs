@@ -1,6 +1,7 @@
 // tokens.json with its names turned into colours, and the tables of the tunables that follow from it and the palette.
 import { C, HIDDEN, MAJOR, MAPS, SCENERY, T, WHEEL } from '../art/kit/palette.mjs';
 import { mix } from '../art/kit/paper.mjs';
+import { roomColours } from '../art/ui/pages.mjs';
 
 const WORLDS = { Natural: 'universal', Pop: 'pop', Classic: 'classical', Rock: 'rock', Electronic: 'electronic' };
 const byWorld = table => Object.fromEntries(Object.entries(WORLDS).map(([world, name]) => [world, table[name]]));
@@ -37,6 +38,7 @@ const worldColors = Object.entries(byWorld(SCENERY)).flatMap(([worldType, { sky 
 export const look = {
   ...T,
   paints: C,
+  rooms: Object.fromEntries(Object.keys(T.places).filter(place => place !== 'about').map(place => [place, roomColours(place)])),
   maps: byWorld(MAPS),
   scenery: byWorld(SCENERY),
   Tuner: {

@@ -13,11 +13,12 @@ Color ColorGradient::Evaluate(float time) const {
 void ColorGradient::ReadFrom(Json json, Reading& reading) {
     keys.clear();
     if (json.IsNull()) return;
-    if (!json.IsList() || json[0].IsNumber()) return Codec<Color>::Read(keys.emplace_back().color, json, reading);
+    const auto isOneColor = [](Json list) { return list[1].IsNumber(); };  // its channels, or a colour and its alpha
+    if (!json.IsList() || isOneColor(json)) return Codec<Color>::Read(keys.emplace_back().color, json, reading);
 
     for (size_t index = 0, count = json.Size(); index < count; ++index) {
         const Reading::At at(reading, "", index);
-        const bool hasTime = json[index].IsList() && json[index].Size() == 2;
+        const bool hasTime = json[index].IsList() && !isOneColor(json[index]);
         Key key{DivideOrZero(index, count - 1)};
         if (hasTime) Codec<float>::Read(key.time, json[index][0], reading);
         Codec<Color>::Read(key.color, hasTime ? json[index][1] : json[index], reading);

@@ -216,8 +216,9 @@ size_t Instrument::NextTurn(const Pool& pool) const {
     return oldest == m_Busy.end() ? pool.turn : (*oldest)->NoteArraySubIndex();
 }
 
-Tone Instrument::Lifted(Tone tone) {
-    if (GameController::Instance()->isMapLevelSelected) tone.note = InstrumentRows::GetOctaveFixedNote(tone.note);
+Tone Instrument::Lifted(Tone tone) const {
+    const bool isJoker = Data().instrumentCategory == EInstrumentCategory::Special;  // it has only one octave
+    if (GameController::Instance()->isMapLevelSelected && !isJoker) tone.note = InstrumentRows::GetOctaveFixedNote(tone.note);
     return tone;
 }
 

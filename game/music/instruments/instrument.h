@@ -67,7 +67,7 @@ private:
     Pool* FindPool(Note note);
     NotePlay* TakeVoice(Tone& tone);
     size_t NextTurn(const Pool& pool) const;
-    static Tone Lifted(Tone tone);
+    Tone Lifted(Tone tone) const;
     void UpdateScheduledNoteVolume(double scheduleTime, int instrumentId);
 
     const InstrumentData* m_Data = &InstrumentData::Of(EInstrumentType::Max);

@@ -17,6 +17,7 @@ public:
     int FirstStepFrom(double time) const;  // the first whole one at or after it
 
     void ChangeTempo(double stepDuration);          // for all that isn't settled
+    void Delay(double seconds) { m_Time += seconds; }
     void CountBack(int steps) { m_Step -= steps; }  // when a loop begins again
 
     bool operator==(const StepTimeline&) const = default;

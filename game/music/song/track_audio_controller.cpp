@@ -63,7 +63,8 @@ void SequencerTrackAudioController::RestartTrack() { Begin({0, Audio::Time() + g
 void SequencerTrackAudioController::ContinueTrack() {
     const PlayClock* clock = Clock();
     if (!clock) return RestartTrack();
-    const StepTimeline timeline = clock->Timeline();
+    StepTimeline timeline = clock->Timeline();
+    timeline.Delay(globalEventOffset);
     Begin(timeline, std::max(timeline.FirstStepFrom(Audio::Time()), 0));
 }
 

@@ -35,6 +35,11 @@ TEST_F(PictureTest, ComesBackFromPngAndJpegTheRightWayUp) {
     EXPECT_THAT(Flag(2).ToRgb8(), testing::ElementsAre(255, 0, 0, 255, 0, 0, 0, 0, 255, 0, 0, 255));
 }
 
+TEST_F(PictureTest, APngThatIsCutOffAnywhereGivesNothing) {
+    const std::string png = Flag(64).ToPng();
+    for (size_t length = 0; length < png.size(); ++length) EXPECT_FALSE(Picture::Decode(png.substr(0, length))) << length;
+}
+
 TEST_F(PictureTest, HostileBytesGiveNothingAndALogLine) {
     const std::string png = Flag(64).ToPng(), jpeg = ToJpeg(Flag(64));
     const std::string hostile[] = {

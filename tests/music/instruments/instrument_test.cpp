@@ -105,6 +105,9 @@ TEST_F(InstrumentTest, PuzzlesAreLiftedIntoItsRange) {
     Instruments().FadeOutVirtualInstrumentNote(Piano, Note::G2, 0);
     EXPECT_TRUE(key.IsFadingOut());
 
+    Instruments().PlayPianoJokerNote(1);
+    EXPECT_THAT(Logged(&HandOver::instrument), ElementsAre(Piano, "Special_Joker_Notes")) << "the joker is never lifted";
+
     game.currentLevelType = ELevelType::RiverMelody;
     EXPECT_EQ(Instruments().GetOctaveFixedNote(Piano, Note::G2), Note::G2);
 }
@@ -116,6 +119,11 @@ TEST_F(InstrumentTest, ABandBelongsToAWorld) {
                                                                      {{"Misc_Marimba"}, EWorldType::Natural},
                                                                      {{"Special_Joker_Notes", "Kazoo"}, EWorldType::Electronic}};
     for (const auto& [band, world] : bands) EXPECT_EQ(InstrumentManager::GetWorldTypeFromInstruments(band), world) << band[0];
+}
+
+TEST_F(InstrumentTest, TheNotesOfATouchedChordAreSofterThanASingleOne) {
+    Instruments().PlayMultiple(Piano, NoteGroup{{Note::C4, Note::E4, Note::G4}}, 4, 0.5f, 1);
+    EXPECT_THAT(Logged(&HandOver::volume), ElementsAre(FloatEq(0.3f), FloatEq(0.3f), FloatEq(0.3f)));
 }
 
 TEST_F(InstrumentTest, EachTrackBalancesAndSetsTheVolumeOfItsOwnNotes) {

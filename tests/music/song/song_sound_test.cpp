@@ -340,6 +340,19 @@ TEST_F(SongSoundTest, APuzzlesTrackPlaysOnceWithItsOffset) {
     EXPECT_FALSE(track.IsPlayInitiated());
 }
 
+TEST_F(SongSoundTest, ATrackThatIsAheadOfItsClockPlaysNoNoteTwiceAfterAPause) {
+    Band& band = Band::Open(OneBar({Track(Piano, 1, {{4, 7, 1}, {8, 7, 1}})}));
+    band.tracks.front().player.globalEventOffset = -0.08f;
+    start = Audio::Time();
+    band.Play();
+    RunUntil(0.45);  // the first note began at 0.42
+    band.Pause();
+    RunUntil(1.45);
+    band.Play();
+    RunUntil(2.3);
+    EXPECT_THAT(Times(), testing::ElementsAre(testing::DoubleNear(0.42, 1e-4), testing::DoubleNear(1.92, 0.02)));
+}
+
 TEST_F(SongSoundTest, TheMetronomeClicksOnEachBeatAndStrongerOnTheFirstOfABar) {
     SoundRecorder recorder;
     SequencerSong waltz = OneBar({}, ETimeSignature::ThreeByFour);

@@ -1,5 +1,6 @@
 // What objects of the world and of the interface have in common.
 import { drawn } from '../tools/parts.mjs';
+import { named } from './colours.mjs';
 import { rounded, unless } from './print.mjs';
 
 export const WIDTHS = ['narrow', 'wide'];
@@ -12,7 +13,8 @@ export function at(node, width) {
 }
 
 export function colour(tint = '#ffffff', alpha = 1) {
-  return unless(tint + (alpha < 1 ? Math.round(alpha * 255).toString(16).padStart(2, '0') : ''), '#ffffff');
+  if (alpha < 1) return [named(tint), rounded(alpha, 2)];
+  return tint === '#ffffff' ? undefined : named(tint);
 }
 
 export function placement(position, rotation, scale, digits) {

@@ -1,5 +1,7 @@
 // A tree as rectangles of a canvas that is 1080 high, each anchored to the edges that it hangs on.
+import { T } from '../kit/palette.mjs';
 import { drawn } from '../tools/parts.mjs';
+import { named } from './colours.mjs';
 import { aspectPlacement, at, colour, lettering, placement, WIDTHS } from './fields.mjs';
 import { rounded, unless } from './print.mjs';
 
@@ -20,17 +22,25 @@ function object(node, parent) {
   const explained = width => ({ shift: anchors.map(([min, max], axis) => ((min + max) / 2 - .5) * gained(parent, width, axis)),
     grow: anchors.map(([min, max], axis) => (max - min) * gained(parent, width, axis)) });
   const pair = Array.isArray(node.tint) ? node.tint : undefined;
-  return { name: node.name, ...placement(position, node.rotation, at(node).scale, 1), RectTransform: unless(rectangle, {}),
+  return { name: node.name, template: node.kit?.template, ...placement(position, node.rotation, at(node).scale, 1), RectTransform: unless(rectangle, {}),
+    ...node.kit && kitButton(node.kit),
     Image: node.sprite && { sprite: node.sprite, color: colour(pair ? undefined : node.tint, node.alpha), corner: node.corner },
-    Gradient: pair && { top: pair[0], bottom: pair[1] }, Text: node.text && lettering(node),
+    Gradient: pair && { top: named(pair[0]), bottom: named(pair[1]) }, Text: node.text && lettering(node),
     RectMask: node.clip && { lowerCorners: unless(node.clip[2], 0) }, AspectPlacement: aspectPlacement(node, { explained }),
     children: node.children?.map(child => object(child, node)) };
 }
+
+const kitButton = ({ type, icon, iconShare, label, fontSize, isDisabled }) => ({
+  PaperButton: { type, icon: icon && `ui/icon_${icon}`, iconShare: icon && unless(rounded(iconShare, 2), .56), label },
+  Button: isDisabled ? { interactable: false } : undefined,
+  at: label && fontSize !== T.text.button ? { 'Top/Label': { Text: { fontSize } } } : undefined,
+});
 
 // --- Groups are mere points, except masks, buttons and those that stretch: these get a rectangle, with the group in its middle.
 
 function withRectangles(node) {
   if (!node.children) return node;
+  if (node.kit) return changed({ ...node, children: undefined }, width => ({ size: (node[width]?.kit ?? node.kit).size }));
   const children = node.children.map(withRectangles), boxAt = groupBox(node, children);
   if (!boxAt) return { ...node, children };
   const middle = width => [0, 1].map(axis => (boxAt(width)[axis] + boxAt(width)[axis + 2]) / 2);

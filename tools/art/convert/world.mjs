@@ -1,4 +1,5 @@
 // A tree as objects of the world. unit: how many of its pixels are one world unit.
+import { named } from './colours.mjs';
 import { pixelsPerUnit } from '../tools/parts.mjs';
 import { aspectPlacement, at, colour, lettering, placement } from './fields.mjs';
 import { rounded, unless } from './print.mjs';
@@ -17,7 +18,7 @@ export function asWorld(tree, unit) {
 
 function spriteRenderer({ sprite, tint, alpha, size, corner, unseen }, unit) {
   const [top, bottom] = [tint].flat();
-  return { sprite, color: colour(top, alpha), bottomColor: bottom, size: size && rounded(size.map(v => v / unit), 3), corner,
+  return { sprite, color: colour(top, alpha), bottomColor: bottom && named(bottom), size: size && rounded(size.map(v => v / unit), 3), corner,
     pivot: size && sprite !== 'ui/paper' ? [.5, .5] : undefined, // a stretched part is placed by its middle
     on: unseen ? false : undefined };
 }

@@ -16,8 +16,8 @@ const where = ({ name, x = 0, y = 0, rot = 0, s = 1, sx = 1, sy = 1, a = 1, tint
 
 // a part, its pivot at x, y; tint multiplies its colours
 export const place = (sprite, o = {}) => ticket({ ...where(o), sprite });
-// tint and a hold for everything inside
-export const group = (o, inner) => ticket({ ...where(o), children: objects(inner) });
+// tint and a hold for everything inside; kit: the template of content/templates/kit/ that shows the same
+export const group = (o, inner) => ticket({ ...where(o), kit: o.kit, children: objects(inner) });
 // y = the line that the letters stand on
 export const text = (words, x, y, size, colour, align = 'middle', weight = 800) =>
   ticket({ ...where({ x, y }), text: String(words), size, colour, align, weight });

@@ -1,9 +1,10 @@
-// Finds the mock-ups in screens/ by name, and draws one: a worker's share of mockups.mjs.
+// Finds the mock-ups in screens/ by name, and draws one, unless it is as it was: a worker's share of mockups.mjs.
+import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { objects, screens } from '../kit/compose.mjs';
 import './parts.mjs';
-import { png } from './picture.mjs';
+import { png, svg } from './picture.mjs';
 
 const FOLDER = new URL('../screens/', import.meta.url), PICTURES = fileURLToPath(new URL('../../../build/mockups/', import.meta.url));
 
@@ -21,6 +22,11 @@ export async function load([name, file]) {
 export async function work(screen, { width }) {
   const picture = `${PICTURES}${screen[0]}${width === 1920 ? '' : '_' + width}.png`;
   fs.mkdirSync(PICTURES, { recursive: true });
-  fs.writeFileSync(picture, png(objects((await load(screen))(width)), width));
+  const drawing = objects((await load(screen))(width)), hash = createHash('sha256').update(svg(drawing, width)).digest('hex');
+  const stamp = picture.replace(/png$/, 'hash'), draft = `${picture}.${process.pid}`; // another test may want it at the same time
+  if (fs.existsSync(picture) && fs.existsSync(stamp) && fs.readFileSync(stamp, 'utf8') === hash) return picture;
+  fs.writeFileSync(draft, png(drawing, width));
+  fs.renameSync(draft, picture);
+  fs.writeFileSync(stamp, hash);
   return picture;
 }

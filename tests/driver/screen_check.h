@@ -1,0 +1,14 @@
+#pragma once
+
+#include "tests/driver/player.h"
+
+// 4:3, 16:9 and 20:9, at half the size, since pictures are painted in software:
+//     for (const auto [width, height] : ScreenShapes) { player.SetScreen(width, height); …open it… ExpectSoundScreen(player, "shop"); }
+inline constexpr std::pair<int, int> ScreenShapes[] = {{720, 540}, {960, 540}, {1200, 540}};
+
+// Checks the interface as it stands, and writes build/pictures/NAME_WIDTH.png. Of a screen with a pop-up only the pop-up counts.
+// No text may leave its box, be cut off, unfilled or empty; no control may be off the screen, under another, smaller than the
+// look allows or bound to nothing. Objects named in `except`, and all below them, are passed over: say why at the call.
+void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<std::string>& except = {});
+
+std::vector<std::string> ScreenFaults(const std::vector<std::string>& except = {});  // each "Path: what is wrong"

@@ -1,0 +1,80 @@
+#include "engine/drawing/batch.h"
+#include "engine/drawing/drawing.h"
+#include "engine/interface/widget.h"
+#include "engine/sound/audio.h"
+#include "tests/driver/engine_test.h"
+
+using namespace testing;
+
+// Reaches for something that isn't there, in the one place that `where` names.
+struct Clumsy : Widget {
+    std::string where;
+    Ref<Object> nothing;
+    Event<> onEvent;
+    int frames = 0;
+
+    void Message() { Trip("message"); }
+    void Trip(std::string_view here) const {
+        if (here == where) nothing->SetActive(true);
+    }
+
+protected:
+    void OnCreate() override { Trip("create"); }
+    void OnEnable() override { Trip("enable"); }
+    void OnStart() override {
+        onEvent.Add(this, [this] { Trip("event"); });
+        AtAudioTime(*this, 0, [this] { Trip("timer"); });
+        AskForLayout();
+        Trip("start");
+    }
+    void OnStep() override { Trip("step"); }
+    void OnFrame() override { onEvent.Raise(), Owner().Send("Message"), ++frames, Trip("frame"); }
+    void OnPointerDown(const PointerEvent&) override { Trip("touch"); }
+    void Arrange() override { Trip("layout"); }
+    void Paint(Batch&, float) override { Trip("paint"); }
+    void OnDestroy() override { Trip("destroy"); }
+};
+COMPONENT(Clumsy, Widget, where, Message)
+
+struct ClumsyMaker : SingletonComponent<ClumsyMaker> {
+    Routine Make() {
+        Instantiate("clumsy");
+        co_return;
+    }
+};
+COMPONENT(ClumsyMaker, Component)
+
+TEST_F(EngineTest, AFaultIsLoggedOnceAndTheFrameGoesOn) {
+    for (const char* where : {"create", "enable", "start", "step", "frame", "event", "message", "timer", "touch", "layout", "paint", "destroy"}) {
+        player.StartEngine();
+        player.LoadObjects(Join(R"([{ "name": "Screen", "Canvas": {}, "children": [
+            { "name": "Fine", "Clumsy": {} },
+            { "name": "Bad", "RectTransform": { "size": [99, 99] }, "Image": {}, "Clumsy": { "where": ")", where, R"(" } },
+            { "name": "After", "Clumsy": {} }] }])"));
+        player.Frames(3);
+        player.Tap("Bad");
+        Batch batch;
+        Drawing::Build(batch);
+        EXPECT_EQ(player.Find<Clumsy>("Bad").frames, player.Find<Clumsy>("Fine").frames) << where;
+        player.Find("Bad").Destroy();
+        player.Frames();
+        EXPECT_EQ(player.Find<Clumsy>("After").frames, player.Find<Clumsy>("Fine").frames) << where;
+        EXPECT_THAT(player.TakeFaults(), ElementsAre(EndsWith("Clumsy failed: there is no Object"))) << where;
+    }
+}
+
+TEST_F(EngineTest, AnOnCreateThatThrowsInsideARoutineLeavesItsSiblingsWhole) {
+    player.WriteContent("templates/clumsy.json", R"({ "name": "Pair", "children": [
+        { "name": "Bad", "Clumsy": { "where": "create" } }, { "name": "After", "Clumsy": {} }] })");
+    player.LoadObjects(R"([{ "name": "Maker", "ClumsyMaker": {} }])");
+    ClumsyMaker::Instance()->Make();
+    player.Frames(2);
+    EXPECT_EQ(player.Find<Clumsy>("After").frames, 2);
+    EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+}
+
+TEST_F(EngineTest, WhatIsNoneThrowsWhenItIsUsed) {
+    EXPECT_THROW(ClumsyMaker::Instance()->Make(), std::logic_error);
+    EXPECT_THROW(Object::Create("Bare").Get<Clumsy>()->Message(), std::logic_error);
+    EXPECT_THROW(*Asset<Template>(), std::logic_error);
+}
