@@ -16,7 +16,7 @@ public:
     bool isLibraryScene = false;       // a preview: no jokers, effects or animation
     int puzzleTrackProgressIndex = 0;  // which of the puzzle's clocks it goes by, outside composer and concert
     const PlayClock* ownClock = nullptr;  // in place of the screen's; such a track plays no jokers
-    float globalEventOffset = 0;       // seconds by which a fresh start comes later
+    float globalEventOffset = 0;       // seconds by which it plays later than its clock
     Ref<Object> playEffectTransform;   // where each column shows an effect
     Event<double> onScheduleNote;      // with the audio time of each note that is handed over
 
