@@ -70,7 +70,7 @@ TEST_F(MapTouchTest, OnlyAFingerThatStaysIsATap) {
 }
 
 TEST_F(MapTouchTest, ATapMayWobbleByAQuarterOfAUnitAlsoWhereTheCameraStandsStill) {
-    Swipe().SetOn(false);
+    Swipe().UnsubscribeTouchEvents();
     for (const float way : {22, 28}) player.Swipe(Middle, Middle + Vector2{way, 0}, 3);
     EXPECT_EQ(thing->presses, 2);
     EXPECT_EQ(thing->taps, 1);

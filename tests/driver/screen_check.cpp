@@ -16,6 +16,7 @@
 #include "engine/interface/layout.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
+#include "game/ui/styles/paper_button.h"
 
 namespace {
 constexpr float LookHeight = 1080;  // all lengths here are pixels of a screen so high
@@ -38,8 +39,12 @@ Rect OnScreen(const Object& object, const Rect& local) {
 }
 Rect OnScreen(const Object& object) { return OnScreen(object, RectTransform::LocalRectOf(object)); }
 
-bool FitsAcross(const Rect& inner, const Rect& outer) { return inner.min.x > outer.min.x - Slack && inner.max.x < outer.max.x + Slack; }
-bool FitsUpright(const Rect& inner, const Rect& outer) { return inner.min.y > outer.min.y - Slack && inner.max.y < outer.max.y + Slack; }
+bool FitsAcross(const Rect& inner, const Rect& outer) {
+    return inner.min.x > outer.min.x - Slack && inner.max.x < outer.max.x + Slack;
+}
+bool FitsUpright(const Rect& inner, const Rect& outer) {
+    return inner.min.y > outer.min.y - Slack && inner.max.y < outer.max.y + Slack;
+}
 bool Fits(const Rect& inner, const Rect& outer) { return FitsAcross(inner, outer) && FitsUpright(inner, outer); }
 
 // A pop-up's fader, or the wall of a page.
@@ -50,7 +55,8 @@ bool IsCover(const Object& object) {
 
 void CollectShown(Object& object, std::vector<Object*>& shown) {
     const auto* group = EnabledOn<CanvasGroup>(object);
-    if ((group && group->alpha < Unseen) || std::abs(object.LocalScale().x * object.LocalScale().y) < Unseen * Unseen) return;
+    const bool isFolded = !object.Get<Canvas>() && std::abs(object.LocalScale().x * object.LocalScale().y) < Unseen * Unseen;
+    if (isFolded || (group && group->alpha < Unseen)) return;
     if (IsCover(object)) shown.clear();
     shown.push_back(&object);
     for (Object* child : object.Children()) {
@@ -90,11 +96,19 @@ bool LeavesItsPaper(const Object& object, const Rect& letters) {
     return false;
 }
 
+// The label of the kit's button stays empty where an icon, or anything that was added to it, speaks instead.
+bool IsSpareLabel(const Text& text) {
+    const PaperButton* paper = text.Owner().GetInParents<PaperButton>();
+    if (!paper || paper->textLabel != &text) return false;
+    const bool hasAddition = paper->imagePin->Owner().Parent()->Children().back() != &paper->imagePin->Owner();
+    return paper->imageIcon->GetSprite() || hasAddition || !paper->Get<Button>();
+}
+
 const char* FaultOf(const Text& text) {
     const Object& object = text.Owner();
     const InputField* field = object.GetInParents<InputField>();
     if (text.color.a < Unseen || (field && field->label == &text)) return nullptr;
-    if (text.GetText().empty()) return "the text is empty";
+    if (text.GetText().empty()) return IsSpareLabel(text) ? nullptr : "the text is empty";
     if (text.GetText().find("%U") != std::string::npos) return "the text is unfilled";
 
     const Rect box = RectTransform::LocalRectOf(object), letters = OnScreen(object, text.Layout().Bounds());

@@ -4,7 +4,9 @@
 #include "engine/sound/audio.h"
 #include "tests/driver/engine_test.h"
 
-using namespace testing;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::SizeIs;
 
 // Reaches for something that isn't there, in the one place that `where` names.
 struct Clumsy : Widget {
@@ -45,11 +47,13 @@ struct ClumsyMaker : SingletonComponent<ClumsyMaker> {
 COMPONENT(ClumsyMaker, Component)
 
 TEST_F(EngineTest, AFaultIsLoggedOnceAndTheFrameGoesOn) {
-    for (const char* where : {"create", "enable", "start", "step", "frame", "event", "message", "timer", "touch", "layout", "paint", "destroy"}) {
+    for (const char* where :
+         {"create", "enable", "start", "step", "frame", "event", "message", "timer", "touch", "layout", "paint", "destroy"}) {
         player.StartEngine();
         player.LoadObjects(Join(R"([{ "name": "Screen", "Canvas": {}, "children": [
             { "name": "Fine", "Clumsy": {} },
-            { "name": "Bad", "RectTransform": { "size": [99, 99] }, "Image": {}, "Clumsy": { "where": ")", where, R"(" } },
+            { "name": "Bad", "RectTransform": { "size": [99, 99] }, "Image": {}, "Clumsy": { "where": ")",
+                                where, R"(" } },
             { "name": "After", "Clumsy": {} }] }])"));
         player.Frames(3);
         player.Tap("Bad");
