@@ -1,0 +1,84 @@
+#include "game/economy/currency_reward.h"
+
+#include "engine/interface/text.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/economy/currency_panel.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/screen/effect_screen_fireworks.h"
+#include "tests/driver/game_test.h"
+#include "tests/driver/screen_check.h"
+
+namespace {
+class CurrencyRewardTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.GoTo(ESceneType::MapPop);
+        SaveManager::Instance()->RemovePlayerCoins(SaveManager::Instance()->PlayerCoins() - 100);
+        player.LoadObjects(R"([{"name": "Balance", "Text": {}, "CurrencyPanelCoins": {"textCurrency": "."}},
+                               {"name": "Prize", "Text": {}, "CurrencyRewardItem": {"textRewardValue": ".", "markerFirst": "+"}}])");
+        player.Frames();
+        Reward().SetCurrencyPanels({&player.Find<CurrencyPanel>("Balance")}, {});
+        Reward().SetInputController(GUIController::Instance()->FindInputController());
+    }
+
+    static CurrencyReward& Reward() { return *CurrencyReward::Instance(); }
+    static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
+    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
+};
+}  // namespace
+
+TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
+    SaveManager::Instance()->AddPlayerCoins(25);
+    Reward().ShowRewardBoth(3, 25);
+    player.Wait(1.5f);
+    EXPECT_EQ(TextOf("Box/Coins/Amount"), "+25");
+    EXPECT_EQ(TextOf("Balance"), "112");
+    EXPECT_FALSE(IsWorldListening());
+    ExpectSoundScreen(player, "currency_reward");
+    player.Wait(2.2f);
+    EXPECT_TRUE(Reward().IsActive());
+    player.Wait(0.3f);
+    EXPECT_FALSE(Reward().IsActive());
+    EXPECT_EQ(TextOf("Balance"), "125");
+    EXPECT_TRUE(IsWorldListening() && player.CanTouch("Exit Button"));
+}
+
+TEST_F(CurrencyRewardTest, ATapSkipsTheCount) {
+    SaveManager::Instance()->AddPlayerCoins(50);
+    Reward().ShowRewardCoins(50);
+    player.Wait(0.35f);
+    player.TapAt({100, 100});
+    EXPECT_EQ(TextOf("Balance"), "150");
+    player.Wait(3);
+    EXPECT_EQ(TextOf("Balance"), "150");
+}
+
+TEST_F(CurrencyRewardTest, AWonChallengeStaysWithFireworksUntilAKey) {
+    Reward().ShowRewardDiamonds(9, "9 / 9", CurrencyReward::EVisualStyle::YouWonBig);
+    player.Wait(6);
+    const CachePuzzleEffects& effects = *CachePuzzleEffects::Instance();
+    EXPECT_GT(effects.ShownCount(EffectType::FireworksBig) + effects.ShownCount(EffectType::FireworksSmall), 0);
+    ExpectSoundScreen(player, "currency_reward_challenge");
+    player.PressKey(EKey::Space);
+    player.Wait(0.5f);
+    EXPECT_FALSE(Reward().IsActive() || EffectScreenFireworks::Instance()->IsActive());
+}
+
+TEST_F(CurrencyRewardTest, AResultRoundsHalvesToEvenAndAHiddenCounterStands) {
+    auto& prize = player.Find<CurrencyRewardItem>("Prize");
+    prize.SetValueIncrease(5);
+    prize.ActivateValueIncrease(1);
+    player.Frames(30);
+    EXPECT_EQ(TextOf("Prize"), "+2");
+    prize.Skip();
+    EXPECT_EQ(TextOf("Prize"), "+5");
+
+    auto& balance = player.Find<CurrencyPanel>("Balance");
+    balance.Owner().SetActive(false);
+    balance.SetIncrementalChange(10, 0.1f);
+    balance.Owner().SetActive(true);
+    player.Wait(0.2f);
+    EXPECT_EQ(TextOf("Balance"), "100");
+}

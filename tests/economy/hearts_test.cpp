@@ -1,0 +1,152 @@
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/economy/economy.h"
+#include "game/economy/heart_container.h"
+#include "game/economy/lost_hearts_pop_up.h"
+#include "game/puzzle/pieces/grabbable.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "tests/driver/screen_check.h"
+#include "tests/puzzle/screen/screen_test.h"
+
+using namespace testing;
+
+namespace {
+class HeartsTest : public PuzzleScreenTest {
+protected:
+    static LostHeartsPopUp& PopUp() { return *LostHeartsPopUp::Instance(); }
+
+    static void Own(int hearts, int coins) {
+        Save().RemovePlayerHearts(Save().PlayerHearts() - hearts);
+        Save().ActivateHeartTimer();
+        Save().RemovePlayerCoins(Save().PlayerCoins());
+        Save().AddPlayerCoins(coins);
+    }
+
+    // The last slot's block goes into the first one.
+    void AnswerWrongly() {
+        pupil.PlaceAnswer();
+        std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+        std::erase_if(blocks, [](NoteObject* block) { return !block->Get<Grabbable>()->snappedTo; });
+        std::ranges::sort(blocks, {}, [](NoteObject* block) { return block->Owner().Position().x; });
+        pupil.PutInto(*blocks.back(), *blocks.front()->Get<Grabbable>()->snappedTo->Get<SnapController>());
+        pupil.SendBird();
+    }
+
+    void LoseTheLastHeart(int coins) {
+        player.GoToHub();
+        Own(1, coins);
+        pupil.StartPuzzle(ELevelType::Stairs);
+        AnswerWrongly();
+        ASSERT_TRUE(player.WaitUntil([] { return PopUp().IsOpen(); }));
+        EXPECT_FALSE(HeartContainer::Instance()->IsHeartLostEffect());
+        EXPECT_EQ(HeartContainer::Instance()->CurrentHearts(), 0);
+        player.Wait(0.6f);
+    }
+};
+}  // namespace
+
+TEST_F(HeartsTest, AMistakeBreaksAHeartWhichGrowsBackOnlyOutsideTheLevel) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    AnswerWrongly();
+    ASSERT_TRUE(player.WaitUntil([] { return HeartContainer::Instance()->IsHeartLostEffect(); }));
+    PictureStrip(player, "heart_lost").Film(6, 0.16f);
+    pupil.WaitUntilReady();
+    EXPECT_TRUE(player.Find("Hearts/Row/4/Heart").IsActive());
+    EXPECT_FALSE(player.Find("Hearts/Row/5/Heart").IsActive());
+
+    TapAndSettle("Pause Button");
+    player.StayAway(TimeSpan::FromMinutes(30));
+    player.Tap("Map Button");
+    player.WaitForScreen();
+    EXPECT_EQ(TextOf("Heart Counter/Value"), "4");
+    EXPECT_THAT(TextOf("Heart Counter/Countdown/Time"), AnyOf("10:00", StartsWith("09:5")));
+    player.StayAway(TimeSpan::FromMinutes(10));
+    player.Frames();
+    EXPECT_EQ(TextOf("Heart Counter/Value"), "5");
+    EXPECT_FALSE(player.Find("Heart Counter/Countdown").IsActive());
+}
+
+TEST_F(HeartsTest, TheTimeBetweenTwoRunsCounts) {
+    player.GoToHub();
+    Own(0, 0);
+    player.Quit();
+    player.StayAway(TimeSpan::FromMinutes(35));
+    player.RestartGame();
+    EXPECT_EQ(TextOf("Heart Counter/Value"), "3");
+}
+
+TEST_F(HeartsTest, ARefillIsPaidOnceAndThePuzzleGoesOn) {
+    LoseTheLastHeart(700);
+    EXPECT_TRUE(Time::IsPaused());
+    const Vector2 offer = player.PixelOf("Coin Offer");
+    player.TapAt(offer), player.TapAt(offer);
+    player.Wait(1);
+    EXPECT_EQ(Save().PlayerCoins(), 400);
+    EXPECT_EQ(HeartContainer::Instance()->CurrentHearts(), 5);
+    EXPECT_TRUE(player.CanTouch("Pause Button"));
+    pupil.SolvePuzzle();
+}
+
+TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsToTheMap) {
+    LoseTheLastHeart(299);
+    player.TapAt(player.PixelOf("Coin Offer"));
+    player.Wait(1);
+    ASSERT_TRUE(PopUp().IsOpen());
+    TapAndSettle("Lost Hearts Canvas/Pop-up/Window/Close Button");
+    player.WaitForScreen();
+    EXPECT_TRUE(SceneLauncher::IsMap());
+    EXPECT_TRUE(player.CanTouch("Exit Button"));
+    EXPECT_EQ(Save().PlayerCoins(), 299);
+
+    MissingCurrencyPopUp missing;
+    PopUp().ShowPopUp();
+    player.Wait(0.6f);
+    TapAndSettle("Coin Offer");
+    EXPECT_TRUE(missing.isOpen && PopUp().IsWaitingToReturn());
+    EXPECT_EQ(PopUp().MissingCurrencyValue(), 1);
+}
+
+TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {
+    player.GoTo(ESceneType::MapUniversal);
+    Game().currentSongPackID = 2;
+    Own(0, 600);
+    PopUp().ShowPopUp();
+    player.Wait(0.6f);
+    TapAndSettle("Coin Offer");
+    EXPECT_TRUE(Save().IsFullHearts() && player.CanTouch("Exit Button"));
+
+    Own(0, 0);
+    PopUp().SetSelectedLevel(Object::Create("Level"), 2);
+    PopUp().ShowPopUp();
+    player.Wait(0.6f);
+    PopUp().OnWatchVideo();
+    ASSERT_TRUE(player.WaitUntil([] { return SceneLauncher::IsPuzzle(); }));
+    EXPECT_EQ(Game().currentLevelNumber, 2);
+    EXPECT_EQ(Save().PlayerHearts(), 1);
+}
+
+TEST_F(HeartsTest, HoldingThemFillsThemOnlyForDevelopers) {
+    player.GoToHub();
+    Tuner& tuner = *Tuner::Instance();
+    tuner.enableCheatHeartHoldRefill = true, tuner.heartHoldCheatTime = 1;
+    for (const auto [isCheating, seconds, hearts] : {std::tuple{false, 1.1f, 2}, {true, 0.9f, 2}, {true, 1.1f, 5}}) {
+        Own(2, 0);
+        tuner.enableCheats = isCheating;
+        HoldButton("Heart Counter", seconds);
+        EXPECT_EQ(Save().PlayerHearts(), hearts) << seconds;
+    }
+}
+
+TEST_F(HeartsTest, ThePopUpIsSoundOnEveryScreen) {
+    for (const int width : {1440, 1920, 2400}) {
+        player.SetScreen(width, 1080);
+        player.StopEngine();
+        player.GoTo(ESceneType::MapUniversal);
+        Own(0, 300);
+        PopUp().ShowPopUp();
+        player.Wait(0.6f);
+        ExpectSoundScreen(player, Join("lost_hearts_", width));
+    }
+}

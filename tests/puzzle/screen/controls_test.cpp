@@ -1,0 +1,182 @@
+#include "engine/device/screen.h"
+#include "engine/interface/slider.h"
+#include "game/concert/concert.h"
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grabbable.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_camera_swipe.h"
+#include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_tempo_slider.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "tests/puzzle/screen/screen_test.h"
+
+using namespace testing;
+
+namespace {
+class PuzzleControlsTest : public PuzzleScreenTest {
+protected:
+    static float ViewX() { return View().Owner().Position().x; }
+    static const Rect& Bounds() { return PuzzleCameraHandler::Instance()->GetPuzzleCameraSwipe().Bounds(); }
+    bool IsHintShown() const { return player.Find<Text>("Zoom Hint/Message").IsOn(); }
+
+    // Low in the water, where no block floats.
+    void SwipeWater(float from, float to, int frames = 10) {
+        const Vector2 screen(Screen::Width(), Screen::Height());
+        player.Swipe({screen.x * from, screen.y * 0.02f}, {screen.x * to, screen.y * 0.02f}, frames);
+    }
+};
+}  // namespace
+
+TEST_F(PuzzleControlsTest, TheTempoSliderChangesWhatIsHeardUntilTheNextPuzzle) {
+    pupil.StartPuzzle(ELevelType::Melody);
+    const int songTempo = Game().currentPuzzleTempo;
+    const auto secondsOfTune = [this] {
+        const HeardTune tune = pupil.ListenToCreature();
+        return tune.back().time - tune.front().time;
+    };
+    const double asWritten = secondsOfTune();
+    TapAndSettle("Tempo Button");
+    player.Drag("Tempo Slider", 0);
+    EXPECT_EQ(TextOf("Tempo Slider/Track/Knob/Value"), "60");
+    EXPECT_NEAR(secondsOfTune(), asWritten * songTempo / 60, 0.001);
+
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    EXPECT_FALSE(player.CanTouch("Tempo Button") && player.Find("Tempo Bar").IsActive());
+    player.Find<Slider>("Tempo Slider").SetValue(150);
+    player.Frames(5);
+    EXPECT_EQ(Game().currentPuzzleTempo, 60) << "not under the jumping bird";
+    ASSERT_TRUE(pupil.WaitForVerdict());
+    pupil.LeavePuzzle();
+    pupil.WaitUntilReady();
+    EXPECT_EQ(Game().currentPuzzleTempo, songTempo);
+    EXPECT_EQ(PuzzleTempoSlider::Instance()->Tempo(), songTempo);
+}
+
+TEST_F(PuzzleControlsTest, AZoomButtonExplainsATapAndZoomsWhileItIsHeldWithinItsLimits) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    TunerPuzzles::Instance()->cameraMinZoomSizeBlocks_4 = 2.5f;
+    const float size = View().Size();
+    TapAndSettle("Zoom In Button");
+    EXPECT_TRUE(IsHintShown());
+    HoldButton("Zoom Out Button", 0.5f);
+    EXPECT_FALSE(IsHintShown());
+    EXPECT_EQ(View().Size(), size);
+
+    HoldButton("Zoom In Button", 0.5f);
+    EXPECT_NEAR(View().Size(), size - 1.8f * (0.5f - 0.09f), 0.07f);
+    HoldButton("Zoom In Button", 3);
+    EXPECT_EQ(View().Size(), 2.5f);
+    pupil.SolvePuzzle();
+}
+
+TEST_F(PuzzleControlsTest, AFreeFingerDragsTheViewWhichGlidesUpToItsBounds) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    TunerPuzzles::Instance()->cameraMinZoomSizeBlocks_4 = 2.5f;
+    HoldButton("Zoom In Button", 3);
+    float before = ViewX();
+    player.Swipe(player.PixelOf("Hearts"), player.PixelOf("Hearts") - Vector2{300, 0});
+    EXPECT_EQ(ViewX(), before) << "it began on the HUD";
+
+    SwipeWater(0.5f, 0.45f, 3);
+    before = ViewX();
+    player.Frames(5);
+    EXPECT_GT(ViewX(), before);
+    for (int swipe = 0; swipe < 4; ++swipe) {
+        SwipeWater(0.3f, 0.7f);
+        EXPECT_GE(View().View().min.x, Bounds().min.x - 0.001f);
+    }
+    EXPECT_NEAR(View().View().min.x, Bounds().min.x, 0.001f);
+}
+
+TEST_F(PuzzleControlsTest, TheRiverHasAToggleThatAlsoWorksInAHurry) {
+    pupil.StartPuzzle(ELevelType::RiverMelody);
+    EXPECT_FALSE(player.Find("Zoom In Button").IsActiveInTree());
+    const Rect wide = View().View();
+    TapAndSettle("River Zoom Button");
+    const Rect close = View().View();
+    EXPECT_EQ(View().Size(), Tuner::Instance()->puzzleZoomRiverValue);
+    for (int tap = 0; tap < 4; ++tap) player.Tap("River Zoom Button");
+    player.Wait(1);
+    EXPECT_LT(Distance(View().View().min, close.min), 0.01f);
+    TapAndSettle("River Zoom Button");
+    player.Wait(0.1f);
+    EXPECT_LT(Distance(View().View().min, wide.min) + Distance(View().View().max, wide.max), 0.01f);
+}
+
+TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    ASSERT_GE(blocks.size(), 2u);
+    const float x = ViewX();
+    pupil.Grab(*blocks[0], 0);
+    pupil.Grab(*blocks[1], 1);
+    const Vector2 left = View().ViewportToWorld({0.3f, 0.8f}), right = View().ViewportToWorld({0.7f, 0.8f});
+    const bool isFirstLeft = blocks[0]->Owner().Position().x < blocks[1]->Owner().Position().x;
+    pupil.Lead(isFirstLeft ? left : right, 0);
+    pupil.Lead(isFirstLeft ? right : left, 1);
+    player.Wait(0.5f);
+    EXPECT_LT(Distance(blocks[!isFirstLeft]->Owner().Position().XY(), left), 0.7f);
+    EXPECT_LT(Distance(blocks[isFirstLeft]->Owner().Position().XY(), right), 0.7f);
+    EXPECT_EQ(ViewX(), x);
+
+    player.Press(player.PixelOf("Pause Button"), 2), player.Lift(2);
+    EXPECT_TRUE(blocks[0]->GetGrabbable()->IsFree() && blocks[1]->GetGrabbable()->IsFree());
+    pupil.LetGo(0), pupil.LetGo(1);
+    TapAndSettle("Pause Button");
+    EXPECT_EQ(Grabbable::PlayerGrabCount(), 0);
+    pupil.SolvePuzzle();
+}
+
+TEST_F(PuzzleControlsTest, AFingerOnAKeyboardStaysWithIt) {
+    struct Piano : PuzzlePianoKeyboardManager {
+        std::string calls;
+        bool IsInsideTouchArea(Vector2) const override { return calls.empty(); }
+        void CheckButtonDown(Vector2, int) override { calls += "down "; }
+        void CheckButtonHold(Vector2, int) override { calls += "hold "; }
+        void CheckButtonUp(Vector2, int) override { calls += "up"; }
+    };
+    pupil.StartPuzzle(ELevelType::Stairs);
+    Piano piano;
+    piano.isOpen = true;
+    player.Press(player.PixelOf(BirdieController::Instance()->Owner()));
+    player.Frames();
+    player.Lift();
+    EXPECT_EQ(piano.calls, "down hold up");
+    EXPECT_TRUE(BirdieController::Instance()->IsReady());
+}
+
+TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
+    pupil.StartLevel({});
+    pupil.SolvePuzzle();
+    player.Wait(2);
+    const float pixelsPerUnit = Screen::Height() / (2 * View().Size());
+    for (const float way : {-1.f, 0.6f}) {
+        const Vector2 bird = pupil.Reach(BirdieController::Instance()->Owner());
+        player.Swipe(bird, bird + Vector2{way * pixelsPerUnit, 0});
+        EXPECT_TRUE(Pupil::Puzzle().IsPuzzleEndScenario()) << way;
+        player.Wait(1);
+    }
+    pupil.LeavePuzzle();
+
+    pupil.SolvePuzzle();
+    const Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
+    EXPECT_FALSE(player.Find("Hearts").IsActive());
+    TapAndSettle("Continue Button");
+    EXPECT_TRUE(player.WaitUntil([&] { return !solved; }));
+    pupil.WaitUntilReady();
+    EXPECT_TRUE(player.Find("Hearts").IsActive());
+}
+
+TEST_F(PuzzleControlsTest, NoPictureOfAPhraseComesTwiceBeforeAllWereDrawn) {
+    pupil.StartLevel({});
+    PuzzleScreen().spritePhraseBlock = {{{Game().currentWorldType}, {0, 3, 7}}};
+    PuzzleScreen().ResetValidPhraseBlockPool();
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_THAT((std::vector{PuzzleScreen().GetValidPhraseBlockSprite(), PuzzleScreen().GetValidPhraseBlockSprite()}), UnorderedElementsAre(2, 6));
+    }
+    PuzzleScreen().spritePhraseBlock.clear();
+    EXPECT_THAT(PuzzleScreen().GetValidPhraseBlockSprite(), AllOf(Ge(0), Lt(15)));
+}

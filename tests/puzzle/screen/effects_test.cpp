@@ -1,0 +1,83 @@
+#include "engine/data/files.h"
+#include "game/analytics/screenshot_manager.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/screen/cache_puzzle_background.h"
+#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "tests/puzzle/screen/screen_test.h"
+
+using namespace testing;
+
+namespace {
+class PuzzleEffectsTest : public PuzzleScreenTest {
+protected:
+    static CachePuzzleEffects& Effects() { return *CachePuzzleEffects::Instance(); }
+};
+}  // namespace
+
+TEST_F(PuzzleEffectsTest, SingleEffectsGrowGroupsDoNotAndAllComeFreeAgain) {
+    player.GoToHub();
+    for (int count = 0; count < 15; ++count) {
+        for (const EffectType type : {EffectType::Ground, EffectType::ConfettiForegroundBig, EffectType::Invalid}) Effects().ShowEffect(type, {});
+    }
+    EXPECT_EQ(Effects().ShownCount(EffectType::Ground), 15);
+    EXPECT_EQ(Effects().ShownCount(EffectType::ConfettiForegroundBig), 14);
+    Effects().Clear();
+    EXPECT_EQ(Effects().ShownCount(EffectType::Ground), 0);
+
+    for (const auto& kind : Effects().kinds) Effects().ShowEffect(kind.type, {});
+    player.Wait(0.2f);
+    for (const auto& kind : Effects().kinds) EXPECT_EQ(Effects().ShownCount(kind.type), 1) << Enum::Name(kind.type);
+    player.Wait(3.5f);
+    for (const auto& kind : Effects().kinds) EXPECT_EQ(Effects().ShownCount(kind.type), 0) << Enum::Name(kind.type);
+}
+
+TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    for (int index = 0; const auto& kind : Effects().kinds) {
+        Effects().ShowEffect(kind.type, View().ViewportToWorld({(index % 6 + 0.5f) / 6, 0.78f - index / 6 * 0.28f}));
+        ++index;
+    }
+    PictureStrip(player, "puzzle_effects", 960).Film(3, 0.17f);
+    for (const auto& kind : Effects().kinds) EXPECT_TRUE(kind.effect);
+}
+
+TEST_F(PuzzleEffectsTest, SideSceneryComesOnceEachAndOnlyWhereTheBackgroundIsNotSimple) {
+    for (const char* name : {"a", "b", "c"}) player.WriteContent(Join("templates/side_", name, ".json"), Join(R"({"name": ")", name, R"("})"));
+    player.GoToHub();
+    auto& sides = Object::Create("Sides").AddComponent<CachePuzzleBackground>();
+    sides.cameraContainer = &sides.Owner();
+    sides.pathPopMelody = {"side_a", "side_b"}, sides.pathPopChord = {"side_c"};
+    const auto next = [&](EWorldType world, ELevelType kind) {
+        Game().currentWorldType = world, Game().currentLevelType = kind;
+        sides.UpdateBackground();
+        return sides.Owner().Children().empty() ? "" : sides.Owner().Children().at(0)->Name();
+    };
+    EXPECT_EQ(next(EWorldType::Pop, ELevelType::Melody), "");
+    TunerPuzzles::Instance()->isSimplePuzzleBackground = false;
+    const std::string first = next(EWorldType::Pop, ELevelType::Melody);
+    EXPECT_THAT(first + next(EWorldType::Pop, ELevelType::Melody), AnyOf("ab", "ba"));
+    EXPECT_EQ(next(EWorldType::Pop, ELevelType::Chord), "c");
+    EXPECT_EQ(next(EWorldType::Rock, ELevelType::Chord), "");
+}
+
+TEST_F(PuzzleEffectsTest, AScreenshotHasTheSizeThatWasAskedFor) {
+    player.SetScreen(640, 360);
+    player.GoToHub();
+    ScreenshotManager& camera = *ScreenshotManager::Instance();
+    const auto sizeOfFile = [&] {
+        player.Frames();
+        const Picture picture = Picture::Decode(Files::Read(camera.ScreenshotPath()).value()).value();
+        return Join(picture.Width(), "x", picture.Height());
+    };
+    camera.TakePreviewShot();
+    EXPECT_EQ(sizeOfFile(), "640x360");
+    camera.maxPixelsPreview = 640 * 360 / 4;
+    camera.TakePreviewShot();
+    EXPECT_EQ(sizeOfFile(), "160x90");
+    camera.TakeScreenshot(2);
+    EXPECT_EQ(sizeOfFile(), "1280x720");
+
+    Object::Create("Share").AddComponent<ShareScreenshot>().ShareScreenshotWithText("Look!");
+    EXPECT_EQ(sizeOfFile(), "640x360");
+    EXPECT_THAT(player.Shared(), ElementsAre(Field(&Sharing::text, "Look!")));
+}

@@ -1,0 +1,143 @@
+#include "engine/data/files.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/economy/lost_hearts_pop_up.h"
+#include "game/flow/settings_pop_up.h"
+#include "game/concert/concert.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/tutorials/tutorials.h"
+#include "tests/driver/mock_ups.h"
+#include "tests/driver/screen_check.h"
+#include "tests/puzzle/screen/screen_test.h"
+
+using namespace testing;
+using PauseMenuTest = PuzzleScreenTest;
+
+TEST_F(PauseMenuTest, ItHoldsBirdClockAndMusicInTheMiddleOfAnAnswerWhichThenGoesOn) {
+    pupil.StartPuzzle(ELevelType::Melody);
+    pupil.PlaceAnswer();
+    TapAndSettle("Play Button");
+    player.Wait(1);
+    TapAndSettle("Pause Button");
+    const Vector3 bird = BirdieController::Instance()->MyPosition();
+    const float levelTime = PuzzleLevelTimerManager::Instance()->GetLevelTime();
+    const size_t mark = Pupil::SoundMark();
+    player.Wait(3);
+    EXPECT_EQ(BirdieController::Instance()->MyPosition(), bird);
+    EXPECT_EQ(PuzzleLevelTimerManager::Instance()->GetLevelTime(), levelTime);
+    EXPECT_THAT(Pupil::HeardSince(mark), IsEmpty());
+
+    TapAndSettle("Pause Button");
+    EXPECT_FALSE(IsWorldListening()) << "while the bird is on its way";
+    EXPECT_TRUE(pupil.WaitForVerdict());
+    EXPECT_THAT(Pupil::HeardSince(mark), Not(IsEmpty()));
+}
+
+TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    TapAndSettle("Pause Button");
+    EXPECT_FALSE(player.CanTouch("Tempo Button") || player.CanTouch("Zoom In Button") || IsWorldListening());
+    for (const char* option : {"Pause Menu/Settings Button", "Song Button"}) {
+        SCOPED_TRACE(option);
+        TapAndSettle(option);
+        player.Pause(), player.Resume();
+        EXPECT_FALSE(Menu().IsOpen());
+        EXPECT_TRUE(Time::IsPaused());
+        player.TapAt({30, 30});
+        player.Wait(1);
+        EXPECT_TRUE(Menu().IsOpen() && Time::IsPaused() && !IsWorldListening());
+    }
+    const float levelTime = PuzzleLevelTimerManager::Instance()->GetLevelTime();
+    TapAndSettle("Pause Button");
+    EXPECT_GT(PuzzleLevelTimerManager::Instance()->GetLevelTime(), levelTime);
+    pupil.SolvePuzzle();
+}
+
+TEST_F(PauseMenuTest, TheScreenshotShowsThePuzzleWithoutItsControlsAndIsShared) {
+    player.SetScreen(960, 540);
+    pupil.StartPuzzle(ELevelType::Stairs);
+    TapAndSettle("Pause Button");
+    const Picture withMenu = player.Look();
+    TapAndSettle("Screenshot Button");
+    ASSERT_THAT(player.Shared(), ElementsAre(Sharing{.file = "screenshot.png"}));
+    const Picture shot = Picture::Decode(Files::Read("screenshot.png").value()).value();
+    const auto differenceAt = [&](Vector2 middle) {
+        return ShareThatDiffers(PartOf(shot, middle - Vector2{15, 15}, 30, 30), PartOf(withMenu, middle - Vector2{15, 15}, 30, 30));
+    };
+    for (const char* name : {"Pause Button", "Song Button", "Hearts", "Game Paused"}) EXPECT_GT(differenceAt(player.PixelOf(name)), 0.3f) << name;
+    EXPECT_LT(differenceAt({480, 270}), 0.01f);
+    EXPECT_TRUE(Menu().IsOpen() && Time::IsPaused());
+    EXPECT_TRUE(player.CanTouch("Map Button") && player.CanTouch("Pause Button"));
+}
+
+TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
+    pupil.StartPuzzle(ELevelType::Stairs, false, EWorldType::Rock);
+    const int tempo = Game().currentPuzzleTempo;
+    TapAndSettle("Tempo Button");
+    player.Drag("Tempo Slider", 1);
+    TapAndSettle("Pause Button");
+    ASSERT_TRUE(player.Tap("Map Button"));
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::MapRock);
+    EXPECT_FALSE(Time::IsPaused());
+    EXPECT_TRUE(Save().IsFullHearts());
+    EXPECT_EQ(Game().currentPuzzleTempo, tempo);
+    EXPECT_THAT(analytics.events, Contains(StartsWith("PuzzleQuit")).Times(1));
+
+    pupil.StartLevel({.pack = 1});
+    TapAndSettle("Pause Button");
+    player.TapAt(player.PixelOf("Map Button"));
+    EXPECT_FALSE(Menu().IsExitingPuzzle());
+}
+
+TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    PuzzlePianoKeyboardManager piano;
+    PuzzleTutorialManager hints;
+    const auto opensMenu = [&] {
+        player.Pause(), player.Resume();
+        if (!Menu().IsOpen()) return false;
+        TapAndSettle("Pause Button");
+        return true;
+    };
+
+    piano.isOpen = true;
+    EXPECT_TRUE(opensMenu());
+    EXPECT_FALSE(piano.isOpen);
+    hints.currentTutorialType = EPuzzleTutorialType::Dictation;
+    EXPECT_FALSE(opensMenu());
+    hints.currentTutorialType = EPuzzleTutorialType::SoloTap;
+    EXPECT_TRUE(opensMenu());
+    LostHeartsPopUp::Instance()->ShowPopUp();
+    EXPECT_FALSE(opensMenu());
+    LostHeartsPopUp::Instance()->Clear();
+    GUIController::Instance()->Hub();
+    player.Frames(5);
+    EXPECT_FALSE(opensMenu());
+}
+
+TEST_F(PauseMenuTest, ComingBackAtAnyMomentOfTheWalkInLeavesAWayOn) {
+    for (const float seconds : {0.f, 0.7f, 1.6f, 3.f}) {
+        SCOPED_TRACE(seconds);
+        pupil.EnterLevel(pupil.FindPuzzle(ELevelType::Stairs));
+        player.WaitForScreen();
+        player.Wait(seconds);
+        player.Pause(), player.Resume();
+        ASSERT_TRUE(Menu().IsOpen());
+        TapAndSettle("Pause Button");
+        pupil.WaitUntilReady();
+        EXPECT_TRUE(IsWorldListening());
+    }
+}
+
+TEST_F(PauseMenuTest, ItIsSoundOnEveryScreen) {
+    for (const int width : {1440, 1920, 2400}) {
+        player.SetScreen(width, 1080);
+        player.StopEngine();
+        pupil.StartPuzzle(ELevelType::Melody, false, EWorldType::Pop);
+        TapAndSettle("Tempo Button");
+        ExpectSoundScreen(player, Join("puzzle_hud_", width));
+        TapAndSettle("Tempo Button");
+        TapAndSettle("Pause Button");
+        ExpectSoundScreen(player, Join("puzzle_pause_", width));
+    }
+}
