@@ -79,5 +79,5 @@ TEST_F(PuzzleEffectsTest, AScreenshotHasTheSizeThatWasAskedFor) {
 
     Object::Create("Share").AddComponent<ShareScreenshot>().ShareScreenshotWithText("Look!");
     EXPECT_EQ(sizeOfFile(), "640x360");
-    EXPECT_THAT(player.Shared(), ElementsAre(Field(&Sharing::text, "Look!")));
+    EXPECT_THAT(player.Shared(), ElementsAre(testing::Field(&Sharing::text, "Look!")));
 }
