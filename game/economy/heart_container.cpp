@@ -13,10 +13,7 @@ COMPONENT(HeartContainer, Component, sceneType, textHearts, heartImages, contain
           effectLostHeartScale, effectLostHeartMove, effectHeartBreak, heartJumpEffectDuration)
 COMPONENT(HeartCheat, Component)
 
-void HeartContainer::OnStart() {
-    SaveManager::Instance()->ActivateHeartTimer();
-    OnLateFrame();
-}
+void HeartContainer::OnStart() { OnLateFrame(); }
 
 void HeartContainer::OnLateFrame() {
     if (containerHeartTimeLimit) UpdateTimeLimit();
@@ -75,6 +72,7 @@ void HeartContainer::RefreshHeartCounter() {
 // By the wall clock, so that the time in the background counts.
 void HeartContainer::UpdateTimeLimit() {
     SaveManager& save = *SaveManager::Instance();
+    save.ActivateHeartTimer();
     if (!save.IsFullHearts() && save.GetHeartTimerTotalSeconds() <= 0) save.SetHeartTimerFinished();
     containerHeartTimeLimit->SetActive(!save.IsFullHearts());
     if (!save.IsFullHearts()) textHeartTimer->SetText(CountdownText());

@@ -16,8 +16,9 @@ protected:
         GameTest::SetUp();
         player.GoTo(ESceneType::MapPop);
         SaveManager::Instance()->RemovePlayerCoins(SaveManager::Instance()->PlayerCoins() - 100);
-        player.LoadObjects(R"([{"name": "Balance", "Text": {}, "CurrencyPanelCoins": {"textCurrency": "."}},
-                               {"name": "Prize", "Text": {}, "CurrencyRewardItem": {"textRewardValue": ".", "markerFirst": "+"}}])");
+        Text &balance = Object::Create("Balance").AddComponent<Text>(), &prize = Object::Create("Prize").AddComponent<Text>();
+        balance.Owner().AddComponent<CurrencyPanelCoins>().textCurrency = &balance;
+        prize.Owner().AddComponent<CurrencyRewardItem>().textRewardValue = &prize;
         player.Frames();
         Reward().SetCurrencyPanels({&player.Find<CurrencyPanel>("Balance")}, {});
         Reward().SetInputController(GUIController::Instance()->FindInputController());
@@ -37,9 +38,9 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     EXPECT_EQ(TextOf("Balance"), "112");
     EXPECT_FALSE(IsWorldListening());
     ExpectSoundScreen(player, "currency_reward");
-    player.Wait(2.2f);
+    player.Wait(2);
     EXPECT_TRUE(Reward().IsActive());
-    player.Wait(0.3f);
+    player.Wait(0.4f);
     EXPECT_FALSE(Reward().IsActive());
     EXPECT_EQ(TextOf("Balance"), "125");
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Exit Button"));
@@ -68,6 +69,7 @@ TEST_F(CurrencyRewardTest, AWonChallengeStaysWithFireworksUntilAKey) {
 
 TEST_F(CurrencyRewardTest, AResultRoundsHalvesToEvenAndAHiddenCounterStands) {
     auto& prize = player.Find<CurrencyRewardItem>("Prize");
+    prize.markerFirst = "+";
     prize.SetValueIncrease(5);
     prize.ActivateValueIncrease(1);
     player.Frames(30);

@@ -2,8 +2,6 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/sound/audio.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
-#include "game/puzzle/screen/content_get.h"
-#include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/behaviours/particles.h"
 #include "game/ui/behaviours/spawners.h"
@@ -74,7 +72,7 @@ TEST_F(BeatTest, AKickShowsItsEffectBesideOneMove) {
     beat->SetInstrument("Drum_Pop");
     beat->SetPlay();
     for (const int row : {0, 1, 2}) Schedule(1, row);
-    EXPECT_EQ(Watch(30), "1");
+    EXPECT_EQ(Watch(15), "1");
     EXPECT_EQ(CachePuzzleEffects::Instance()->ShownCount(EffectType::InstrumentDrumPopKick), 1);
     EXPECT_EQ(beat->Get<Animator>()->speed, 3);
 }
@@ -140,10 +138,11 @@ TEST_F(BehaviourTest, SpawnersKeepTheirNumbers) {
 }
 
 TEST_F(BehaviourTest, ARewardComesAfterItsDelayUnlessTheBirdHasLeft) {
-    player.WriteContent("templates/reward.json", R"({"name": "Reward", "ContentGetPuzzlePiece": {}})");
+    player.WriteContent("templates/reward.json", R"({"name": "Reward"})");
     auto& victory = Make<InstantiateOnVictory>(
         R"("AudioSource": {}, "InstantiateOnVictory": {"objectTemplate": "reward", "position": [1, 1], "delay": 1},
-        "children": [{"name": "Camera", "position": [5, 0, -10], "PuzzleCameraHandler": {}}])");
+        "children": [{"name": "Camera", "position": [5, 0, -10], "Camera": {}, "PuzzleCameraSwipe": {}, "PuzzleCameraZoom": {},
+                      "PuzzleCameraHandler": {}}])");
     victory.Activate();
     player.Wait(0.5f);
     victory.Deactivate();
