@@ -24,6 +24,7 @@ public:
     const std::vector<float>& Columns() const { return m_Total; }
 
 private:
+    float SliceStart(int orderId) const;
     bool IsReserved(float x) const;
     void UpdateFreeFloatTargets();
 

@@ -29,7 +29,6 @@ protected:
 
 private:
     void BuildLine(const PuzzleData& record);
-    Note HeightNote(int index) const;
     void SetExtraNoteLengthPool();
 
     int m_DefaultExtraNotesAmount = 0, m_MelodyLength = 0, m_MelodyId = 0;

@@ -133,7 +133,7 @@ public:
     virtual void ShootNote(Object& block, bool isRandomOrder);
     Vector3 GetNextShootNoteTarget(Object& block, bool isRandomOrder);
     void SetStartingFloatTarget(NoteObject& block);  // away from the empty slots that it fits
-    void SetNewFloatTarget(NoteObject& block);
+    void SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid = {});
     void ReserveFloatTargetX(float x) { m_FloatTargets.Reserve(x); }
     void ReleaseFloatTargetX(float x) { m_FloatTargets.Release(x); }
     void ReleaseAllFloatTargetX() { m_FloatTargets.ReleaseAll(); }
@@ -182,6 +182,7 @@ public:
     void ActivateOnebyOneMode();
     void DeactivateOneByOneMode();
     void GoToNextNote();
+    bool IsOneByOneHintDue() const;  // it explains the mode, in place of its first note
     bool ForceOneByOneModeByMistakes(int currentMistakes);
     SnapController* CurrentSnapToSolve() const;
     void SetCurrentSnapToSolve(SnapController* slot);
@@ -224,6 +225,7 @@ protected:
     bool IsBelongsToFixedNotesPool(const NoteGroup& noteGroup);  // uses the match up
 
     // ---- The steps, from left to right
+    Note HeightNote(int index) const;  // on whose row that step lies
     virtual Vector3 CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier);
     float AdvanceAlongLine(Note note, float lengthMultiplier, float quarterWidth);  // its two halves: the step's middle,
     void NoteStepPosition(int index, Vector2 position, float lengthMultiplier);     // and the grounds at the two ends
@@ -246,6 +248,7 @@ protected:
 
     // ---- Free blocks
     NoteObject& AddFloatingNote(const NoteGroup& noteGroup, float lengthMultiplier = 1);  // neutral, inactive, in m_NoteObjects
+    static int ExtremeDecoyCount(const PuzzleData& record);                               // on top of its own
     void ShuffleFloatingNotes();                                  // m_NoteObjects by RandomizeFloatingNotes, and numbers them
     virtual void RandomizeFloatingNotes(Objects& floatingNotes);  // never into the order of the solution
     void RandomizeFloatingNotesAgainstSlots(Objects& floatingNotes, std::span<const Ref<SnapController>> slots) const;
@@ -297,6 +300,9 @@ protected:
     bool m_IsIntroDictation = false, m_IsPuzzleStarted = false, m_IsPuzzleEndScenario = false, m_IsPlayingTracks = false;
 
 private:
+    struct Heights {
+        float bottom = 0, top = 0;
+    };
     struct Framing {
         float size = 0, centerY = 0;
     };
@@ -308,6 +314,9 @@ private:
     bool IsSolutionOfGroups(size_t size) const;
 
     Object& TakeBlock(const NoteGroup& noteGroup);
+    NoteObject& PlaceBlock(Object& parent, Vector3 position, const NoteGroup& noteGroup);
+    Object* StepAt(int index) const;  // none outside the steps
+    Routine WhirlUntilThrownOut();
     void AddFixedStep(NoteObject& block);
     void CollectNoteBlockColliders();
     void OnAnswerConfirmed();
@@ -322,6 +331,8 @@ private:
     void UpdateForegroundClouds();
 
     float FindDefaultCameraZoomValue();
+    Heights HeightsToShow() const;
+    void SetScrollingView();
     Framing FindDefaultCameraStartPosition(float size, bool isRecalculateZoomValue) const;
     void SetPuzzleCameraDefaultPosition();
     bool IsValidMelodySolutionForIntroZoomIn() const;

@@ -1,16 +1,15 @@
 #pragma once
 
-#include <span>
-
-#include "game/music/theory/note.h"
 #include "game/puzzle/screen/covered_button.h"
 
-class GuiButtonType;
+class Image;
+class Sprite;
 
 // Switches the help in which the puzzle asks for one step at a time. It can be used whenever the tempo button can.
 class ButtonOneByOneMode : public SingletonComponent<ButtonOneByOneMode, CoveredButton> {
 public:
-    Ref<GuiButtonType> buttonBlue;
+    Ref<Image> face;
+    Asset<Sprite> spriteOff, spriteOn;
 
     void OnClick();
     void OnClickForced() { OneByOneSwitch(); }  // by the puzzle itself

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "game/puzzle/types/melody/melody_dictation_button.h"
-
-class ProgressBarSprite;
+#include "game/ui/widgets/scaled_bars.h"
 
 // The musician at the end of the steps. A tap starts and stops its dictation; without one it only hops.
 class DictationCreatureController : public SingletonComponent<DictationCreatureController, MelodyDictationButton> {
 public:
     Asset<Template> progressBar;
-    Vector2 playProgressBarOffsetExtra;
+    Vector2 playProgressBarOffsetExtra;  // from its feet to the top of its head
 
     bool RepeatsDictation() const { return m_RepeatsDictation; }  // it has something to play in this puzzle
     void SetRepeatsDictation(bool repeats) { m_RepeatsDictation = repeats; }
@@ -39,9 +38,18 @@ private:
     void ActivateDictation();
     Routine Dictation();
     Routine TapJump();
-    void PlaceProgressBar();
+    void CreateProgressBar();
 
     Ref<ProgressBarSprite> m_PlayProgressBar;  // none over a chord
-    std::optional<float> m_DictationTutorialWaitTimer;
-    bool m_RepeatsDictation = false, m_IsSetProgressBar = false;
+    Timer m_DictationTutorialWaitTimer;
+    bool m_RepeatsDictation = false;
+};
+
+// The bar that fills while a dictation plays, in the colours of the world.
+class ProgressBarPuzzleDictation : public ProgressBarSprite {
+public:
+    Ref<SpriteRenderer> spriteBarFill, spriteBarEmpty;
+
+protected:
+    void OnStart() override;
 };

@@ -11,15 +11,11 @@ public:
 
 protected:
     void BuildGround() override { BuildBridgeGround(); }
-    float GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) override;
-    void InitFirstTimeTutorial() override;
 
     virtual void CreateFloatingNotes();
 
 private:
     void CreateDecoys();
-
-    Ref<Object> m_FirstSolutionNoteObject;
 };
 
 // The same with a pillar for each open step, and without free blocks.

@@ -44,19 +44,18 @@ protected:
 private:
     struct Phrase {
         int startX = 0, endX = 0;  // the last column of its tail
-        int noteStartCount = 0;
+        int poolIndex = -1;        // of its melody; -1 for an empty bar
     };
 
     void SetNotes(std::span<const NoteGroup> groups, std::span<const float> lengths);
     void BeginDictation(int width);
     Routine PlaySolution();
     void PlayCurrentStep();
-    float StartPlayback();  // answers the bar's duration
+    void StartPlayback();
     void Rest();
-    void UpdateSnapGuideEffects(int noteStartIndex);
+    void UpdateSnapGuideEffects(int gridX);
 
     DictationNoteController m_NoteController;
-    DictationTrackProgress m_DictationTrackProgress;
     DictationAudioController m_AudioController;
     std::vector<Phrase> m_Phrases;
     bool m_IsReady = false, m_IsPlayingDictation = false;

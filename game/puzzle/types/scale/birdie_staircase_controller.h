@@ -19,12 +19,12 @@ private:
     void PlanJumps();
     float FinalJumpTime() const;
     Routine StartJumping();
+    void TakeOff();
     void LandOn(int index);
-    void OnIncompleteAnswer();
-    Routine OnWrongAnswer(Ref<NoteObject> block);
+    void OnWrongAnswer(NoteObject& block);
     void ThrowOut(NoteObject& block);
 
     EOutcome m_Outcome = EOutcome::Incomplete;
-    int m_LastJumpIndex = 0, m_PreviousLandingIndex = -1;
+    int m_LastJumpIndex = 0;
     bool m_AnswerIsCorrect = false, m_IsOnJumpCurve = false;
 };

@@ -13,8 +13,6 @@ public:
 protected:
     void BuildGround() override { BuildBridgeGround(); }
     void RandomizeFloatingNotes(Objects& floatingNotes) override;
-    float GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) override;
-    void InitFirstTimeTutorial() override;
     void InitNoteDragSnapTutorial() override;
 
     virtual void BuildMissingStep(Vector3 position, Note note) { CreateSnap(position, note, 1); }
@@ -22,10 +20,8 @@ protected:
 
 private:
     void BuildSolution(int stepCount);
-    std::vector<Note> ChooseMissingNotes(const PuzzleScaleData& record) const;
+    std::vector<Note> ChooseMissingNotes(const PuzzleScaleData& record, int missingCount) const;
     void BuildFixedNotes(const std::vector<Note>& missingNotes);
-
-    std::vector<Note> m_CorrectNotes;  // of the missing steps, in their order
 };
 
 // The same with a pillar for each missing step, and without free blocks.

@@ -1,0 +1,66 @@
+#include "game/puzzle/engine/builder/float_targets.h"
+
+#include <algorithm>
+
+#include "engine/time/random.h"
+
+void FloatTargets::SpreadEvenly(Rect area, int blockCount) {
+    m_Area = area;
+    m_BlockCount = blockCount;
+    m_Total.clear();
+    for (int column = 0; column < blockCount; ++column) m_Total.push_back(SliceStart(column));
+    ReleaseAll();
+}
+
+void FloatTargets::SpreadByStep(Rect area, int blockCount, float step) {
+    m_Area = area;
+    m_BlockCount = blockCount;
+    m_Total.clear();
+    float x = area.min.x;
+    for (; x < area.max.x || std::ssize(m_Total) < blockCount; x += step) m_Total.push_back(x);
+    m_Area.max.x = x;
+    ReleaseAll();
+}
+
+float FloatTargets::TakeByOrder(int orderId, const std::function<bool(float x)>& isAvoided) {
+    if (m_Total.empty()) return m_Area.Center().x;
+    std::vector<float> candidates;
+    std::ranges::copy_if(m_Total, std::back_inserter(candidates), [&](float x) {
+        return x >= SliceStart(orderId) && x <= SliceStart(orderId + 1) && !IsReserved(x) && !(isAvoided && isAvoided(x));
+    });
+    if (candidates.empty()) candidates.push_back(Random::Float(m_Total.front(), m_Total.back()));
+    const float x = candidates[Random::Int(0, std::ssize(candidates))];
+    Reserve(x);
+    return x;
+}
+
+float FloatTargets::TakeAtRandom() {
+    UpdateFreeFloatTargets();
+    if (m_Free.empty()) return m_Area.Center().x;
+    const auto drawn = m_Free.begin() + Random::Int(0, std::ssize(m_Free));
+    const float x = *drawn;
+    m_Free.erase(drawn);
+    Reserve(x);
+    return x;
+}
+
+float FloatTargets::RandomY() const { return Random::Float(m_Area.min.y, m_Area.max.y); }
+
+void FloatTargets::Reserve(float x) {
+    if (!IsReserved(x)) m_Reserved.push_back(x);
+}
+
+void FloatTargets::ReleaseAll() {
+    m_Reserved.clear();
+    m_Free = m_Total;
+}
+
+float FloatTargets::SliceStart(int orderId) const { return m_Area.min.x + DivideOrZero(m_Area.Width(), m_BlockCount) * orderId; }
+
+bool FloatTargets::IsReserved(float x) const { return std::ranges::count(m_Reserved, x) > 0; }
+
+void FloatTargets::UpdateFreeFloatTargets() {
+    if (!m_Free.empty()) return;
+    std::ranges::copy_if(m_Total, std::back_inserter(m_Free), [this](float x) { return !IsReserved(x); });
+    if (m_Free.empty()) m_Free = m_Total;
+}

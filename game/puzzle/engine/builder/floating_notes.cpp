@@ -1,0 +1,201 @@
+// The free blocks of a PuzzleBaseController: their order, their entrance, and where they float.
+
+#include <algorithm>
+
+#include "engine/physics/rigid_body.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/note_base_object.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/types/chord/snakebro_controller.h"
+
+namespace {
+constexpr int MostShuffles = 50;
+constexpr float ShootSpeed = 7;
+
+// In slots.
+constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f, BelowTop = 1.3f, LeastAreaHeight = 0.05f;
+constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2;
+
+Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
+
+bool HasNotesOf(const NoteObject& block, const SnapController& slot) {
+    return block.NoteLengthMultiplier() == slot.LengthMultiplier() && block.noteGroup.notes == slot.CorrectNotes();
+}
+}  // namespace
+
+// ---- Making and shuffling
+
+NoteObject& PuzzleBaseController::AddFloatingNote(const NoteGroup& noteGroup, float lengthMultiplier) {
+    Object& object = TakeBlock(noteGroup);
+    object.SetParent(&Owner());
+    object.SetName("Note " + NoteManager::GetTextNoteGroup(noteGroup));
+    NoteObject& block = *object.Get<NoteObject>();
+    block.SetNote(noteGroup);
+    block.SetNoteLength(lengthMultiplier);
+    block.SetNeutralColor();
+    m_NoteObjects.push_back(&object);
+    return block;
+}
+
+int PuzzleBaseController::ExtremeDecoyCount(const PuzzleData& record) {
+    const bool isBass = InstrumentManager::GetInstrumentCategory(record.instrument) == EInstrumentCategory::Bass;
+    return GameController::Instance()->mapSongMode == ESongMode::Extreme && !isBass
+               ? TunerPuzzles::Instance()->extraNotesExtremeSong
+               : 0;
+}
+
+void PuzzleBaseController::ShuffleFloatingNotes() {
+    RandomizeFloatingNotes(m_NoteObjects);
+    for (int index = 0; index < std::ssize(m_NoteObjects); ++index)
+        m_NoteObjects[index]->Get<NoteObject>()->SetNoteOrderId(index);
+}
+
+void PuzzleBaseController::RandomizeFloatingNotes(Objects& floatingNotes) {
+    std::vector<Note> order;
+    std::ranges::transform(m_SolutionNotes, std::back_inserter(order), FirstNote);
+    RandomizeFloatingNotesAgainst(floatingNotes, order);
+}
+
+void PuzzleBaseController::RandomizeFloatingNotesAgainstSlots(Objects& floatingNotes,
+                                                              std::span<const Ref<SnapController>> slots) const {
+    std::vector<Note> order;
+    for (const Ref<SnapController>& slot : slots) order.push_back(slot->GetCorrectNote(0));
+    RandomizeFloatingNotesAgainst(floatingNotes, order);
+}
+
+void PuzzleBaseController::RandomizeFloatingNotesAgainst(Objects& floatingNotes, std::span<const Note> order) const {
+    const int tries = isFreeSolution || floatingNotes.size() < 3 ? 1 : MostShuffles;
+    for (int shuffle = 0; shuffle < tries; ++shuffle) {
+        Random::Shuffle(floatingNotes);
+        const auto [block, note] = std::ranges::mismatch(floatingNotes, order, {}, NoteOf);
+        if (block != floatingNotes.end() && note != order.end()) return;
+    }
+}
+
+NoteObject* PuzzleBaseController::FindFloatingNote(Note firstNote) const {
+    const auto found = std::ranges::find(m_NoteObjects, firstNote, NoteOf);
+    return found == m_NoteObjects.end() ? nullptr : (*found)->Get<NoteObject>().Get();
+}
+
+NoteObject* PuzzleBaseController::FindFloatingNoteFor(const SnapController& slot,
+                                                      std::span<NoteObject* const> alreadyUsed) const {
+    for (const Ref<Object>& object : m_NoteObjects) {
+        NoteObject* block = object->Get<NoteObject>();
+        if (HasNotesOf(*block, slot) && !block->IsFixed() && !block->IsJokerNote() && !std::ranges::count(alreadyUsed, block))
+            return block;
+    }
+    return nullptr;
+}
+
+// ---- The entrance
+
+Routine PuzzleBaseController::ShootNotesWithIntroShuffle() {
+    const float pause = Tuner::Instance()->puzzleNotesAppearIntervalDefault;
+    const bool isShuffled = m_NoteObjects.size() >= 2;
+    co_await Seconds(Tuner::Instance()->puzzleNotesAppearWait);
+    if (!m_NoteObjects.empty()) UpdateShootNoteStartPosition(m_Direction);
+    for (const Ref<Object>& block : m_NoteObjects) {
+        block->Get<FloatingBirdBehaviour>()->Clear();
+        ShootNote(*block);
+        if (isShuffled) {
+            block->Get<NoteObject>()->SetIsNeutralColor(false);
+            block->Get<NoteObject>()->RefreshColor();
+        }
+        co_await Seconds(pause);
+    }
+    if (isShuffled) {
+        co_await Seconds(pause);
+        co_await WhirlUntilThrownOut();
+        for (const Ref<Object>& block : m_NoteObjects) block->Get<NoteObject>()->SetNeutralColor();
+    }
+    co_await PuzzleBaseController::ShootNotes();
+}
+
+Routine PuzzleBaseController::WhirlUntilThrownOut() {
+    using enum PuzzleNoteShuffleManager::EState;
+    const Ref<PuzzleNoteShuffleManager> shuffle = PuzzleNoteShuffleManager::Instance();
+    shuffle->PuzzleIntroShuffle();
+    while (shuffle->IsPuzzleIntro() && shuffle->State() != SwitchPlace && shuffle->State() != Invalid) co_await Step();
+}
+
+void PuzzleBaseController::UpdateShootNoteStartPosition(Direction) {
+    const GridManager& grid = *GridManager::Instance();
+    const float slot = grid.SlotSize(), top = grid.GetBorderValue(EScreenBorder::Top);
+    if (m_HighestNoteBlockPos.y == UnknownHeight && !m_SongSnapControllers.empty()) {
+        const auto height = [](const SnapController* snap) { return snap->Owner().Position().y; };
+        m_HighestNoteBlockPos = std::ranges::max(m_SongSnapControllers, {}, height)->Owner().Position().XY();
+        if (IsPuzzleKind(ELevelType::Chord)) m_HighestNoteBlockPos.y += slot;
+    }
+    m_ShootNoteStartY = top + ShootHeight * slot;
+
+    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot, m_HighestNoteBlockPos.y + AboveSteps * slot},
+              {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot, top - BelowTop * slot}};
+    if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
+    area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
+    if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
+    if (IsPuzzleKind(ELevelType::Chord)) area.max.x = m_LastNoteBlockPos.x + BeyondChord * slot;
+
+    if (IsPuzzleKind(ELevelType::Interval, ELevelType::Chord)) {
+        m_FloatTargets.SpreadByStep(area, std::ssize(m_NoteObjects), slot);
+    } else {
+        m_FloatTargets.SpreadEvenly(area, std::ssize(m_NoteObjects));
+    }
+}
+
+float PuzzleBaseController::GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) {
+    const bool isSingleStep = IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody) && m_SolutionNotes.size() == 1;
+    if (isSingleStep) return m_PuzzleCameraHandler->Owner().Position().x;
+    return isRandomOrder ? m_FloatTargets.TakeAtRandom() : m_FloatTargets.TakeByOrder(block.NoteOrderId());
+}
+
+Vector3 PuzzleBaseController::GetNextShootNoteTarget(Object& block, bool isRandomOrder) {
+    block.SetActive(true);
+    const float x = GetNextShootNoteStartX(*block.Get<NoteBaseObject>(), isRandomOrder);
+    return {x, m_FloatTargets.RandomY()};
+}
+
+void PuzzleBaseController::ShootNote(Object& block, bool isRandomOrder) {
+    const Vector3 target = GetNextShootNoteTarget(block, isRandomOrder);
+    block.SetPosition({target.x, m_ShootNoteStartY});
+    FloatingBirdBehaviour& floating = *block.Get<FloatingBirdBehaviour>();
+    floating.SetFloatTarget(target.x, target.y);
+    block.Get<RigidBody>()->velocity = {0, -ShootSpeed};
+    block.Get<NoteBaseObject>()->isMuted = false;
+    if (!IsPuzzleKind(ELevelType::Compose)) floating.SetShootPlay(Tuner::Instance()->puzzleNoteAppearSoundWait);
+}
+
+// ---- New places
+
+std::vector<SnapController*> PuzzleBaseController::CollectMatchingEmptySlots(const NoteObject& block) const {
+    std::vector<SnapController*> matching;
+    for (SnapController* slot : IsPuzzleKind(ELevelType::Chord) ? SnakebroController::Instance()->snaps : m_SongSnapControllers) {
+        if (slot && slot->IsGridSlotEmpty() && HasNotesOf(block, *slot)) matching.push_back(slot);
+    }
+    return matching;
+}
+
+void PuzzleBaseController::SetStartingFloatTarget(NoteObject& block) {
+    SetNewFloatTarget(block, CollectMatchingEmptySlots(block));
+}
+
+void PuzzleBaseController::SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid) {
+    const float distance = DistanceFromOwnSlot * GridManager::Instance()->SlotSize();
+    const auto isNearSlotsToAvoid = [&](float x) {
+        return std::ranges::any_of(
+            slotsToAvoid, [&](const SnapController* slot) { return std::abs(slot->Owner().Position().x - x) <= distance; });
+    };
+    const float x = m_FloatTargets.TakeByOrder(block.NoteOrderId(), isNearSlotsToAvoid);
+    block.Get<FloatingBirdBehaviour>()->SetFloatTarget(x, m_FloatTargets.RandomY());
+}

@@ -1,0 +1,24 @@
+#include "game/puzzle/types/creatures/creature_spawners.h"
+
+#include "game/core/context/game_controller.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/screen/cache_puzzle_npc.h"
+
+COMPONENT(DictationCreatureSpawner, Component)
+COMPONENT(CreatureSpawner, Component, creature, rotation)
+
+void DictationCreatureSpawner::OnCreate() {
+    const auto creatures = CachePuzzleNpc::Instance();
+    if (!creatures) return;
+    const ENpcInstrument instrument =
+        InstrumentManager::GetNpcInstrumentType(GameController::Instance()->currentPuzzleInstrument);
+    const ENpcType type = IsPuzzleKind(ELevelType::Interval) ? ENpcType::Interval : ENpcType::Dictation;
+    if (Object* creature = creatures->CreateNpcCharacter(instrument, type, Owner().Position()))
+        creature->SetParent(Owner().Parent());
+}
+
+void CreatureSpawner::OnCreate() {
+    Instantiate(*creature,
+                {.parent = Owner().Parent(), .position = Owner().Position(), .rotation = Quaternion::FromAngles(rotation)});
+}

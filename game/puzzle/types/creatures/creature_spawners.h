@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+// Stands in a ground, and puts the creature of the puzzle's instrument beside itself.
+class DictationCreatureSpawner : public Component {
+protected:
+    void OnCreate() override;
+};
+
+// The same with a creature that it names.
+class CreatureSpawner : public Component {
+public:
+    Asset<Template> creature;
+    Vector3 rotation;  // degrees
+
+protected:
+    void OnCreate() override;
+};

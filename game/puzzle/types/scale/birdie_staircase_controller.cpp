@@ -1,0 +1,179 @@
+#include "game/puzzle/types/scale/birdie_staircase_controller.h"
+
+#include <algorithm>
+
+#include "engine/physics/collider.h"
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
+#include "game/puzzle/pieces/falling_note_behaviour.h"
+#include "game/puzzle/pieces/grabbable.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/tutorials/tutorials.h"
+
+COMPONENT(BirdieStaircaseController, BirdieBaseController)
+
+namespace {
+constexpr int MostBarsWithoutScrolling = 2;
+constexpr int UnstableChancesInTen = 7;
+
+bool Sounds(const Object& step) {
+    const auto block = step.Get<NoteObject>();
+    return block && block->GetNote() != Note::Z;
+}
+
+bool DrawsUnstable() {
+    const Tuner& tuner = *Tuner::Instance();
+    return tuner.isMelodyWrongNoteDistortedEffect ||
+           (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
+}
+}  // namespace
+
+void BirdieStaircaseController::OnFrame() {
+    if (!m_IsOnJumpCurve) return;
+    if (m_BirdieController->UpdateSoloJumpCurvePosition()) LandOn(m_BirdieController->GetCurrentNoteLandingIndex());
+    m_IsOnJumpCurve = !m_BirdieController->IsSoloJumpCurveFinished();
+}
+
+void BirdieStaircaseController::Activate() {
+    PrepareNoteMovementForJumping();
+    m_AnswerIsCorrect = AnswerEqualsSolution(FindMelodyAnswerObjects());
+    PuzzleScreenController::Instance()->SetPuzzleAnswerFirework(m_AnswerIsCorrect);
+    const bool isJumping = CollectAnswerColliders();
+    BirdieBaseController::Activate(isJumping);
+    if (isJumping) {
+        m_BirdieController->DisableNoteCollisions();
+        StartJumping();
+    } else {
+        OnFirstNoteEmpty();
+    }
+}
+
+// ---- Judging
+
+bool BirdieStaircaseController::AnswerEqualsSolution(const Objects& answer) {
+    m_FirstWrongStepIndex = -1;
+    if (m_PuzzleController->IsFreeSolution() || m_PuzzleController->SolutionNotes().empty()) return true;
+    for (int index = 0; index < std::ssize(answer); ++index) {
+        const auto block = answer[index]->Get<NoteObject>();
+        if (block && !IsRightBlock(*block, index)) {
+            m_FirstWrongStepIndex = index;
+            return false;
+        }
+        if (!block && m_FirstWrongStepIndex < 0) m_FirstWrongStepIndex = index;
+    }
+    return m_FirstWrongStepIndex < 0;
+}
+
+bool BirdieStaircaseController::IsRightBlock(const NoteObject& block, int index) const {
+    const std::vector<float>& lengths = m_PuzzleController->SolutionLength();
+    if (block.IsJokerNote() || (!lengths.empty() && block.NoteLengthMultiplier() != lengths.at(index))) return false;
+    return std::ranges::is_permutation(block.noteGroup.notes, m_PuzzleController->SolutionNotes().at(index).notes);
+}
+
+bool BirdieStaircaseController::CollectAnswerColliders() {
+    m_ListAnswerColliders.clear();
+    for (int index = 0; index < std::ssize(m_AnswerObjects) && m_AnswerObjects[index]->Get<NoteObject>(); ++index) {
+        if (!Sounds(*m_AnswerObjects[index])) continue;
+        m_ListAnswerColliders.push_back(m_AnswerObjects[index]->Get<BoxCollider>());
+        m_LastSolutionNoteBlockIndex = index;
+    }
+    return !m_ListAnswerColliders.empty();
+}
+
+void BirdieStaircaseController::PlanJumps() {
+    const int wrong = m_FirstWrongStepIndex, toSolve = m_PuzzleController->NoteToSolveIndex();
+    m_Outcome = m_AnswerIsCorrect ? EOutcome::Correct : EOutcome::Incomplete;
+    m_LastJumpIndex = m_LastSolutionNoteBlockIndex;
+    if (m_AnswerIsCorrect || wrong > m_LastSolutionNoteBlockIndex) return;
+    if (m_PuzzleController->IsOneByOneModeActivated() && toSolve != wrong) {
+        m_LastJumpIndex = toSolve;
+    } else {
+        m_Outcome = EOutcome::Wrong;
+        m_LastJumpIndex = wrong;
+    }
+}
+
+// The last note and the rests after it, but at least a beat.
+float BirdieStaircaseController::FinalJumpTime() const {
+    float beats = 0;
+    for (const Ref<Object>& step : std::span(m_AnswerObjects).subspan(m_LastJumpIndex)) {
+        if (const auto block = step->Get<NoteObject>()) beats += block->NoteLengthMultiplier();
+    }
+    return std::max(beats, 1.f) * m_DefaultJumpDuration;
+}
+
+// ---- Jumping
+
+Routine BirdieStaircaseController::StartJumping() {
+    co_await WaitForAutoZoom();
+    TakeOff();
+    while (m_IsOnJumpCurve) co_await Step();
+
+    FinalNoteBlockJump(m_AnswerIsCorrect);
+    if (m_Outcome == EOutcome::Correct) {
+        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime());
+        co_return;
+    }
+    ShowDictationCreatureFrustrated();
+    ScrollBackToStart();
+    StopSoloJumpTracks();
+    if (m_Outcome == EOutcome::Wrong) {
+        OnWrongAnswer(*m_AnswerObjects.at(m_LastJumpIndex)->Get<NoteObject>());
+    } else {
+        OnJumpingOnPartialAnswer();
+    }
+    while (IsActive()) co_await Step();
+    SetNoteMovementForJumping(m_AnswerObjects, false);
+}
+
+void BirdieStaircaseController::TakeOff() {
+    SetNoteMovementForJumping(m_AnswerObjects, true);
+    PlanJumps();
+    m_BirdieController->CreateJumpCurve(m_AnswerObjects, m_LastJumpIndex, m_DefaultJumpDuration);
+    if (const auto hints = PuzzleTutorialManager::Instance(); hints && m_AnswerIsCorrect) hints->SetPuzzleSolved();
+    if (PuzzleController::Instance()->CurrentPuzzleBarCount() > MostBarsWithoutScrolling) {
+        PuzzleCameraHandler::Instance()->SetAutoScrollToEndPoint(m_TotalSongScrollingDuration);
+    }
+    UpdatePuzzleTrackNotes(m_LastJumpIndex);
+    m_PuzzleController->PlayPuzzleTracks();
+    ShowJumpStartEffects();
+    m_BirdieController->SetJumpAnimation(false);
+    m_IsOnJumpCurve = true;
+}
+
+void BirdieStaircaseController::LandOn(int index) {
+    if (index == m_FirstWrongStepIndex) return m_PuzzleController->CatchWrongAnswer(index);
+    m_BirdieController->ShowParticleEffect(EffectType::NoteBlockJump, m_AnswerObjects.at(index)->Position());
+    m_PuzzleController->UpdateSongNoteColor(index);
+    m_PuzzleController->ConfirmAnsweredNote(index);
+}
+
+// A pillar's block stays where it is, and costs a heart like any other.
+void BirdieStaircaseController::OnWrongAnswer(NoteObject& block) {
+    ShowWrongNoteBlockEffect();
+    const bool isOnPillar = block.PillarController();
+    const bool isFixedNote = !isOnPillar && block.IsFixed();
+    if (!isOnPillar && !isFixedNote) ThrowOut(block);
+    OnJumpingOnWrongAnswer(isFixedNote);
+}
+
+void BirdieStaircaseController::ThrowOut(NoteObject& block) {
+    Grabbable& piece = *block.GetGrabbable();
+    if (SnapController* slot = piece.snappedTo ? piece.snappedTo->Get<SnapController>().Get() : nullptr) {
+        slot->ReleaseSnappedObject();
+    } else {
+        piece.ReleaseSnap();
+    }
+    if (DrawsUnstable()) {
+        m_PuzzleController->CreateUnstableNote(block);
+    } else {
+        piece.FallingNoteScript()->Fall();
+    }
+    block.isMuted = true;
+}
