@@ -1,5 +1,6 @@
 // The bird in the real game: its timing, and what its verdicts cost.
 #include "tests/driver/puzzle_test.h"
+#include "tests/driver/screen_check.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include <algorithm>
 #include "engine/data/enums.h"
@@ -124,6 +125,19 @@ TEST_P(BirdVerdictTest, AGapCostsNothingAndAWrongBlockAHeart) {
     pupil.Wait(3);
     pupil.SolvePuzzle();
     EXPECT_EQ(Hearts(), hearts - 1);
+}
+
+TEST_P(BirdVerdictTest, ThePuzzleIsWonOnEveryShapeOfScreen) {
+    const EWorldType worlds[] = {EWorldType::Pop, EWorldType::Classic, EWorldType::Rock};
+    for (int shape = 0; const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.RestartGame();
+        pupil.StartPuzzle(GetParam(), false, worlds[shape++]);
+        pupil.Wait(1.5f);
+        ExpectSoundScreen(player, Join("puzzle_", Enum::Name(GetParam())));
+        pupil.SolvePuzzle();
+        pupil.LeavePuzzle();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, BirdVerdictTest, testing::Values(Interval, Chord, Compose), NameOf);

@@ -1,5 +1,6 @@
 // Intervals with the mole, and chords with the snake.
 #include "tests/driver/puzzle_test.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include <algorithm>
 #include "engine/physics/collider.h"
