@@ -70,7 +70,7 @@ void ButtonOneByOneMode::OneByOneSwitch() {
 
 void ButtonOneByOneMode::SetModeOn(bool isOn) {
     m_IsModeOn = isOn;
-    face->sprite = isOn ? spriteOn : spriteOff;
+    face->SetSprite(isOn ? spriteOn : spriteOff);
 }
 
 void ButtonOneByOneMode::PlaySolutionNote() {
