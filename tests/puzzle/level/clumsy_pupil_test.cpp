@@ -93,7 +93,7 @@ TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
     EXPECT_GT(pauses, 10);
     EXPECT_EQ(Save().PlayerCoins() - coins, 3 * CoinsForAStar);
 }
-INSTANTIATE_TEST_SUITE_P(, PausingPupilTest,
+INSTANTIATE_TEST_SUITE_P(Levels, PausingPupilTest,
                          testing::Values(FourKinds, LevelChoice{.level = 6, .firstPuzzle = 2},
                                          LevelChoice{.pack = 6, .level = 3, .firstPuzzle = 2, .isOnPillars = true}));
 

@@ -17,5 +17,5 @@ TEST_P(WholeLevelTest, IsPlayedByEarToItsReward) {
     SetScreenShape(player, GetParam());
     ExamineLevel(pupil, Sample[GetParam()]);
 }
-INSTANTIATE_TEST_SUITE_P(, WholeLevelTest, testing::Range(0, static_cast<int>(std::size(Sample))));
+INSTANTIATE_TEST_SUITE_P(Levels, WholeLevelTest, testing::Range(0, static_cast<int>(std::size(Sample))));
 }  // namespace
