@@ -1,11 +1,14 @@
 // The ground of a PuzzleBaseController, and how its steps are laid between the two platforms.
 
+#include <algorithm>
 #include "engine/device/screen.h"
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/assets/cache_level_ground.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/song/sequencer_manager.h"
+
+#include "game/puzzle/engine/builder/bridge_ground.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
@@ -123,6 +126,10 @@ void PuzzleBaseController::SetEndGroundPosition(Vector2 lastBlock, float previou
 void PuzzleBaseController::BuildWater() {
     Object* water = m_PuzzleGroundTransform->DeepChild("WaterContainer");
     SetX(water, (m_StartGroundTransform->Position().x + m_EndGroundTransform->Position().x) / 2);
+    if (const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>()) {
+        const auto height = [](const Object* step) { return step->Position().y; };
+        bridge->Carry(m_SongNoteStepObjects, height(std::ranges::min(m_SongNoteStepObjects, {}, height)));
+    }
 }
 
 void PuzzleBaseController::BuildBackground() {

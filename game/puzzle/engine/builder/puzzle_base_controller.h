@@ -325,7 +325,6 @@ private:
     void SetGroundTransforms(Object* ground);
     void SetAvatarPositions();
     void BuildWater();
-    void BuildPosts();
     void BuildBackground();
     void SetScreenBorderPosition();
     void UpdateForegroundClouds();
