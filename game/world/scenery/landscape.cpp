@@ -6,9 +6,13 @@
 #include "game/world/scenery/asset_pipeline.h"
 #include "game/world/scenery/decorations.h"
 
-COMPONENT(Landscape, Component, onScreen)
+COMPONENT(Landscape, Component, onScreen, distance, usualCameraSize)
 COMPONENT(MapScenery, Landscape)
 COMPONENT(PuzzleScenery, Component, backdrops)
+
+namespace {
+constexpr float DistanceGrowth = 0.75f;  // at 1 it would keep its size on the screen
+}
 
 void Landscape::OnStart() {
     m_Camera = Camera::Main();
@@ -19,6 +23,10 @@ void Landscape::OnStart() {
 
 void Landscape::OnLateFrame() {
     if (!m_Camera) return SetOn(false);
+    if (distance) {
+        const float scale = std::pow(std::max(m_Camera->Size() / usualCameraSize, 1.f), DistanceGrowth);
+        if (scale != distance->LocalScale().x) distance->SetLocalScale({scale, scale, 1});
+    }
     for (const Ref<ScrollingLayer>& layer : m_Layers) {
         if (layer) layer->SetTotalOffset(m_Camera->Owner().Position().x);
     }

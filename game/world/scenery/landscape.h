@@ -9,6 +9,8 @@ class ScrollingLayer;
 class Landscape : public Component {
 public:
     std::vector<Ref<Object>> onScreen;  // these hang on the camera
+    Ref<Object> distance;               // may be none. It grows as the view widens, since what is far doesn't shrink as fast
+    float usualCameraSize = 3.75f;
 
 protected:
     void OnStart() override;

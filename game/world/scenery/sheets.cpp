@@ -4,7 +4,7 @@
 #include "engine/drawing/sprite.h"
 
 COMPONENT(SkyRings, Renderer, sprite, isQuarter, turn, scales, colors)
-COMPONENT(SpriteStrip, Renderer, sprites, color, step, first, last)
+COMPONENT(SpriteStrip, Renderer, sprites, color, step, first, last, rows, rowStep, rowShift)
 
 constexpr Rect Sky{{-40, -40}, {40, 40}};
 
@@ -24,19 +24,22 @@ void SkyRings::Draw(Batch& batch) {
     }
 }
 
-Rect SpriteStrip::Bounds() const { return WorldBounds(sprites.empty() ? Rect() : Rect{PlaceOf(first).min, PlaceOf(last).max}); }
+Rect SpriteStrip::Bounds() const { return WorldBounds(sprites.empty() ? Rect() : Rect{PlaceOf(first, rows - 1).min - Vector2{rowShift, 0}, PlaceOf(last, 0).max + Vector2{rowShift, 0}}); }
 
 void SpriteStrip::Draw(Batch& batch) {
     if (sprites.empty()) return;
-    for (int tile = first; tile <= last; ++tile) {
-        const Rect place = PlaceOf(tile);
-        if (batch.IsVisible(place)) batch.AddSprite(SpriteOf(tile), place, color * material.Tint());
+    for (int row = 0; row < rows; ++row) {
+        if (!batch.IsVisible({PlaceOf(first, row).min, PlaceOf(last, row).max})) continue;
+        for (int tile = first; tile <= last; ++tile) {
+            const Rect place = PlaceOf(tile, row);
+            if (batch.IsVisible(place)) batch.AddSprite(SpriteOf(tile), place, color * material.Tint());
+        }
     }
 }
 
-Rect SpriteStrip::PlaceOf(int tile) const {
+Rect SpriteStrip::PlaceOf(int tile, int row) const {
     const Rect place = SpriteOf(tile).Place();
-    const Vector2 shift{tile * step, 0};
+    const Vector2 shift{tile * step + row % 2 * rowShift, -row * rowStep};
     return {place.min + shift, place.max + shift};
 }
 

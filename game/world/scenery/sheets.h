@@ -20,13 +20,16 @@ protected:
     void Draw(Batch& batch) override;
 };
 
-// A row of tiles: hills, waves, a floor. Only those in sight cost anything.
+// Rows of tiles: hills, waves, a floor, the earth below it. Only those in sight cost anything.
 class SpriteStrip : public Renderer {
 public:
     std::vector<Asset<Sprite>> sprites;  // in turn; of one size
     Color color;
     float step = 1;              // from tile to tile
     int first = -32, last = 32;  // tile 0 has its pivot on the object
+    int rows = 1;                // each further one lies lower, and over the one before
+    float rowStep = 1;
+    float rowShift = 0;  // of every other row, sideways
 
     Rect Bounds() const override;
 
@@ -34,6 +37,6 @@ protected:
     void Draw(Batch& batch) override;
 
 private:
-    Rect PlaceOf(int tile) const;
+    Rect PlaceOf(int tile, int row) const;
     const Sprite& SpriteOf(int tile) const;
 };
