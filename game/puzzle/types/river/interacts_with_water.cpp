@@ -13,17 +13,33 @@
 #include "game/puzzle/types/river/sprite_water.h"
 #include "game/puzzle/types/river/water_physics.h"
 
-COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedDrag, airDrag, tapJumpCurve, tapJumpHeightBlocks,
+COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedDrag, airDrag, partingForce, tapJumpCurve, tapJumpHeightBlocks,
           tapJumpDuration)
 
 namespace {
 constexpr float RightingShare = 0.1f;   // each step
 constexpr float FollowingShare = 0.9f;  // each frame
+constexpr float StackedHeight = 0.6f;  // between two middles
 }  // namespace
 
 void InteractsWithWater::OnStep() {
     if (!m_Now.isSubmerged || m_Now.isSinking) return;
-    if (m_Now.isFixedNoteBlock && (!m_Now.pin || m_Now.isFixedFollowWaterSprite || m_Now.isFixedTouchJump)) return;
+    MakeRoom();
+    if (!m_Now.isFixedNoteBlock || (m_Now.pin && !m_Now.isFixedFollowWaterSprite && !m_Now.isFixedTouchJump)) Swim();
+}
+
+// The river is only as wide as its blocks, and no child aims to a hair.
+void InteractsWithWater::MakeRoom() {
+    for (const Object* other : m_TouchedBlocks) {
+        const Vector3 way = other ? other->Position() - Owner().Position() : Vector3();
+        if (way.y < StackedHeight) continue;
+        const Vector2 push{std::copysign(partingForce, way.x), 0};
+        other->Get<RigidBody>()->AddForce(push);
+        Get<RigidBody>()->AddForce(-push);
+    }
+}
+
+void InteractsWithWater::Swim() {
     RigidBody& body = *Get<RigidBody>();
     const float depth = m_Now.surfaceY + WaveOffset() - Owner().Position().y;
     if (depth < 0) body.AddForce({0, -submergedAirForce});
@@ -57,6 +73,12 @@ void InteractsWithWater::OnReset() {
     m_CurrentWaterSprite = nullptr;
     m_LevelController = nullptr;
 }
+
+void InteractsWithWater::OnContactBegin(const Contact& contact) {
+    if (contact.other.Get<InteractsWithWater>()) m_TouchedBlocks.push_back(&contact.OtherObject());
+}
+
+void InteractsWithWater::OnContactEnd(const Contact& contact) { std::erase(m_TouchedBlocks, &contact.OtherObject()); }
 
 void InteractsWithWater::SetSubmerged(float surfaceY) {
     if (!IsOn()) return;

@@ -13,6 +13,7 @@ public:
     float buoyancy = 40;           // for each unit of depth
     float submergedAirForce = 40;  // presses it down while it is above the surface
     float submergedDrag = 3, airDrag = 1;
+    float partingForce = 14;  // between two blocks of which one lies on the other, so that it slides in beside it
     Curve tapJumpCurve;
     float tapJumpHeightBlocks = 0.75f, tapJumpDuration = 1;
 
@@ -39,6 +40,8 @@ protected:
     void OnStep() override;
     void OnFrame() override;
     void OnReset() override;
+    void OnContactBegin(const Contact& contact) override;
+    void OnContactEnd(const Contact& contact) override;
 
 private:
     struct State {
@@ -48,10 +51,13 @@ private:
         bool isFixedNoteBlock = false, isFixedFollowWaterSprite = false, isFixedTouchJump = false;
     };
 
+    void Swim();
+    void MakeRoom();
     Routine SinkAndReturn();
     float WaveOffset() const;
 
     State m_Now;
+    std::vector<Ref<Object>> m_TouchedBlocks;
     Ref<SpriteWater> m_CurrentWaterSprite;
     Ref<PuzzleBaseController> m_LevelController;
 };

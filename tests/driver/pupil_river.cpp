@@ -1,0 +1,118 @@
+// The pupil's way with rivers.
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/types/river/interacts_with_water.h"
+#include "game/puzzle/types/river/water_physics.h"
+#include "tests/driver/pupil.h"
+
+namespace {
+constexpr int MostRounds = 5;
+constexpr float Near = 0.1f;  // a settled block lies no farther from its place
+
+// Where a heard note belongs.
+struct Place {
+    HeardSound sound;
+    Vector2 middle;
+    float width = 0;
+    NoteObject* block = nullptr;
+};
+
+float QuarterWidth() { return Tuner::Instance()->RiverPuzzleSlotSizeMultiplier() * GridManager::Instance()->slotSize; }
+float WidthOf(const NoteObject& block) { return QuarterWidth() * block.NoteLengthMultiplier(); }
+float XOf(const NoteObject* block) { return block->Owner().Position().x; }
+bool IsLoose(NoteObject* block) { return std::ranges::count(Pupil::LooseBlocks(), block) > 0; }
+
+std::vector<NoteObject*> Swimming() {
+    std::vector<NoteObject*> blocks;
+    for (const Object* object : WaterPhysics::Instance()->SubmergedObjects()) blocks.push_back(object->Get<NoteObject>());
+    return blocks;
+}
+
+// It measures the notes off from the left bank, around the rests that it sees.
+std::vector<Place> PlacesOf(const HeardTune& tune) {
+    std::vector<Place> places;
+    float edge = Pupil::Puzzle().StartGroundTransform()->Position().x + Tuner::Instance()->riverGroundToNotesMarginX;
+    for (const HeardSound& sound : tune) {
+        for (const NoteObject* rest : Swimming()) {
+            if (rest->IsEmptyNote() && std::abs(XOf(rest) - WidthOf(*rest) / 2 - edge) < Near) edge += WidthOf(*rest);
+        }
+        const float width = QuarterWidth() * static_cast<float>(sound.length) / 4;
+        places.push_back({sound, {edge + width / 2, Pupil::Puzzle().HighestNoteBlockPos().y}, width});
+        edge += width;
+    }
+    return places;
+}
+
+bool Suits(Pupil& pupil, NoteObject& block, const Place& place) {
+    return block.NoteLength() == place.sound.length && pupil.SoundOf(block) == place.sound;
+}
+
+// Gives each place its block: the one that swims there already, else the uppermost on the bank, else any.
+void Choose(Pupil& pupil, std::vector<Place>& places) {
+    std::vector<NoteObject*> spare = Pupil::LooseBlocks();
+    for (Place& place : places) {
+        place.block = nullptr;
+        for (NoteObject* block : Swimming()) {
+            const float offset = std::abs(XOf(block) - place.middle.x);
+            if (IsLoose(block) ? offset < place.width / 2 && Suits(pupil, *block, place) : offset < Near) place.block = block;
+        }
+        std::erase(spare, place.block);
+    }
+    std::ranges::stable_sort(spare, {}, [](const NoteObject* block) { return -block->Owner().Position().y; });
+    for (Place& place : places) {
+        if (place.block) continue;
+        const auto found = std::ranges::find_if(spare, [&](NoteObject* block) { return Suits(pupil, *block, place); });
+        if (found == spare.end()) Pupil::GiveUp("no block sounds as a beat of the river does");
+        place.block = *found;
+        spare.erase(found);
+    }
+}
+
+bool IsThere(const Place& place) {
+    const Vector2 offset = place.block->Owner().Position().XY() - place.middle;
+    return place.block->WaterInteraction()->IsSubmerged() && std::abs(offset.x) < place.width / 2 && std::abs(offset.y) < 0.4f;
+}
+
+bool IsInOrder(const std::vector<Place>& places) {
+    return std::ranges::all_of(places, [](const Place& place) {
+        Place widened = place;
+        widened.width += 0.3f;
+        return IsThere(widened);
+    }) && std::ranges::is_sorted(places, {}, [](const Place& place) { return XOf(place.block); });
+}
+
+void ClearStrays(Pupil& pupil, const std::vector<Place>& places) {
+    const Vector2 bank = Pupil::Puzzle().StartGroundTransform()->Position().XY();
+    for (const Place& place : places) {
+        if (!IsThere(place) && XOf(place.block) > bank.x) pupil.Carry(*place.block, bank + Vector2{-2.4f, 1.8f});
+    }
+}
+
+void WaitForAllBlocks(Pupil& pupil) {
+    pupil.Await("the last block", [] {
+        return std::ranges::all_of(Pupil::Puzzle().NoteObjectScripts(), [](const NoteObject* block) {
+            return block->Owner().IsActive() && !block->WaterInteraction()->IsSinking() && !block->isIntroCollisionSound;
+        });
+    });
+}
+
+void PlaceRhythm(Pupil& pupil) {
+    WaitForAllBlocks(pupil);
+    std::vector<Place> places = PlacesOf(pupil.ListenToCreature());
+    for (int round = 0; round < MostRounds; ++round) {
+        Choose(pupil, places);
+        ClearStrays(pupil, places);
+        for (const Place& place : places) {
+            if (!IsThere(place)) pupil.Carry(*place.block, place.middle + Vector2{0, 0.05f});
+        }
+        pupil.Wait(0.8f);
+        if (IsInOrder(places)) return;
+    }
+    Pupil::GiveUp("its blocks don't stay in the river as it lays them");
+}
+
+const PupilWayRow beats({ELevelType::RiverBasic, PlaceRhythm}), rhythms({ELevelType::RiverMelody, PlaceRhythm});
+}  // namespace
