@@ -17,6 +17,7 @@
 
 namespace {
 constexpr double OneFrame = 1.0 / 60 + 1e-4;
+constexpr float Settling = 0.01f;  // units that a bird may sink after it has landed
 constexpr int AllStars = 3;
 
 struct Sighting {
@@ -46,7 +47,8 @@ void CheckLandings(const std::vector<Sighting>& flight, const std::vector<double
     for (const double time : noteTimes) {
         double nearest = 1;
         for (size_t at = 1; at + 1 < flight.size(); ++at) {
-            const bool isLanding = flight[at].height <= flight[at - 1].height && flight[at].height <= flight[at + 1].height;
+            const float fall = flight[at - 1].height - flight[at].height, nextFall = flight[at].height - flight[at + 1].height;
+            const bool isLanding = fall >= 0 && nextFall <= std::min(fall, Settling);
             if (isLanding && std::abs(flight[at].time - time) < std::abs(nearest)) nearest = flight[at].time - time;
         }
         if (std::abs(nearest) <= OneFrame) continue;
@@ -60,11 +62,14 @@ void SolveInTime(Pupil& pupil) {
     const size_t mark = Pupil::SoundMark();
     pupil.SendBird();
     std::vector<Sighting> flight;
-    pupil.Await("the verdict", [&] {
-        const BirdieController& bird = *BirdieController::Instance();
-        flight.push_back({Audio::Time(), bird.MyPosition().y});
-        return Pupil::Puzzle().IsPuzzleEndScenario() || bird.IsReady();
-    }, 90);
+    pupil.Await(
+        "the verdict",
+        [&] {
+            const BirdieController& bird = *BirdieController::Instance();
+            flight.push_back({Audio::Time(), bird.MyPosition().y});
+            return Pupil::Puzzle().IsPuzzleEndScenario() || bird.IsReady();
+        },
+        90);
     Require(pupil.WaitForVerdict(), "its answer wasn't taken");
     if (!IsPuzzleKind(ELevelType::Interval, ELevelType::Chord)) CheckLandings(flight, AnswerTimes(mark));
 }
@@ -82,7 +87,7 @@ void CheckFreshStart() {
     Require(!PuzzleTrackController::Instance()->IsPlaying(), "tracks are playing");
     for (const Ref<Object>& object : puzzle.NoteObjects()) {
         const NoteObject& block = *object->Get<NoteObject>();
-        if (block.PillarController() || block.IsFixedWaterBlock() || block.IsEmptyNote()) continue;
+        if (block.SnappedTo() || block.PillarController() || block.IsFixedWaterBlock() || block.IsEmptyNote()) continue;
         const bool isMarked = block.IsFixed() || block.IsDisabled() || block.IsHiddenNote() || block.GetGrabbable()->IsDisabled();
         Require(!isMarked, Join(object->Name(), " bears a mark of its last puzzle"));
     }

@@ -69,9 +69,9 @@ public:
     Vector2 Reach(const Object& object);  // drags the view until it can be touched, and gives its pixel
     bool BringIntoView(Vector2 place);
     void Tap(const Object& object);
-    void Hold(const Object& object, int finger = 0) { Press(Reach(object), finger); }
-    void Grab(NoteObject& block, int finger = 0);  // tries until it has it
-    void Lead(Vector2 place, int finger = 0);      // the finger, at a child's pace
+    Vector2 Hold(const Object& object, int finger = 0);  // gives the place of the finger
+    void Grab(NoteObject& block, int finger = 0);        // tries until it has it
+    void Lead(Vector2 place, int finger = 0);            // the finger, at a child's pace
     void LetGo(int finger = 0);
     bool Carry(NoteObject& block, Vector2 place);           // over the other blocks; false where it was lost on the way
     void PutInto(NoteObject& block, SnapController& slot);  // clears the slot first, and tries until it sits

@@ -189,6 +189,11 @@ Vector2 Pupil::Reach(const Object& object) {
     return PixelAt(MiddleOf(object));
 }
 
+Vector2 Pupil::Hold(const Object& object, int finger) {
+    Press(Reach(object), finger);
+    return View().ScreenToWorld(m_Fingers.at(finger));
+}
+
 void Pupil::Tap(const Object& object) {
     Press(Reach(object));
     LetGo();

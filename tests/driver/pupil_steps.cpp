@@ -8,6 +8,8 @@
 #include "tests/driver/pupil.h"
 
 namespace {
+constexpr int MostSlides = 4;
+
 // Nobody plays it, but every child knows it.
 HeardTune KnownScale() {
     const std::string& instrument = GameController::Instance()->currentPuzzleInstrument;
@@ -18,30 +20,32 @@ HeardTune KnownScale() {
     return scale;
 }
 
-// Each step that is no rest: its slot, or none where its block stands fixed.
-std::vector<SnapController*> SoundingSteps() {
-    std::vector<SnapController*> steps;
+// Where there is neither, the step's block stands fixed.
+struct OpenStep {
+    SnapController* slot;
+    PuzzleNotePillarController* pillar;
+};
+
+std::vector<OpenStep> SoundingSteps() {
+    std::vector<OpenStep> steps;
     for (const Ref<Object>& step : Pupil::Puzzle().SongNoteStepObjects()) {
-        SnapController* slot = step->Get<SnapController>();
         const NoteObject* block = step->Get<NoteObject>();
-        const PuzzleNotePillarController* pillar = slot ? slot->PillarController() : nullptr;
-        const bool isRest = (block && block->GetNote() == Note::Z) || (pillar && pillar->IsEmptyNote());
-        if (!isRest) steps.push_back(slot);
+        if (block && block->GetNote() == Note::Z) continue;
+        steps.push_back({step->Get<SnapController>(), block ? block->PillarController() : nullptr});
     }
     return steps;
 }
 
-// From height to height, until it sounds right.
-void Slide(Pupil& pupil, PuzzleNotePillarController& pillar, const HeardSound& wanted) {
-    if (!pupil.BringIntoView(pillar.grip->Position().XY())) Pupil::GiveUp("a pillar is out of reach");
-    size_t mark = Pupil::SoundMark();
+// From height to height, until it sounds right. False where it never did.
+bool Slide(Pupil& pupil, PuzzleNotePillarController& pillar, const HeardSound& wanted) {
+    pupil.BringIntoView(pillar.Owner().Position().XY());
+    const size_t mark = Pupil::SoundMark();
     const auto soundsRight = [&] {
         const HeardTune heard = Pupil::HeardSince(mark);
         return !heard.empty() && heard.back() == wanted;
     };
-    const Vector2 grip = pillar.grip->Position().XY();
+    const Vector2 grip = pupil.Hold(pillar.CurrentlySelectedNote()->Owner());
     const float start = pillar.Owner().Position().y;
-    pupil.Hold(*pillar.grip);
     for (const float height : pillar.Heights()) {
         if (soundsRight()) break;
         pupil.Lead({grip.x, grip.y + height - start});
@@ -49,23 +53,23 @@ void Slide(Pupil& pupil, PuzzleNotePillarController& pillar, const HeardSound& w
     }
     const bool isFound = soundsRight();
     pupil.LetGo();
-    if (!isFound) Pupil::GiveUp("a pillar sounds right at no height");
+    return isFound;
 }
 
 void PlaceSteps(Pupil& pupil) {
-    const std::vector<SnapController*> steps = SoundingSteps();
+    const std::vector<OpenStep> steps = SoundingSteps();
     const HeardTune tune = Pupil::DoesCreaturePlay() ? pupil.ListenToCreature() : KnownScale();
     if (tune.size() != steps.size()) Pupil::GiveUp(Join("it heard ", tune.size(), " notes for ", steps.size(), " steps"));
 
     std::vector<SnapController*> slots;
     HeardTune sounds;
     for (size_t index = 0; index < steps.size(); ++index) {
-        if (!steps[index]) continue;
-        if (PuzzleNotePillarController* pillar = steps[index]->PillarController()) {
-            if (!pillar->IsPillarMovementDisabled()) Slide(pupil, *pillar, tune[index]);
-            continue;
+        const auto [slot, pillar] = steps[index];
+        for (int tries = 1; pillar && !pillar->IsPillarMovementDisabled() && !Slide(pupil, *pillar, tune[index]); ++tries) {
+            if (tries == MostSlides) Pupil::GiveUp(Join(pillar->Owner().Name(), " sounds right at no height"));
         }
-        slots.push_back(steps[index]);
+        if (!slot) continue;
+        slots.push_back(slot);
         sounds.push_back(tune[index]);
     }
     pupil.FillSlots(slots, sounds);
