@@ -7,6 +7,8 @@
 
 #include "backend/core/value.h"
 
+using namespace BackendParts;
+
 namespace {
 constexpr size_t LongestKey = 768;
 constexpr std::array<std::string_view, 6> OutcomeNames{"Done", "Failed", "Denied", "TimedOut", "Offline", "Cancelled"};

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <ranges>
 
+namespace BackendParts {
+
 namespace {
 constexpr size_t DeepestJson = 32;
 
@@ -101,3 +103,5 @@ std::string Values::InOrder(const Value& value) {
     if (!value.is_null()) WriteInOrder(value, json);
     return json;
 }
+
+}  // namespace BackendParts

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+namespace BackendParts {
+
 // A node of the tree with all below it. Null is absent.
 using Value = boost::json::value;
 
@@ -40,3 +42,5 @@ inline std::optional<int64_t> Whole(const std::string& text) { return Whole(std:
 // As JSON, with whole-number keys first and ascending, then the others by their bytes. Empty for null.
 std::string InOrder(const Value& value);
 }  // namespace Values
+
+}  // namespace BackendParts

@@ -10,19 +10,19 @@
 #include <random>
 #include <thread>
 
+#include "engine/data/files.h"
 #include "engine/data/numbers.h"
+#include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
 #include "engine/device/application.h"
 #include "engine/device/frame_pacer.h"
+#include "engine/device/screen.h"
+#include "engine/device/secrets.h"
 #include "engine/device/window.h"
 #include "engine/drawing/drawing.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "engine/time/date_time.h"
-#include "engine/data/files.h"
-#include "engine/data/preferences.h"
-#include "engine/device/secrets.h"
-#include "engine/device/screen.h"
 
 namespace fs = std::filesystem;
 
@@ -66,6 +66,12 @@ bool TakeOption(Options& options, std::string_view name, std::string_view value)
            Take(settings.screenHeight, Numbers::ParseInt(sides[1]), 1, LongestSide);
 }
 
+std::string UsageOf(const Program& program) {
+    std::string usage = Join("usage: ", program.command, Usage);
+    for (const ProgramOption& option : program.options) usage += Join("\n  ", option.usage);
+    return usage;
+}
+
 std::string FolderOfTheUser(const Program& program) {
     const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath("", program.name.c_str()), SDL_free);
     return folder ? folder.get() : "";
@@ -87,8 +93,8 @@ bool CanKeepProgress() {
         for (const std::string& trouble : troubles) Log::Warning(trouble);
         return true;
     }
-    Fail(Join("The player's progress in ", Files::Locate("").value_or("its folder"), " is out of reach, and was left as it is: ",
-              troubles.empty() ? "" : troubles.back()));
+    Fail(Join("The player's progress in ", Files::Locate("").value_or("its folder"),
+              " is out of reach, and was left as it is: ", troubles.empty() ? "" : troubles.back()));
     return false;
 }
 
@@ -158,13 +164,18 @@ int PlayForPictureAsNewPlayer(const Program& program, Options options) {
 
 int Launch(const Program& program, int argumentCount, const char* const* arguments) {
     Options options{{program.contentFolders}};
-    const std::string usage = Join("usage: ", program.command, Usage);
+    const std::string usage = UsageOf(program);
     for (int index = 1; index < argumentCount; index += 2) {
         const std::string_view name = arguments[index];
         if (name == "--help" || name == "-h") return std::puts(usage.c_str()) < 0;
+        const auto own = std::ranges::find(program.options, name, &ProgramOption::name);
+        if (index + 1 < argumentCount && own != program.options.end()) {
+            own->take(arguments[index + 1]);
+            continue;
+        }
         if (index + 1 < argumentCount && TakeOption(options, arguments[index], arguments[index + 1])) continue;
         const std::string wrong = Join(name, index + 1 < argumentCount ? Join(" ", arguments[index + 1]) : "");
-return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
+        return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
     }
     const bool wantsPicture = !options.picture.empty();
     std::string& folder = options.settings.dataFolder;

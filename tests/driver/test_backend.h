@@ -6,6 +6,9 @@
 #include "game/backend/transport/backend.h"
 #include "game/backend/transport/backend_line.h"
 
+class BackendCore;
+struct ServerOptions;
+
 enum class EBackendKind { Embedded, ServerOnSqlite, ServerOnPostgres };
 
 enum class ELineTrouble {
@@ -22,7 +25,7 @@ class TestBackend {
 public:
     using Record = std::map<std::string, std::string>;
 
-    explicit TestBackend(EBackendKind kind = EBackendKind::Embedded);
+    explicit TestBackend(EBackendKind kind = EBackendKind::Embedded, const std::function<void(ServerOptions&)>& adjust = {});
     ~TestBackend();
 
     std::string country = "US";
@@ -46,10 +49,16 @@ public:
     // ---- The providers: a local issuer, whose keys the backend trusts. The token is valid for an hour.
     ProviderCredential Issue(std::string_view provider, std::string_view subject, std::string_view displayName = "");
 
-    std::unique_ptr<BackendLine> OpenLine();  // for a further player:  Backend ben(backend.OpenLine());
+    // For a further player:  Backend ben(backend.OpenLine());  Lines of one device share their kept session.
+    std::unique_ptr<BackendLine> OpenLine(std::string device = "");
+
+    BackendCore& Core();
+    const std::string& Address() const;  // of the server
+    std::string LogText() const;
 
 private:
     class Line;
     struct Parts;
     std::unique_ptr<Parts> m_Parts;
+    std::shared_ptr<bool> m_IsAlive = std::make_shared<bool>();
 };

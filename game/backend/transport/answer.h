@@ -44,6 +44,7 @@ public:
     StoreValue(double number);
     StoreValue(bool isTrue) : m_Json(isTrue ? "true" : "false") {}
     StoreValue(Json read) : m_Json(read ? read.Serialized() : "null") {}  // as it was read, with all its children
+    explicit StoreValue(const std::map<std::string, StoreValue, std::less<>>& children);
 
     const std::string& AsJson() const { return m_Json; }
 

@@ -6,6 +6,7 @@
 class Backend;
 class BackendLine;
 class CallQueue;
+class KeptSession;
 
 // One of the two trees. Empty parts of a path are skipped.
 class Store {
@@ -25,6 +26,9 @@ public:
     void Add(std::string_view path, int amount, Reply reply);  // never below 0; answers the new value
 
 private:
+    void Send(EBackendOperation operation, std::string_view path, std::string value, Reply reply);
+    void TryTransaction(std::string path, std::function<StoreValue(Json)> change, Reply reply, int triesLeft);
+
     Backend& m_Backend;
     EDatabase m_Database;
 };
@@ -64,13 +68,14 @@ public:
     bool HasOpenWrites() const;
     DateTime ServerNow() const;  // UTC; the device's own before the first answer
 
-    // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; errors: BackendError.
+    // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; a refusal is
+    // Denied, while Failed is trouble of the server or too many tries. The texts: BackendError.
     void SignInAnonymously(Reply reply);  // as the device's kept anonymous account, else as a new one
     void SignInWithEmail(std::string_view address, std::string_view password, Reply reply);
     void CreateUserWithEmail(std::string_view address, std::string_view password, Reply reply);
     void SignInWithCredential(const ProviderCredential& credential, Reply reply);
     void SignInAgain(Reply reply);  // with the kept session, of whatever kind; Denied where there is none
-    const std::optional<BackendUser>& User() const;
+    const std::optional<BackendUser>& User() const { return m_User; }
     // Open calls end as Cancelled, though writes among them still go out under their account. The kept session stays.
     void Disconnect();
     void SignOut();  // the same, and the session ends for good
@@ -92,8 +97,11 @@ private:
     void Send(BackendRequest request, Reply reply);
     void SendCollectedWrites();
     void SignIn(std::string_view way, StoreChanges proof, Reply reply);
+    bool TakeSession(Json session);
 
+    std::unique_ptr<KeptSession> m_Kept;
     std::unique_ptr<CallQueue> m_Calls;
+    std::optional<BackendUser> m_User;
     Store m_Default{*this, EDatabase::Default}, m_Europe{*this, EDatabase::Europe};
     bool m_IsSendingCollected = false;
 };

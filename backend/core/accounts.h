@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/core/transactor.h"
+
+namespace BackendParts {
+
+// Accounts and their sessions. A renewal token is a random secret, of which only the hash is stored: it names the session.
+// An access token is that name and its own end, signed. An id proof is a user id, signed.
+class Accounts {
+public:
+    explicit Accounts(Transactor& transactor);
+
+    Value SignIn(std::string_view way, const Value& proof, const RequestOrigin& origin);
+    // Its row; denied for a forged or an expired token. To sign out, an expired one will do.
+    std::string SessionOf(const BackendRequest& request) const;
+    static Caller CallerOf(Rows& rows, const std::string& session);  // denied where it has ended
+    static void EndSession(Rows& rows, const std::string& session);
+    Value AddIdProofs(Rows& rows, const std::string& session, const Value& proofs) const;  // gives the own ids
+
+    // ---- For the command line; false where no account has the address
+    std::string UserIdOf(std::string_view address);                            // empty where there is none
+    bool SetAdministrator(std::string_view address, const std::string& name);  // an empty name takes the role away
+    bool SetPassword(std::string_view address, const std::string& password);
+
+private:
+    std::string CheckPassword(const Value& proof);
+    std::string Create(const Value& proof);
+    std::string CheckProvider(std::string_view provider, const Value& proof);
+    Value BeginSession(const std::string& userId, const Value& proof);
+    Value Renew(Rows& rows, const std::string& renewalToken, const Value& proof) const;
+    bool ChangeAccount(std::string_view address, std::string_view field, const std::string& value);
+
+    Transactor& m_Transactor;
+    std::string m_Key;  // for signing; drawn once for each database
+};
+
+}  // namespace BackendParts

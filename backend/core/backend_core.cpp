@@ -1,0 +1,271 @@
+#include "backend/core/backend_core.h"
+
+#include <atomic>
+
+#include "backend/core/accounts.h"
+#include "backend/core/file_store.h"
+#include "backend/core/groups.h"
+#include "backend/core/refusal.h"
+#include "backend/core/rules.h"
+#include "backend/core/seeds.h"
+#include "backend/core/tree_reads.h"
+#include "backend/core/tree_writes.h"
+
+using namespace BackendParts;
+
+namespace {
+using enum EBackendOperation;
+
+constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64;
+constexpr int64_t AnswerLife = 10 * Ticks::Minute;
+
+bool IsOnTree(EBackendOperation operation) { return operation <= Add; }
+
+Value ValueOf(const BackendRequest& request) {
+    Require(request.operation == Upload || request.value.size() <= LargestUpdate, "the request is too large");
+    auto value = Values::Parse(request.value);
+    Require(value.has_value(), "the value is no JSON, or nested too deeply");
+    return std::move(*value);
+}
+
+std::string TimeText(int64_t ticks) {
+    const std::chrono::year_month_day date(Ticks::DayOf(ticks));
+    std::string text = std::to_string(unsigned(date.month()));
+    for (const int64_t number : {int64_t(unsigned(date.day())), int64_t(int(date.year())), ticks / Ticks::Hour % 24,
+                                 ticks / Ticks::Minute % 60, ticks / Ticks::Second % 60, ticks / (Ticks::Second / 1000) % 1000}) {
+        text += "-" + std::to_string(number);
+    }
+    return text;
+}
+
+// Never the path itself, which holds names and ids.
+std::string_view RowForLog(const BackendRequest& request) {
+    if (!IsOnTree(request.operation)) return "-";
+    const Path path = Paths::Split(request.path.substr(0, 4096));
+    const auto finder = Rules::Finder::At(path);
+    if (finder.rule) return finder.rule->pattern.Text();
+    return finder.deeper.empty() || path.empty() ? "-" : finder.deeper.front()->pattern.Text();
+}
+
+template <class Work>
+auto AsCommand(const Work& work) {
+    try {
+        return work();
+    } catch (const Refusal& refusal) {
+        throw std::runtime_error(std::string(refusal.error));
+    }
+}
+}  // namespace
+
+struct BackendCore::Parts {
+    Transactor transactor;
+    Accounts accounts{transactor};
+    Songs::CommonPart songs;
+    std::atomic<bool> isDamaged = false;
+
+    explicit Parts(BackendSettings settings) : transactor(std::move(settings)) {}
+
+    void Log(const std::string& line) const {
+        if (transactor.Settings().log) transactor.Settings().log(line);
+    }
+
+    BackendResponse Answered(const std::function<std::string()>& work) {
+        BackendResponse response;
+        try {
+            response = {Outcome::Done, work()};
+        } catch (const Refusal& refusal) {
+            response = {.outcome = refusal.outcome, .error = std::string(refusal.error)};
+        } catch (const StorageError& error) {
+            if (error.kind == StorageError::EKind::Damaged) isDamaged = true;
+            Log(std::string("storage: ") + error.what());
+            response.error = BackendError::Busy;
+        } catch (const std::exception&) {
+            response.error = "the backend has a fault";
+        }
+        response.ticks = transactor.Settings().now();
+        return response;
+    }
+
+    std::string ServeInSession(const BackendRequest& request, const RequestOrigin& origin) {
+        const std::string session = accounts.SessionOf(request);
+        const bool writes =
+            request.IsWrite() || (request.operation == Call && request.path != "publishedSongs" && request.path != "topSongs");
+        const Path path = IsOnTree(request.operation) ? TreeWrites::CheckedPath(request.path) : Path();
+        const Value value = ValueOf(request);
+        Require(request.id.empty() || (request.id.size() <= LongestWriteId && IsValidBackendKey(request.id)),
+                "the id is not valid");
+        // In the database of the write itself, so that both are stored or neither.
+        const std::string answered =
+            SideRow::Key(request.database == EDatabase::Europe ? "E/#" : "#", SideRow::Answered, session, request.id);
+        const bool isRepeatable = writes && !request.id.empty();
+
+        std::string answer;
+        const auto work = [&](Visit& visit) {
+            visit.database = IsOnTree(request.operation) ? request.database : EDatabase::Default;
+            std::vector<std::string> held;
+            if (isRepeatable) held.push_back(answered);
+            if (!IsOnTree(request.operation) && writes) held.push_back(session);
+            if (path.size() > 1 && Tree::IsRecord(PathView(path).first(2)))
+                held.push_back(visit.Nodes().KeyOfRecord(PathView(path).first(2)));
+            visit.rows.Fetch(std::move(held), {session});
+            if (isRepeatable && !visit.rows.Get(answered).is_null()) return void(answer = Values::Text(visit.rows.Get(answered)));
+
+            visit.caller = Accounts::CallerOf(visit.rows, session);
+            if (request.operation == SignOut) Accounts::EndSession(visit.rows, session);
+            answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session, origin)
+                                                               : Operate(visit, request, path, value));
+            if (isRepeatable && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), AnswerLife);
+        };
+        if (writes) {
+            transactor.Write(work);
+        } else {
+            transactor.Read(work);
+        }
+        return answer;
+    }
+
+    Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value) {
+        switch (request.operation) {
+            case Read: return TreeReads::Read(visit, path, songs);
+            case Exists: return TreeReads::Exists(visit, path, songs);
+            case Update: TreeWrites::Update(visit, path, value); break;
+            case Set:
+            case Remove:
+                Require(!request.path.ends_with('/'), "a child's path is empty");
+                TreeWrites::Apply(visit, {{path, request.operation == Set ? value : Value()}});
+                break;
+            case Swap:
+                if (TreeReads::Read(visit, path, songs) != Values::Child(value, "from")) return false;
+                TreeWrites::Apply(visit, {{path, Values::Child(value, "to")}});
+                return true;
+            case Add: Require(value.is_int64(), "there is no number"); return TreeWrites::Add(visit, path, value.get_int64());
+            case Upload: FileStore::Upload(visit, request.path, value); break;
+            case Address: return Value(FileStore::Address(visit, request.path));
+            default: break;
+        }
+        return {};
+    }
+
+    Value CallFunction(const Visit& visit, std::string_view name, const Value& arguments, const std::string& session,
+                       const RequestOrigin& origin) {
+        if (name == "isCodeFree") return Groups::IsCodeFree(visit, Values::Text(arguments, "code"), origin);
+        if (name == "publishedSongs") return Songs::ReadAll(visit, songs);
+        if (name == "shortLink") return Value(FileStore::ShortLink(visit, arguments));
+        if (name == "addIdProofs") return accounts.AddIdProofs(visit.rows, session, arguments);
+        if (name == "openGroup") {
+            const auto group = Groups::Open(visit, Values::Text(arguments, "code"), origin);
+            return group ? Value(*group) : Value();
+        }
+        Require(name == "topSongs", "there is no such function");
+        Values::Object top;
+        for (const auto& [song, likes] : Songs::Top(visit, Values::Whole(Values::Child(arguments, "count")).value_or(0))) {
+            top.emplace(std::to_string(top.size()), Values::Object{{"path", song}, {"likes", likes}});
+        }
+        return top;
+    }
+
+    void RemoveUnlikedSongs() {
+        std::vector<std::string> unliked;
+        transactor.Read([&](Visit& visit) { unliked = Songs::Unliked(visit); });
+        for (const std::string& song : unliked) {
+            transactor.Write([&](Visit& visit) {
+                const Path path{"publishedSongs", song};
+                if (Values::Text(visit.Nodes().Read(path), "likes") == "0") TreeWrites::Apply(visit, {{path, nullptr}});
+            });
+        }
+    }
+};
+
+BackendCore::BackendCore(BackendSettings settings) : m_Parts(std::make_unique<Parts>(std::move(settings))) {
+    AsCommand([this] { m_Parts->transactor.Write(Seeds::Plant); });
+    TidyUp();
+}
+
+BackendCore::~BackendCore() = default;
+
+BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestOrigin& origin) {
+    const auto start = std::chrono::steady_clock::now();
+    const BackendResponse response = m_Parts->Answered([&] {
+        if (request.operation == SignIn) return Values::InOrder(m_Parts->accounts.SignIn(request.path, ValueOf(request), origin));
+        if (request.operation != EBackendOperation::Get) return m_Parts->ServeInSession(request, origin);
+        Require(PathPattern("headers|time|health").Fits(0, Paths::Joined(Paths::Split(request.path.substr(0, 99)))),
+                "there is no such page");
+        return Values::InOrder(Value(Get(request.path, origin).body));
+    });
+    if (m_Parts->transactor.Settings().log) {
+        const auto milliseconds = (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1);
+        m_Parts->Log(std::string(Wire::Name(request.operation)) + " " + std::string(RowForLog(request)) + " " +
+                     std::string(Wire::Name(response.outcome)) + " " + std::to_string(milliseconds) + " ms");
+    }
+    return response;
+}
+
+BackendPage BackendCore::Get(std::string_view target, const RequestOrigin& origin) {
+    const BackendSettings& settings = m_Parts->transactor.Settings();
+    target = target.substr(0, target.find('?'));
+    if (target == "/health") return {.body = "ok"};
+    if (target == "/time") return {.body = TimeText(settings.now())};
+    if (target == "/headers") {
+        return {.body = boost::json::serialize(Values::Object{{"x-appengine-country", origin.country}}),
+                .type = "application/json"};
+    }
+    if (target.starts_with("/f/")) {
+        if (auto file = FileStore::Read(settings, target.substr(3))) return {.body = std::move(file->bytes), .type = file->type};
+    }
+    if (target.starts_with("/l/")) {
+        std::string address;
+        const BackendResponse found = m_Parts->Answered([&] {
+            m_Parts->transactor.Read(
+                [&](Visit& visit) { address = FileStore::TargetOfLink(visit, target.substr(3), origin.userAgent); });
+            return address;
+        });
+        if (found.outcome != Outcome::Done) return {503, found.error};
+        if (!address.empty()) return {302, address};
+    }
+    return {404, "there is no such page"};
+}
+
+bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
+
+void BackendCore::TidyUp() {
+    m_Parts->transactor.RemoveExpired();
+    m_Parts->transactor.Write(Seeds::RenewChallenges);
+    FileStore::RemoveOld(m_Parts->transactor.Settings());
+    if (m_Parts->transactor.Settings().removesUnlikedSongs) m_Parts->RemoveUnlikedSongs();
+}
+
+BackendResponse BackendCore::ServeUnchecked(const BackendRequest& request) {
+    return m_Parts->Answered([&] {
+        std::string answer;
+        m_Parts->transactor.Write([&](Visit& visit) {
+            visit.database = request.database;
+            answer = Values::InOrder(m_Parts->Operate(visit, request, TreeWrites::CheckedPath(request.path), ValueOf(request)));
+        });
+        return answer;
+    });
+}
+
+std::string BackendCore::UserIdOf(std::string_view address) {
+    return AsCommand([&] { return m_Parts->accounts.UserIdOf(address); });
+}
+
+void BackendCore::SetAdministrator(std::string_view address, const std::string& name) {
+    AsCommand([&] { Require(m_Parts->accounts.SetAdministrator(address, name), BackendError::NoUser); });
+}
+
+void BackendCore::SetPassword(std::string_view address, const std::string& password) {
+    AsCommand([&] { Require(m_Parts->accounts.SetPassword(address, password), BackendError::NoUser); });
+}
+
+std::string BackendCore::CollectedAddresses() {
+    std::set<std::string> addresses;
+    m_Parts->transactor.Read([&](Visit& visit) {
+        const Value providers = visit.Nodes().Read(Path{"signIn"});
+        for (const auto& provider : Values::Children(providers)) {
+            for (const auto& player : Values::Children(provider.value())) addresses.insert(Values::Text(player.value(), "email"));
+        }
+    });
+    std::string list;
+    for (const std::string& address : addresses) list.append(list.empty() ? "" : ",").append(address);
+    return list;
+}

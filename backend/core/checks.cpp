@@ -1,0 +1,122 @@
+#include "backend/core/checks.h"
+
+#include "backend/core/name_rule.h"
+
+namespace BackendParts {
+
+namespace {
+constexpr int64_t AdultAge = 18, HighestMapSongId = 99'999, MostStars = 3, FirstSongId = 14;
+constexpr size_t LongestCell = 130, LongestMemberName = 40, LongestAddress = 254;
+constexpr int64_t Unbounded = std::numeric_limits<int64_t>::max();
+
+bool IsBetween(const auto& value, int64_t lowest, int64_t highest) {
+    const auto number = Values::Whole(value);
+    return number && *number >= lowest && *number <= highest;
+}
+
+bool IsAdult(const Value& age) { return IsBetween(age, AdultAge, Unbounded); }
+
+// Of one of the game's enumerations, or empty.
+bool IsMemberName(const Value& value) {
+    const std::string name = Values::Text(value);
+    return !value.is_object() && name.size() <= LongestMemberName &&
+           std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; });
+}
+
+// A text in numbered cells is replaced as a whole, or a reader would join halves of two.
+void Cells(const Change& change, int highest) {
+    if (change.IsGone()) return;
+    Checks::Form(change.HasOnlyTexts("*"));
+    for (const auto& [number, cell] : change.after.get_object()) {
+        Checks::Form(IsBetween(std::string_view(number), 0, highest) && NameRule::Length(cell.get_string()) <= LongestCell);
+        Allow(change.touched.contains(std::string_view(number)), "all cells are written together");
+    }
+}
+}  // namespace
+
+void Checks::Leaf(Change& change) { Form(!change.after.is_object()); }
+void Checks::Text(Change& change) { Form(change.IsGone() || change.after.is_string()); }
+void Checks::EmptyText(Change& change) { Form(change.after == ""); }
+
+// An unknown age counts as a child's. The token goes only when the age falls, since a child's also marks its region.
+void Checks::ForgetAdult(Change& change) {
+    if (change.isCarried || IsAdult(change.after)) return;
+    const std::string& userId = change.path[1];
+    for (const char* provider : {"Apple", "Google", "Facebook", "UserEmail"}) {
+        change.visit.Nodes(EDatabase::Default).Write(Path{"signIn", provider, userId}, nullptr);
+    }
+    if (IsAdult(change.before)) change.visit.Nodes().Write(Path{"users", userId, "RegistrationToken"}, nullptr);
+}
+
+void Checks::PlayerName(Change& change) {
+    Text(change);
+    Decent(change.IsGone() || change.after == change.before || change.visit.names.Allows(Values::Text(change.after)));
+}
+
+void Checks::PracticeRun(Change& change) {
+    Text(change);
+    Form(IsBetween(change.Key(), 0, Unbounded));
+}
+
+void Checks::HighestLevel(Change& change) {
+    Form(change.IsGone() || (IsBetween(change.Key(), 0, HighestMapSongId) && IsBetween(change.after, 1, Unbounded)));
+}
+
+void Checks::Stars(Change& change) { Form(change.IsGone() || IsBetween(change.after, 0, MostStars)); }
+
+void Checks::RegisteredName(Change& change) {
+    EmptyText(change);
+    if (change.IsNew()) return Decent(change.visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));
+    const Value& holder = change.visit.rows.Get(SideRow::Key(SideRow::NameHolders, change.Key()));
+    Allow(Values::Text(holder) == change.visit.caller.userId, "the name is taken");
+}
+
+void Checks::KeepHolder(Change& change) {
+    const std::string key = SideRow::Key(SideRow::NameHolders, change.Key());
+    if (change.IsGone()) return change.visit.rows.Put(key, nullptr);
+    if (change.IsNew()) change.visit.rows.Put(key, Value(change.visit.caller.userId));
+}
+
+void Checks::Identification(Change& change) {
+    Form(change.after.is_object() && change.TouchesOnly("PlayerLevel|Profile_FavoriteInstrument|Profile_FavoriteGenre|userId"));
+    const Value &level = Values::Child(change.after, "PlayerLevel"), &firstUser = Values::Child(change.before, "userId");
+    Form(level.is_null() || IsBetween(level, 0, std::numeric_limits<int32_t>::max()));
+    Form(IsMemberName(Values::Child(change.after, "Profile_FavoriteInstrument")));
+    Form(IsMemberName(Values::Child(change.after, "Profile_FavoriteGenre")));
+
+    const Value& user = Values::Child(change.after, "userId");
+    Allow(user == firstUser || (firstUser.is_null() && Values::Text(user) == change.visit.caller.userId));
+}
+
+void Checks::AdultsAddress(Change& change) {
+    if (change.IsGone()) return;
+    const std::string address = Values::Text(change.after, "email");
+    Form(change.HasOnlyTexts("email") && address.size() <= LongestAddress && address.find('@') != address.npos);
+    const Path age{"users", change.Key(), "PlayerAge"};
+    Allow(IsAdult(change.visit.Nodes(EDatabase::Default).Read(age)) || IsAdult(change.visit.Nodes(EDatabase::Europe).Read(age)),
+          "no address of a child is kept");
+}
+
+void Checks::NextSongId(Change& change) {
+    int64_t lowest = Values::Whole(change.before).value_or(FirstSongId);
+    const Value packs = change.visit.Nodes().Read(Path{"songPacks"});
+    for (const auto& pack : Values::Children(packs)) {
+        lowest = std::max(lowest, Values::Whole(Values::Child(pack.value(), "songId")).value_or(0) + 1);
+    }
+    Allow(IsBetween(change.after, lowest, Unbounded), "the next id only rises, above all that are in use");
+}
+
+void Checks::CombinedCells(Change& change) { Cells(change, 150); }
+void Checks::ChallengeCells(Change& change) { Cells(change, 200); }
+
+void Checks::ErrorReport(Change& change) {
+    const Visit& visit = change.visit;
+    Once(change);
+    Form(IsBetween(change.Key(), 0, Unbounded) &&
+         change.HasOnlyTexts(
+             "errorMessage|timestamp|userId|userName|platform|device|isPublishedSong|songMainData|songTracksData"));
+    Allow(Values::Text(change.after, "userId") == visit.caller.userId);
+    Require(visit.Spend("reports/" + visit.caller.userId, visit.settings.limits.errorReports), BackendError::TooManyTries);
+}
+
+}  // namespace BackendParts

@@ -1,0 +1,62 @@
+#include "backend/core/name_rule.h"
+
+#include <unicode/locid.h>
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
+#include "backend/core/content_files.h"
+
+namespace BackendParts {
+
+namespace {
+constexpr size_t LongestName = 40;
+constexpr std::u16string_view DroppedFromKeys = u"!\"#¤%&/=?`@£$€{[]}()\\,.'¨^~+:|";
+
+icu::UnicodeString Decoded(std::string_view text) { return icu::UnicodeString::fromUTF8(text); }
+
+std::string Encoded(const icu::UnicodeString& text) {
+    std::string bytes;
+    return text.toUTF8String(bytes);
+}
+}  // namespace
+
+bool NameRule::Allows(std::string_view name) const {
+    if (Length(name) > LongestName) return false;
+    const icu::UnicodeString text = Decoded(name);
+    bool isVisible = false;
+    for (int32_t index = 0; index < text.length(); index = text.moveIndex32(index, 1)) {
+        const UChar32 letter = text.char32At(index);
+        if (u_charType(letter) == U_CONTROL_CHAR) return false;
+        isVisible |= u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    }
+    return isVisible && !Filter().Refuses(name);
+}
+
+std::string NameRule::GroupKey(std::string_view name) {
+    const icu::UnicodeString text = Decoded(name);
+    icu::UnicodeString kept;
+    for (int32_t index = 0; index < text.length(); ++index) {
+        const char16_t unit = text[index] == u'*' ? u'_' : text[index];
+        const bool isRepeat = unit == u'_' && kept.endsWith(u"_", 1);
+        if (!isRepeat && DroppedFromKeys.find(unit) == DroppedFromKeys.npos) kept += unit;
+    }
+    std::string key = Encoded(kept);
+    key.erase(key.find_last_not_of(' ') + 1);
+    return key.erase(0, key.find_first_not_of(' '));
+}
+
+size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }
+std::string NameRule::Lower(std::string_view text) { return Encoded(Decoded(text).toLower(icu::Locale::getRoot())); }
+
+const NameFilter& NameRule::Filter() const {
+    std::call_once(m_IsRead, [this] {
+        const auto list = [this](const std::string& name) {
+            return ContentFiles::Read(m_ContentFolders, "Banned_Words/" + name + ".txt").value();  // no list, no names
+        };
+        m_Filter = NameFilter(
+            {.words = list("banned_words"), .segments = list("banned_segments"), .whitelist = list("profanity_whitelist")});
+    });
+    return m_Filter;
+}
+
+}  // namespace BackendParts

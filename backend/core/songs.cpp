@@ -1,0 +1,199 @@
+#include "backend/core/songs.h"
+
+#include "backend/core/checks.h"
+#include "backend/core/name_rule.h"
+
+namespace BackendParts {
+
+namespace {
+constexpr size_t LargestSong = 256 << 10;
+constexpr int64_t MostBars = 64, TimeSignatures = 2, NewestSongs = 300, MostRanked = 100;
+constexpr int64_t CommonPartLife = 10 * Ticks::Minute, UnlikedSongLife = 3 * Ticks::Day;
+constexpr const char* Root = "publishedSongs";
+
+int64_t Number(const Value& song, std::string_view field) { return Values::Whole(Values::Child(song, field)).value_or(0); }
+int64_t LikesOf(const Visit& visit, const std::string& song) {
+    return Values::Whole(visit.Nodes().ReadOwn(Path{Root, song, "likes"})).value_or(0);
+}
+
+// In the order of bytes, the larger number comes first.
+std::string Descending(int64_t number) {
+    return std::to_string(std::numeric_limits<uint64_t>::max() - std::max<int64_t>(number, 0));
+}
+
+std::string RankKey(const std::string& song, const Value& fields, int64_t likes) {
+    return SideRow::Key(SideRow::SongsByLikes, Descending(likes) + Values::Text(fields, "songName") + "\x01", song);
+}
+
+std::vector<std::string> Ranked(const Visit& visit, std::string_view ranking, int64_t count) {
+    std::vector<std::string> songs = visit.rows.KeysBelow(std::string(ranking), count);
+    for (std::string& key : songs) key.erase(0, key.rfind('/') + 1);
+    return songs;
+}
+
+// The song's row in SongIds remembers under which key it is ranked, whoever has changed the likes since.
+void Rank(const Visit& visit, const std::string& song, const Value& fields) {
+    const std::string key = RankKey(song, fields, LikesOf(visit, song));
+    Value& known = visit.rows.Edit(SideRow::Key(SideRow::SongIds, Values::Text(fields, "uniqueId")));
+    if (const std::string old = Values::Text(known, "rank"); !old.empty()) visit.rows.Put(old, nullptr);
+    known = Values::Object{{"song", song}, {"rank", key}, {"likes", LikesOf(visit, song)}};
+    visit.rows.Put(key, true);
+}
+
+void Index(const Visit& visit, const std::string& song, const Value& fields, const Value& mark) {
+    if (fields.is_null()) return;
+    visit.rows.Put(SideRow::Key(SideRow::SongsBy, Values::Text(fields, "userId"), song), mark);
+    visit.rows.Put(SideRow::Key(SideRow::SongsByTime, Descending(Number(fields, "publishedTimestamp")), song), mark);
+}
+
+void RememberLikes(const Visit& visit, const Value& fields) {
+    Value& known = visit.rows.Edit(SideRow::Key(SideRow::SongIds, Values::Text(fields, "uniqueId")));
+    if (const std::string rank = Values::Text(known, "rank"); !rank.empty()) visit.rows.Put(rank, nullptr);
+    const int64_t likes = Number(known, "likes");
+    known = likes ? Value(Values::Object{{"author", Values::Text(fields, "userId")}, {"likes", likes}}) : Value();
+}
+
+void CheckNewSong(Change& change) {
+    using namespace Checks;
+    const Visit& visit = change.visit;
+    const Value& song = change.after;
+    Form(
+        change.HasOnlyTexts("uniqueId|userId|userName|songName|songGenre|jsonMainData|jsonTracksData|mapLevelCount|"
+                            "songDifficulty|autoRemoveTimer|publishedTimestamp|serverPath"));
+    Form(Values::Text(song, "serverPath") == change.Key() && IsValidBackendKey(Values::Text(song, "uniqueId")));
+    Allow(Values::Text(song, "userId") == visit.caller.userId);
+    size_t size = 0;
+    for (const auto& field : song.get_object()) size += field.value().get_string().size();
+    Allow(size <= LargestSong, "the song is too large");
+
+    const Value settings = Values::Parse(Values::Text(song, "jsonMainData")).value_or(nullptr);
+    const int64_t bars = Number(settings, "songLengthBars");
+    const int64_t time = Values::Whole(Values::Child(settings, "timeSignature")).value_or(-1);
+    Form(bars >= 1 && bars <= MostBars && time >= 0 && time < TimeSignatures && !Values::Text(song, "jsonTracksData").empty());
+    Decent(visit.names.Allows(Values::Text(song, "userName")) && visit.names.Allows(Values::Text(song, "songName")));
+
+    // Likes hang on the unique id, so nobody may take another song's.
+    const Value known = visit.rows.Get(SideRow::Key(SideRow::SongIds, Values::Text(song, "uniqueId")));
+    Allow(known.is_null() || visit.caller.Owns(Values::Text(known, "author")), "it exists already");
+    change.Amend("likes", Value(std::to_string(Number(known, "likes"))));
+    for (const char* field : {"autoRemoveTimer", "publishedTimestamp"}) change.Amend(field, Value(std::to_string(visit.Now())));
+}
+
+void AddSongs(const Visit& visit, const std::vector<std::string>& songs, Value& all) {
+    std::vector<std::string> keys;
+    for (const std::string& song : songs) {
+        keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song}));
+        keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song, "likes"}));
+    }
+    visit.rows.Fetch(std::move(keys));
+    for (const std::string& song : songs) {
+        Values::Put(all, Path{song}, visit.Nodes().ReadOwn(Path{Root, song}));
+        Values::Put(all, Path{song, "likes"}, visit.Nodes().ReadOwn(Path{Root, song, "likes"}));
+    }
+}
+}  // namespace
+
+void Checks::Song(Change& change) {
+    if (change.IsNew()) return CheckNewSong(change);
+    const Caller& caller = change.visit.caller;
+    Allow(caller.Owns(Values::Text(change.before, "userId")) && change.TouchesOnly("userName|userId"), "it exists already");
+    Allow(!change.touched.contains("userId") || Values::Text(change.after, "userId") == caller.userId);
+    Form(change.HasOnlyTexts("*"));
+    Decent(!change.touched.contains("userName") || change.visit.names.Allows(Values::Text(change.after, "userName")));
+}
+
+void Checks::KeepSong(Change& change) {
+    const Visit& visit = change.visit;
+    if (change.before == change.after && !change.touched.contains("likes")) return;
+    Index(visit, change.Key(), change.before, nullptr);
+    Index(visit, change.Key(), change.after, true);
+    if (!change.IsNew()) RememberLikes(visit, change.before);
+    if (!change.IsGone()) Rank(visit, change.Key(), change.after);
+}
+
+void Checks::Like(Change& change) {
+    Form(change.IsGone() || Values::Text(change.after) == "1");
+    Allow(change.IsGone() || change.visit.Nodes().Exists(Path{Root, change.path[1], "uniqueId"}), "there is no such song");
+}
+
+void Checks::KeepLike(Change& change) {
+    if (change.IsNew() == change.IsGone()) return;
+    change.visit.rows.Put(SideRow::Key(SideRow::LikedBy, change.Key(), change.path[1]), change.IsGone() ? Value() : Value(true));
+}
+
+Value Songs::CommonPart::Get(const Visit& visit) {
+    const std::lock_guard lock(m_Mutex);
+    if (visit.Now() < m_BuiltAt + CommonPartLife) return *Values::Parse(m_Json);
+    Value all;
+    const int64_t most = visit.settings.limits.songsForAll;
+    std::vector<std::string> ranked = Ranked(visit, SideRow::SongsByLikes, most + 1);
+    if (std::ssize(ranked) <= most) return AddSongs(visit, ranked, all), all;
+
+    ranked.resize(most / 2);
+    AddSongs(visit, ranked, all);
+    AddSongs(visit, Ranked(visit, SideRow::SongsByTime, std::min(NewestSongs, most / 4)), all);
+    m_Json = boost::json::serialize(all);
+    m_BuiltAt = visit.Now();
+    return all;
+}
+
+Value Songs::ReadAll(const Visit& visit, CommonPart& common) {
+    Value all = common.Get(visit);
+    std::vector<Path> likes;
+    for (const std::string& id : visit.caller.ownIds) {
+        const std::vector<std::string> liked = visit.rows.KeysBelow(SideRow::Key(SideRow::LikedBy, id));
+        AddSongs(visit, visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, id)), all);
+        AddSongs(visit, liked, all);
+        for (const std::string& song : liked) likes.push_back({song, "playerLikes", id});
+    }
+    for (const Path& entry : likes) Values::Put(all, entry, "1");
+    return all;
+}
+
+Value Songs::Read(const Visit& visit, const std::string& song) {
+    Value all;
+    AddSongs(visit, {song}, all);
+    for (const std::string& id : visit.caller.ownIds) {
+        Values::Put(all, Path{song, "playerLikes", id}, visit.Nodes().ReadOwn(Path{Root, song, "playerLikes", id}));
+    }
+    return Values::Child(all, song);
+}
+
+std::vector<std::pair<std::string, int64_t>> Songs::Top(const Visit& visit, int64_t count) {
+    std::vector<std::pair<std::string, int64_t>> top;
+    for (const std::string& song : Ranked(visit, SideRow::SongsByLikes, std::clamp<int64_t>(count, 0, MostRanked))) {
+        top.emplace_back(song, LikesOf(visit, song));
+    }
+    return top;
+}
+
+int64_t Songs::CountLike(const Visit& visit, const std::string& song, int64_t amount) {
+    Allow(amount == 1 || amount == -1);
+    const Value fields = visit.Nodes().ReadOwn(Path{Root, song});
+    Require(!fields.is_null(), "there is no such song");
+    const bool isLike = amount > 0;
+    for (const std::string& id : visit.caller.ownIds) {
+        const std::string counted = SideRow::Key(SideRow::CountedLikes, Values::Text(fields, "uniqueId"), id);
+        const bool isCounted = !visit.rows.Get(counted).is_null();
+        if (isCounted == isLike || visit.Nodes().Exists(Path{Root, song, "playerLikes", id}) != isLike) continue;
+        visit.rows.Put(counted, isLike ? Value(true) : Value());
+        visit.Nodes().Write(Path{Root, song, "likes"},
+                            Value(std::to_string(std::max<int64_t>(0, LikesOf(visit, song) + amount))));
+        Rank(visit, song, fields);
+        break;
+    }
+    return LikesOf(visit, song);
+}
+
+std::vector<std::string> Songs::Unliked(const Visit& visit) {
+    std::vector<std::string> songs;
+    for (const std::string& key : visit.rows.KeysBelow(std::string(SideRow::SongsByLikes))) {
+        if (!key.starts_with(Descending(0))) continue;
+        const std::string song = key.substr(key.rfind('/') + 1);
+        const int64_t published = Number(visit.Nodes().ReadOwn(Path{Root, song}), "autoRemoveTimer");
+        if (published <= visit.Now() - UnlikedSongLife && LikesOf(visit, song) == 0) songs.push_back(song);
+    }
+    return songs;
+}
+
+}  // namespace BackendParts

@@ -1,0 +1,44 @@
+#include "backend/core/transactor.h"
+
+#include "backend/core/refusal.h"
+
+namespace BackendParts {
+
+namespace {
+constexpr int MostTries = 5;
+}
+
+Transactor::Transactor(BackendSettings settings)
+    : m_Settings(std::move(settings)),
+      m_Names(m_Settings.contentFolders),
+      m_Main(m_Settings.openStorage),
+      m_Europe(m_Settings.openEuropeStorage) {}
+
+void Transactor::RemoveExpired() {
+    for (StoragePool* pool : {&m_Main, &m_Europe}) {
+        if (!pool->IsSetUp()) continue;
+        auto connection = pool->Take();
+        connection->RemoveExpired(m_Settings.now());
+        pool->GiveBack(std::move(connection));
+    }
+}
+
+void Transactor::Run(const Work& work, bool willWrite) {
+    for (int tries = 1;; ++tries) {
+        Rows rows(m_Main, m_Europe, willWrite, m_Settings.now());
+        try {
+            Visit visit{rows, m_Settings, m_Names};
+            work(visit);
+            return rows.Commit();
+        } catch (const Refusal&) {
+            rows.Abandon();
+            throw;
+        } catch (const StorageError& error) {
+            m_Main.DropIdle();
+            m_Europe.DropIdle();
+            if (error.kind != StorageError::EKind::Collision || tries == MostTries) throw;
+        }
+    }
+}
+
+}  // namespace BackendParts

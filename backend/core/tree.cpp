@@ -1,0 +1,177 @@
+#include "backend/core/tree.h"
+
+#include "backend/core/path_pattern.h"
+#include "backend/core/refusal.h"
+#include "backend/core/ticks.h"
+
+namespace BackendParts {
+
+namespace {
+constexpr size_t LongText = 8 << 10, LargestRecord = 16 << 20;
+
+struct RecordKind {
+    PathPattern pattern;
+    bool isFew = false;                // all of them may be read in one go
+    bool keepsLongTextsApart = false;  // so that a small write doesn't rewrite them; the record holds [size] for each
+    int64_t lifeTicks = 0;
+};
+
+// A record's row holds all below it, but for the records that begin there.
+const RecordKind RecordKinds[] = {
+    {.pattern = "users/*", .keepsLongTextsApart = true},
+    {.pattern = "playerStats/*", .keepsLongTextsApart = true},
+    {"playerStats/*/practiceRuns"},
+    {"playerSocial/playerNames|playerIdentification/*"},
+    {"classroom/*"},
+    {"signIn/*/*"},
+    {"publishedSongs/*"},
+    {"publishedSongs/*/likes"},
+    {"publishedSongs/*/playerLikes/*"},
+    {.pattern = "songPacks|songDifficulty|songTemplates/*", .isFew = true},
+    {.pattern = "combinedData/splitData/*", .isFew = true},
+    {.pattern = "dailyChallenge/splitData", .isFew = true},
+    {.pattern = "taskTemplates/*/*", .isFew = true},
+    {.pattern = "errorReports/mySong/createPuzzles/*", .lifeTicks = 90 * Ticks::Day},
+    {"teacherTasks/*"},
+    {"studyGroups/*"},
+    {"studyGroups/*/members|collaboration/*"},
+    {"studyGroups/*/taskPractice/*/results/*/*"},
+};
+
+const RecordKind* KindOf(PathView path) {
+    const RecordKind* deepest = nullptr;
+    for (const RecordKind& kind : RecordKinds) {
+        if (kind.pattern.Covers(path)) deepest = &kind;
+    }
+    return deepest;
+}
+
+bool HasRecordsBelow(PathView path) {
+    return std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) { return kind.pattern.LiesBelow(path); });
+}
+
+// No key holds a "#", so these rows are never taken for a part of the tree.
+std::string KeyOfLongText(const std::string& recordKey, std::string_view child) {
+    return std::string(recordKey).insert(1, "/#").append("/").append(child);
+}
+
+size_t SizeOf(const Value& value) {
+    if (value.is_array()) return value.get_array().at(0).to_number<size_t>();
+    size_t size = value.is_string() ? value.get_string().size() : 1;
+    if (value.is_object()) {
+        for (const auto& child : value.get_object()) size += child.key().size() + SizeOf(child.value());
+    }
+    return size;
+}
+}  // namespace
+
+Value Tree::Read(PathView path) {
+    Value node = ReadOwn(path);
+    if (!HasRecordsBelow(path)) return node;
+    for (const std::string& below : m_Rows.KeysBelow(Key(path))) {  // parents come first
+        if (below.starts_with('#')) continue;
+        const Path rest = Paths::Split(below);
+        Value record(m_Rows.Get(Key(path) + "/" + below), node.storage());
+        FetchLongTexts(Key(path) + "/" + below, record);
+        Values::Put(node, rest, std::move(record));
+    }
+    return node;
+}
+
+Value Tree::ReadOwn(PathView path) {
+    const RecordKind* kind = KindOf(path);
+    if (!kind) return {};
+    const std::string key = Key(path.first(kind->pattern.Depth()));
+    const PathView inside = path.subspan(kind->pattern.Depth());
+    Value node(Values::At(m_Rows.Get(key), inside), {});
+    if (node.is_array()) return m_Rows.Get(KeyOfLongText(key, inside.back()));
+    if (inside.empty()) FetchLongTexts(key, node);
+    return node;
+}
+
+bool Tree::Exists(PathView path) {
+    const RecordKind* kind = KindOf(path);
+    if (kind && !Values::At(m_Rows.Get(KeyOfRecord(path)), path.subspan(kind->pattern.Depth())).is_null()) return true;
+    return HasRecordsBelow(path) && !m_Rows.KeysBelow(Key(path), 1).empty();
+}
+
+void Tree::Hold(PathView path) {
+    if (KindOf(path)) m_Rows.Get(KeyOfRecord(path));
+}
+
+void Tree::Write(PathView path, const Value& value) {
+    if (HasRecordsBelow(path)) {
+        Hold(path);
+        for (const std::string& below : m_Rows.KeysBelow(Key(path))) {
+            PutIntoRecord(Paths::Split(Paths::Joined(path) + "/" + below), nullptr);
+        }
+    }
+    Place(path, value);
+}
+
+std::string Tree::KeyOfRecord(PathView path) const {
+    const RecordKind* kind = KindOf(path);
+    return kind ? Key(path.first(kind->pattern.Depth())) : "";
+}
+
+bool Tree::IsRecord(PathView path) { return KindOf(path) && KindOf(path)->pattern.Depth() == path.size(); }
+
+bool Tree::IsLongList(PathView path) {
+    return !KindOf(path) && std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) {
+        return !kind.isFew && kind.pattern.LiesBelow(path);
+    });
+}
+
+std::string Tree::Key(PathView path) const {
+    std::string key = m_Database == EDatabase::Europe ? "E" : "D";
+    for (const std::string& part : path) key.append("/").append(part);
+    return key;
+}
+
+void Tree::Place(PathView path, const Value& value) {
+    if (!HasRecordsBelow(path)) return PutIntoRecord(path, value);
+    Require(value.is_null() || value.is_object(), "this node has children, not a value");
+    PutIntoRecord(path, nullptr);
+    for (const auto& [key, child] : Values::Children(value)) Place(Paths::Below(path, key), child);
+}
+
+void Tree::PutIntoRecord(PathView path, Value value) {
+    const RecordKind* kind = KindOf(path);
+    Allow(kind || value.is_null(), "the tree has no such node");
+    if (!kind) return;
+    const std::string key = Key(path.first(kind->pattern.Depth()));
+    const PathView inside = path.subspan(kind->pattern.Depth());
+    Value& record = m_Rows.Edit(key);
+
+    if (kind->keepsLongTextsApart && inside.empty()) {
+        for (const auto& [child, old] : Values::Children(record)) {
+            if (old.is_array()) m_Rows.Put(KeyOfLongText(key, child), nullptr);
+        }
+        if (value.is_object()) {
+            for (auto& child : value.get_object()) StoreLongText(key, child.key(), child.value());
+        }
+    } else if (kind->keepsLongTextsApart) {
+        if (Values::Child(record, inside.front()).is_array()) m_Rows.Edit(KeyOfLongText(key, inside.front())) = nullptr;
+        if (inside.size() == 1) StoreLongText(key, inside.front(), value);
+    }
+    const bool grows = SizeOf(value) > SizeOf(Values::At(record, inside));
+    Values::Put(record, inside, std::move(value));
+    Require(!grows || SizeOf(record) <= LargestRecord, "the record is too large");
+    if (kind->lifeTicks) m_Rows.SetLife(key, kind->lifeTicks);
+}
+
+void Tree::FetchLongTexts(const std::string& recordKey, Value& record) {
+    if (!record.is_object()) return;
+    for (auto& child : record.get_object()) {
+        if (child.value().is_array()) child.value() = m_Rows.Get(KeyOfLongText(recordKey, child.key()));
+    }
+}
+
+void Tree::StoreLongText(const std::string& recordKey, const std::string& child, Value& value) {
+    if (!value.is_string() || value.get_string().size() <= LongText) return;
+    const size_t size = value.get_string().size();
+    m_Rows.Put(KeyOfLongText(recordKey, child), std::move(value));
+    value.emplace_array().emplace_back(size);
+}
+
+}  // namespace BackendParts

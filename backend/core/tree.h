@@ -1,0 +1,35 @@
+#pragma once
+
+#include "backend/core/protocol.h"
+#include "backend/core/rows.h"
+
+namespace BackendParts {
+
+// One of the two trees inside a transaction, past all rights. It is stored as one row for each record, not for each value;
+// tree.cpp says where records begin.
+class Tree {
+public:
+    Tree(Rows& rows, EDatabase database) : m_Rows(rows), m_Database(database) {}
+
+    Value Read(PathView path);
+    Value ReadOwn(PathView path);  // without the records that begin below it
+    bool Exists(PathView path);
+    void Hold(PathView path);                       // its record, against other writers
+    void Write(PathView path, const Value& value);  // in place of all that was there
+
+    std::string KeyOfRecord(PathView path) const;  // the row that holds it; empty above all records
+    static bool IsRecord(PathView path);
+    static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
+
+private:
+    std::string Key(PathView path) const;
+    void Place(PathView path, const Value& value);
+    void PutIntoRecord(PathView path, Value value);
+    void FetchLongTexts(const std::string& recordKey, Value& record);
+    void StoreLongText(const std::string& recordKey, const std::string& child, Value& value);
+
+    Rows& m_Rows;
+    EDatabase m_Database;
+};
+
+}  // namespace BackendParts

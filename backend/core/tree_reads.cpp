@@ -1,0 +1,98 @@
+#include "backend/core/tree_reads.h"
+
+#include "backend/core/groups.h"
+#include "backend/core/refusal.h"
+#include "backend/core/rules.h"
+
+namespace BackendParts {
+
+namespace {
+Value Visible(const Visit& visit, const Rules::Finder& finder, Path& path, Value node) {
+    if (node.is_null()) return node;
+    if (!node.is_object() || finder.deeper.empty()) {
+        return finder.rule && Rules::IsIn(finder.rule->read, visit, *finder.rule, path) ? std::move(node) : Value();
+    }
+    Values::Object seen;
+    for (auto& child : node.get_object()) {
+        path.emplace_back(child.key());
+        Value part = Visible(visit, finder.Below(child.key()), path, std::move(child.value()));
+        if (!part.is_null()) seen.emplace(child.key(), std::move(part));
+        path.pop_back();
+    }
+    return seen.empty() ? Value() : Value(std::move(seen));
+}
+
+Value Visible(const Visit& visit, Path path, Value node) {
+    return Visible(visit, Rules::Finder::At(path), path, std::move(node));
+}
+
+Value Leaderboards(const Visit& visit) {
+    Value boards;
+    for (const auto& [song, likes] : Songs::Top(visit, Rows::All)) Values::Put(boards, Path{"publishedSong", song}, likes);
+    return boards;
+}
+
+Value CallersGroups(const Visit& visit) {
+    Value groups;
+    for (const std::string& group : Groups::OfCaller(visit)) {
+        const Path path{"studyGroups", group};
+        Values::Put(groups, Path{group}, Visible(visit, path, visit.Nodes().Read(path)));
+    }
+    return groups;
+}
+
+// The nodes that are not read as they are stored, since they would be far too large or aren't stored at all.
+std::optional<Value> View(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+    if (path.empty()) return {};
+    if (path[0] == "leaderboards") return Values::At(Leaderboards(visit), path.subspan(1));
+    if (visit.caller.IsAdministrator()) return {};
+    if (path[0] == "studyGroups" && path.size() == 1) return CallersGroups(visit);
+    if (path[0] != "publishedSongs" || path.size() > 3) return {};
+    if (path.size() == 1) return Songs::ReadAll(visit, songs);
+    return Values::At(Songs::Read(visit, path[1]), path.subspan(2));
+}
+
+// A teacher doesn't know in which region a pupil's statistics lie.
+Value Stored(const Visit& visit, PathView path) {
+    const bool isOthersStatistics = path.size() > 1 && path[0] == "playerStats" && path[1] != visit.caller.userId;
+    if (!isOthersStatistics || visit.caller.isBackendItself || visit.Nodes().Exists(path.first(2)))
+        return visit.Nodes().Read(path);
+    return visit.Nodes(visit.database == EDatabase::Default ? EDatabase::Europe : EDatabase::Default).Read(path);
+}
+
+void LogAdministrator(const Visit& visit, PathView path) {
+    if (visit.caller.isBackendItself || !visit.settings.log) return;
+    for (const Rule& rule : Rules::Table()) {
+        if (!rule.isPersonal || !rule.pattern.Agrees(path) || rule.pattern.KeyFor("{uid}", path) == visit.caller.userId) continue;
+        visit.settings.log("the administrator " + visit.caller.administratorName + " reads " + std::string(rule.pattern.Text()));
+    }
+}
+}  // namespace
+
+Value TreeReads::Read(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+    if (visit.database == EDatabase::Europe && !path.empty() && !Rules::IsInBothTrees(path)) return {};
+    if (auto view = View(visit, path, songs)) return std::move(*view);
+    if (visit.caller.IsAdministrator()) {
+        LogAdministrator(visit, path);
+        return Stored(visit, path);
+    }
+    if (Tree::IsLongList(path)) {
+        Allow(!visit.Nodes().Exists(path));
+        return {};
+    }
+    Value node = Stored(visit, path);
+    if (node.is_null()) return node;
+    Value seen = Visible(visit, Path(path.begin(), path.end()), std::move(node));
+    Allow(!seen.is_null());
+    return seen;
+}
+
+bool TreeReads::Exists(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+    const auto finder = Rules::Finder::At(path);
+    const bool isStored = !path.empty() && path[0] != "leaderboards";
+    if (isStored && finder.IsAtRule() && Rules::IsIn(finder.rule->exists, visit, *finder.rule, path))
+        return visit.Nodes().Exists(path);
+    return !Read(visit, path, songs).is_null();
+}
+
+}  // namespace BackendParts

@@ -1,0 +1,242 @@
+#include "backend/server/http_server.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/strand.hpp>
+#include <boost/asio/thread_pool.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+#include <thread>
+
+#include "backend/server/gzip.h"
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using namespace std::chrono_literals;
+using Tcp = asio::ip::tcp;
+
+namespace {
+constexpr size_t HashesAtOnce = 4, MostWaitingSignIns = 200, SmallBody = 64 << 10, SmallestCompressed = 1 << 10;
+constexpr auto LingerTime = 2s, StopTime = 5s;
+
+using Strand = asio::strand<asio::io_context::executor_type>;
+using Socket = asio::basic_stream_socket<Tcp, Strand>;
+using Timer = asio::steady_timer::rebind_executor<Strand>::other;
+
+// What all connections have in common.
+struct Shared {
+    ListenSettings settings;
+    BackendCore* core = nullptr;
+    asio::thread_pool* signIns = nullptr;  // a password or a provider takes long, and must not hold up the others
+    std::atomic<size_t> bytesHeld = 0, waitingSignIns = 0, unanswered = 0;
+    std::atomic<bool> isStopping = false;
+};
+
+BackendPage Refused(int status, std::string_view reason) {
+    return {status, Wire::Encode(BackendResponse{.error = std::string(reason)}), "application/json"};
+}
+
+// No thread waits for the client, so a slow one costs nothing but its socket.
+class Connection : public std::enable_shared_from_this<Connection> {
+public:
+    Connection(Socket socket, Shared& shared) : m_Socket(std::move(socket)), m_Shared(shared) {
+        beast::error_code ignored;
+        m_Socket.set_option(Tcp::no_delay(true), ignored);
+        m_Peer = m_Socket.remote_endpoint(ignored).address();
+    }
+    ~Connection() { m_Shared.bytesHeld -= m_BytesHeld; }
+
+    void Begin() {
+        asio::dispatch(m_Socket.get_executor(), [self = shared_from_this()] {
+            self->ReadHeader(self->m_Shared.settings.headerTime);
+            self->Watch();
+        });
+    }
+
+private:
+    using Step = void (Connection::*)(beast::error_code);
+    struct Continuation {
+        std::shared_ptr<Connection> connection;
+        Step step;
+        void operator()(beast::error_code error, size_t = 0) const { (*connection.*step)(error); }
+    };
+    Continuation Then(Step step) { return {shared_from_this(), step}; }
+    const http::request<http::string_body>& Request() const { return m_Parser->get(); }
+
+    void Allow(std::chrono::milliseconds time) { m_Deadline = std::chrono::steady_clock::now() + time; }
+
+    // Past its deadline a step is cancelled; the socket stays open for the refusal.
+    void Watch() {
+        m_Watch.expires_after(std::min<std::chrono::milliseconds>(m_Shared.settings.headerTime, LingerTime));
+        m_Watch.async_wait([weak = weak_from_this()](beast::error_code error) {
+            const auto self = weak.lock();
+            if (error || !self) return;
+            if (std::chrono::steady_clock::now() > self->m_Deadline) self->m_Socket.cancel(error);
+            self->Watch();
+        });
+    }
+
+    void ReadHeader(std::chrono::milliseconds time) {
+        m_Parser.emplace();
+        m_Parser->body_limit(m_Shared.settings.largestBody);
+        Allow(time);
+        http::async_read_header(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnHeader));
+    }
+
+    void OnHeader(beast::error_code error) {
+        if (error) return RefuseBroken(error);
+        const size_t size = m_Parser->is_done() ? 0 : m_Parser->content_length().value_or(m_Shared.settings.largestBody);
+        m_BytesHeld = size > SmallBody ? size : 0;
+        if ((m_Shared.bytesHeld += m_BytesHeld) > m_Shared.settings.mostBytesHeld && m_BytesHeld) {
+            return Answer(Refused(503, BackendError::Busy), false);
+        }
+        Allow(m_BytesHeld ? m_Shared.settings.bodyTime : m_Shared.settings.headerTime);
+        http::async_read(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnBody));
+    }
+
+    void RefuseBroken(beast::error_code error) {
+        if (!m_Parser->got_some()) return;  // it was idle
+        if (error == http::error::body_limit) return Answer(Refused(413, "the request is too large"), false);
+        if (error == asio::error::operation_aborted) return Answer(Refused(408, "the request came too slowly"), false);
+        Answer(Refused(400, "the request is cut off or malformed"), false);
+    }
+
+    void OnBody(beast::error_code error) {
+        if (error) return RefuseBroken(error);
+        if (m_Shared.isStopping) return Answer(Refused(503, BackendError::Busy), false);
+        if (Request().method() == http::verb::get) return Answer(m_Shared.core->Get(Request().target(), OriginOfRequest()));
+        if (Request().method() != http::verb::post || Request().target() != "/call")
+            return Answer(Refused(404, "there is no such page"));
+        auto call = Wire::DecodeRequest(Request().body());
+        if (!call) return Answer(Refused(400, "the request is no call, or nested too deeply"));
+
+        m_IsUnanswered = true;
+        ++m_Shared.unanswered;
+        const bool isSlow = call->operation == EBackendOperation::SignIn && call->path != SignInWay::Renew;
+        if (!isSlow) return Answer(Served(*call, OriginOfRequest()));
+        if (m_Shared.waitingSignIns >= MostWaitingSignIns) return Answer(Refused(503, BackendError::Busy));
+        ++m_Shared.waitingSignIns;
+        asio::post(*m_Shared.signIns, [self = shared_from_this(), call = std::move(*call), origin = OriginOfRequest()] {
+            asio::post(self->m_Socket.get_executor(), [self, page = self->Served(call, origin)] { self->Answer(page); });
+            --self->m_Shared.waitingSignIns;
+        });
+    }
+
+    BackendPage Served(const BackendRequest& call, const RequestOrigin& origin) const {
+        return {200, Wire::Encode(m_Shared.core->Serve(call, origin)), "application/json"};
+    }
+
+    RequestOrigin OriginOfRequest() const {
+        RequestOrigin origin{.networkAddress = m_Peer.to_string(), .userAgent = Request()[http::field::user_agent]};
+        if (!m_Peer.is_loopback() && origin.networkAddress != m_Shared.settings.proxyAddress) return origin;
+        origin.country = Request()[m_Shared.settings.countryHeader].substr(0, 2);
+        // The last one is what the proxy saw; those before it are the client's own word.
+        for (auto [field, end] = Request().equal_range(m_Shared.settings.clientHeader); field != end; ++field) {
+            const std::string_view clients = field->value();
+            origin.networkAddress = clients.substr(clients.find_last_of(", ") + 1);
+        }
+        if (origin.networkAddress.empty()) origin.networkAddress = m_Peer.to_string();
+        return origin;
+    }
+
+    void Answer(BackendPage page, bool mayGoOn = true) {
+        m_Response = {};
+        m_Response.result(page.status);
+        m_Response.keep_alive(mayGoOn && Request().keep_alive());
+        m_Response.set(http::field::content_type, page.type);
+        m_Response.set("X-Content-Type-Options", "nosniff");
+        if (page.status == 302) m_Response.set(http::field::location, page.body);
+        const bool takesGzip = mayGoOn && Request()[http::field::accept_encoding].find("gzip") != std::string_view::npos;
+        if (takesGzip && page.body.size() >= SmallestCompressed && page.type != "image/png") {
+            page.body = Gzipped(page.body);
+            m_Response.set(http::field::content_encoding, "gzip");
+        }
+        m_Response.body() = std::move(page.body);
+        m_Response.prepare_payload();
+        m_Parser.reset();
+        m_Shared.bytesHeld -= std::exchange(m_BytesHeld, 0);
+        Allow(m_Shared.settings.bodyTime);
+        http::async_write(m_Socket, m_Response, Then(&Connection::OnAnswered));
+    }
+
+    void OnAnswered(beast::error_code error) {
+        if (std::exchange(m_IsUnanswered, false)) --m_Shared.unanswered;
+        if (error) return;
+        if (m_Response.keep_alive()) return ReadHeader(m_Shared.settings.idleTime);
+        m_Socket.shutdown(Tcp::socket::shutdown_send, error);
+        Allow(LingerTime);
+        Drain(error);
+    }
+
+    // Closing while bytes are unread would reset the connection, and take the refusal along.
+    void Drain(beast::error_code error) {
+        if (error || std::chrono::steady_clock::now() > m_Deadline) return;
+        m_Buffer.clear();
+        m_Socket.async_read_some(m_Buffer.prepare(SmallBody), Then(&Connection::Drain));
+    }
+
+    Socket m_Socket;
+    Shared& m_Shared;
+    asio::ip::address m_Peer;
+    Timer m_Watch{m_Socket.get_executor()};
+    std::chrono::steady_clock::time_point m_Deadline;
+    beast::flat_buffer m_Buffer;
+    std::optional<http::request_parser<http::string_body>> m_Parser;
+    http::response<http::string_body> m_Response;
+    size_t m_BytesHeld = 0;
+    bool m_IsUnanswered = false;
+};
+}  // namespace
+
+class HttpServer::Listener {
+public:
+    explicit Listener(ListenSettings settings)
+        : m_Shared{std::move(settings)},
+          m_Acceptor(m_Context, {asio::ip::make_address(m_Shared.settings.listenAddress), m_Shared.settings.port}) {}
+
+    uint16_t Port() const { return m_Acceptor.local_endpoint().port(); }
+
+    // The threads that watch the sockets also serve the calls: handing each to another would cost more than most calls do.
+    void Start(BackendCore& core) {
+        m_Shared.core = &core;
+        m_Shared.signIns = &m_SignIns;
+        Accept();
+        while (std::ssize(m_Threads) < m_Shared.settings.threads) m_Threads.emplace_back([this] { m_Context.run(); });
+    }
+
+    void Stop() {
+        if (m_Shared.isStopping.exchange(true)) return;
+        const auto deadline = std::chrono::steady_clock::now() + StopTime;
+        while (m_Shared.unanswered && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(5ms);
+        m_Context.stop();
+        m_Threads.clear();
+        m_SignIns.stop();
+        m_SignIns.join();
+    }
+
+private:
+    void Accept() {
+        m_Acceptor.async_accept(asio::make_strand(m_Context), [this](beast::error_code error, Socket socket) {
+            if (error) {
+                std::this_thread::sleep_for(50ms);  // out of sockets, until some time out
+            } else {
+                std::make_shared<Connection>(std::move(socket), m_Shared)->Begin();
+            }
+            Accept();
+        });
+    }
+
+    Shared m_Shared;
+    asio::io_context m_Context;
+    Tcp::acceptor m_Acceptor;
+    asio::thread_pool m_SignIns{HashesAtOnce};
+    std::vector<std::jthread> m_Threads;
+};
+
+HttpServer::HttpServer(ListenSettings settings) : m_Listener(std::make_unique<Listener>(std::move(settings))) {}
+HttpServer::~HttpServer() { Stop(); }
+
+uint16_t HttpServer::Port() const { return m_Listener->Port(); }
+void HttpServer::Start(BackendCore& core) { m_Listener->Start(core); }
+void HttpServer::Stop() { m_Listener->Stop(); }

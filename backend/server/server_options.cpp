@@ -1,0 +1,114 @@
+#include "backend/server/server_options.h"
+
+#include <filesystem>
+
+#include "backend/core/value.h"
+#include "backend/storage/storage.h"
+
+using namespace BackendParts;
+
+namespace {
+constexpr int64_t Most = 1'000'000'000, ThreadsOnSqlite = 4;
+
+constexpr std::string_view UsageText = R"(usage: ./serve [COMMAND] [OPTION VALUE]...
+Without a command it serves. docs/school.md leads through it all.
+  administrator ADDRESS NAME   gives an account the role; the log calls it NAME
+  player ADDRESS               takes the role away
+  password ADDRESS             sets the password that is typed next; a pupil is NAME@pupils.invalid
+  seed                         fills or updates the database, as every start does
+  addresses                    writes the addresses that adults have given
+Options:
+  --data FOLDER                for the SQLite file and the files; ~/.local/share/Tavelo Server
+  --database postgresql://…    in place of SQLite; a password belongs into ~/.pgpass
+  --europe-database postgresql://…   for Europe's players, where they are kept apart
+  --files FOLDER               pictures that players share; all processes of one database need the same
+  --port 8080                  0 takes any that is free
+  --listen 127.0.0.1           only this machine, unless told otherwise
+  --address https://…          under which players reach it, for links and files
+  --proxy IP                   a proxy on another machine, whose headers are believed
+  --country-header x-country   in which the proxy tells a player's country
+  --site https://…             short links may lead there; may be repeated
+  --google ID, --apple ID, --facebook ID   client ids; Facebook's secret is read from FACEBOOK_APP_SECRET
+  --remove-unliked-songs yes   after three days
+  --limit NAME=COUNT           wrongPasswords, signIns, wrongCodes, wrongCodesOfAddress, errorReports, screenshots
+  --threads 16                 each holds a connection to PostgreSQL)";
+
+std::string Environment(const char* name) { return std::getenv(name) ? std::getenv(name) : ""; }
+
+template <class Number>
+bool TakeNumber(Number& number, std::string_view text, int64_t lowest, int64_t highest) {
+    const int64_t given = Values::Whole(text).value_or(-1);
+    number = static_cast<Number>(given);
+    return given >= lowest && given <= highest;
+}
+
+bool TakeLimit(BackendLimits& limits, const std::string& text) {
+    const std::map<std::string, RateLimit*> named{
+        {"wrongPasswords", &limits.wrongPasswords}, {"signIns", &limits.signIns},
+        {"wrongCodes", &limits.wrongCodes},         {"wrongCodesOfAddress", &limits.wrongCodesOfAddress},
+        {"errorReports", &limits.errorReports},     {"screenshots", &limits.screenshots}};
+    const size_t sign = text.find('=');
+    const auto limit = named.find(text.substr(0, sign));
+    return limit != named.end() && TakeNumber(limit->second->count, text.substr(sign + 1), 0, Most);
+}
+
+bool TakeOption(ServerOptions& options, const std::string& name, const std::string& value) {
+    const std::map<std::string, std::string*> texts{{"--data", &options.dataFolder},
+                                                    {"--database", &options.database},
+                                                    {"--europe-database", &options.europeDatabase},
+                                                    {"--files", &options.core.filesFolder},
+                                                    {"--listen", &options.http.listenAddress},
+                                                    {"--address", &options.publicAddress},
+                                                    {"--proxy", &options.http.proxyAddress},
+                                                    {"--country-header", &options.http.countryHeader},
+                                                    {"--google", &options.providers.googleClientId},
+                                                    {"--apple", &options.providers.appleClientId},
+                                                    {"--facebook", &options.providers.facebookAppId}};
+    if (texts.contains(name)) return !(*texts.at(name) = value).empty();
+    if (name == "--site") return options.core.allowedSites.emplace_back(value).starts_with("https://");
+    if (name == "--remove-unliked-songs") return (options.core.removesUnlikedSongs = value == "yes") || value == "no";
+    if (name == "--port") return TakeNumber(options.http.port, value, 0, UINT16_MAX);
+    if (name == "--threads") return TakeNumber(options.http.threads, value, 1, 1000);
+    return name == "--limit" && TakeLimit(options.core.limits, value);
+}
+}  // namespace
+
+std::optional<ServerOptions> ServerOptions::Parse(const std::vector<std::string>& arguments) {
+    ServerOptions options{.dataFolder = Environment("HOME") + "/.local/share/Tavelo Server"};
+    options.providers.facebookAppSecret = Environment("FACEBOOK_APP_SECRET");
+    for (size_t index = 0; index < arguments.size(); ++index) {
+        const std::string& word = arguments[index];
+        if (!word.starts_with("--")) {
+            options.command.push_back(word);
+        } else if (++index == arguments.size() || !TakeOption(options, word, arguments[index])) {
+            return {};
+        }
+    }
+    if (options.database.empty()) options.http.threads = std::min<int>(options.http.threads, ThreadsOnSqlite);
+    return options;
+}
+
+std::string_view ServerOptions::Usage() { return UsageText; }
+
+BackendSettings ServerOptions::CoreFor(const std::string& listeningAddress) const {
+    BackendSettings settings = core;
+    if (database.empty()) {
+        std::filesystem::create_directories(dataFolder);
+        settings.openStorage = [file = dataFolder + "/backend.sqlite"] {
+            return OpenSqlite(file, EDurability::SurvivesPowerCut);
+        };
+    } else {
+        settings.openStorage = std::bind_front(OpenPostgres, database);
+    }
+    if (!europeDatabase.empty()) settings.openEuropeStorage = std::bind_front(OpenPostgres, europeDatabase);
+    if (settings.filesFolder.empty()) settings.filesFolder = dataFolder + "/files";
+
+    std::string address = publicAddress.empty() ? listeningAddress : publicAddress;
+    address.erase(address.find_last_not_of('/') + 1);
+    settings.fileAddress = address + "/f/";
+    settings.linkAddress = address + "/l/";
+    settings.checkProvider = std::bind_front(&ProviderCheck::Check, std::make_shared<ProviderCheck>(providers));
+    return settings;
+}
+
+std::string ServerOptions::DatabaseInWords() const { return database.empty() ? dataFolder + "/backend.sqlite" : "PostgreSQL"; }

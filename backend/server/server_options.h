@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/server/http_server.h"
+#include "backend/server/provider_check.h"
+
+// What the command line of ./serve says.
+struct ServerOptions {
+    std::vector<std::string> command;  // none: serve
+    std::string database, europeDatabase, dataFolder, publicAddress;
+    ListenSettings http;
+    ProviderSettings providers;
+    BackendSettings core;
+
+    static std::optional<ServerOptions> Parse(const std::vector<std::string>& arguments);
+    static std::string_view Usage();
+
+    BackendSettings CoreFor(const std::string& listeningAddress) const;  // makes the data folder
+    std::string DatabaseInWords() const;                                 // never its address, which may hold a password
+};

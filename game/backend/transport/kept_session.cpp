@@ -1,0 +1,38 @@
+#include "game/backend/transport/kept_session.h"
+
+#include "engine/data/crypto.h"
+#include "engine/data/log.h"
+#include "engine/data/reflection.h"
+#include "engine/device/secrets.h"
+
+RECORD(SessionMemory, renewalToken, isAnonymous, idProofs)
+
+namespace {
+constexpr size_t MostProofs = 16;
+}
+
+KeptSession::KeptSession(const std::string& backendName, const bool& isOnDisk)
+    : m_Key(Join("BackendSession.", Crypto::Sha256(backendName).substr(0, 16))), m_IsOnDisk(isOnDisk) {}
+
+SessionMemory KeptSession::Get() const {
+    if (!m_IsOnDisk) return m_InMemory;
+    const std::string kept = Secrets::Get(m_Key);
+    return kept.empty() ? SessionMemory() : FromJson<SessionMemory>(kept, m_Key).value_or(SessionMemory());
+}
+
+void KeptSession::Begin(std::string renewalToken, bool isAnonymous, const std::string& idProof) {
+    std::vector<std::string> proofs = Get().idProofs;
+    if (m_IsOnDisk && std::ranges::count(proofs, idProof) == 0) proofs.push_back(idProof);
+    if (proofs.size() > MostProofs) proofs.erase(proofs.begin() + 1);  // a guest's likes bear the very first id
+    Set({std::move(renewalToken), isAnonymous, std::move(proofs)});
+}
+
+void KeptSession::End() { Set({.idProofs = Get().idProofs}); }
+
+void KeptSession::Set(SessionMemory memory) {
+    if (!m_IsOnDisk) {
+        m_InMemory = std::move(memory);
+    } else if (memory != Get()) {
+        Secrets::Set(m_Key, ToJson(memory));
+    }
+}

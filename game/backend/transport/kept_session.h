@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What a device remembers of its sign-ins at one backend.
+struct SessionMemory {
+    std::string renewalToken;
+    bool isAnonymous = false;
+    std::vector<std::string> idProofs;  // the oldest first
+
+    bool operator==(const SessionMemory&) const = default;
+};
+
+// In the Secrets; on a classroom device in memory only, and without proofs.
+class KeptSession {
+public:
+    KeptSession(const std::string& backendName, const bool& isOnDisk);
+
+    SessionMemory Get() const;
+    void Begin(std::string renewalToken, bool isAnonymous, const std::string& idProof);
+    void End();  // the proofs stay
+
+private:
+    void Set(SessionMemory memory);
+
+    std::string m_Key;
+    const bool& m_IsOnDisk;
+    SessionMemory m_InMemory;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/server/provider_check.h"
+
+// Stands in for the three providers: it signs tokens, publishes its keys, and answers the questions about Facebook's.
+namespace LocalIssuer {
+inline const std::string ClientId = "our-client-id";
+
+struct Claims {
+    std::string provider, subject, name, rawNonce;
+    int64_t expires = 0;  // ticks
+    std::string audience = ClientId;
+    std::string issuer;     // in place of the provider's own
+    bool isForged = false;  // by another key of the same name
+};
+
+std::string Token(const Claims& claims);
+ProviderSettings Settings();
+}  // namespace LocalIssuer
