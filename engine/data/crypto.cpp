@@ -27,6 +27,13 @@ std::string Crypto::Sha256(std::string_view bytes) {
     return Hex(hash);
 }
 
+std::string Crypto::PasswordHash(std::string_view password) {
+    StartSodium();
+    char hash[crypto_pwhash_STRBYTES];
+    const int result = crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE);
+    return result == 0 ? hash : "";
+}
+
 std::string Crypto::Hex(std::string_view bytes) {
     std::string text(2 * bytes.size(), '\0');
     sodium_bin2hex(text.data(), text.size() + 1, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());

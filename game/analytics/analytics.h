@@ -24,6 +24,7 @@ public:
     int MessageListCount() const { return messageListCount; }
     bool IsLoading() const { return isLoading; }
     bool IsReadyToShow() const { return isReadyToShow; }
+    virtual void RefreshMessages() {}
 };
 
 class InAppMessagePopUp : public PopUpStandIn<InAppMessagePopUp> {

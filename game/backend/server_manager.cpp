@@ -4,7 +4,7 @@
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/new_version_pop_up.h"
 #include "game/backend/data/numbered_cells.h"
 #include "game/backend/data/server_assets_loader_manager.h"

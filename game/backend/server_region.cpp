@@ -1,7 +1,7 @@
 // Which of the two databases holds the player's data: the one that has them already, else the one of the player's country.
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/data/server_database_action_manager.h"
@@ -101,7 +101,7 @@ void ServerManager::RefreshGameScriptDatabases() {
 void ServerManager::RefreshUserAge() {
     const SaveManager& save = *SaveManager::Instance();
     const int age = save.IsStudyModeEnabled() ? 0 : save.PlayerAge();
-    if (const auto consent = PrivacyConsentPopUp::Instance()) consent->SetPlayerFullAge(age >= Tuner::Instance()->ParentAgeLimit());
+    PrivacyConsentPopUp::SetPlayerFullAge(age >= Tuner::Instance()->ParentAgeLimit());
 }
 
 // ---- The country

@@ -2,13 +2,15 @@
 // One that gets no answer ends the try, and is remembered for the next: a bad line signs nobody out.
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/backend/account/apple_sign_in_manager.h"
 
 namespace {
 using enum EServerManagerEvent;
@@ -34,8 +36,8 @@ ProviderSignIn SignInOf(EMethod method) {
         return {{SignInWay::Google, signIn.GoogleIdToken()},
                 Server_SignInGoogle_Start, Server_SignInGoogle_Fail, Server_SignInGoogle_Success};
     }
-    const SaveManager& save = *SaveManager::Instance();
-    return {{SignInWay::Apple, save.GetSignInAppleIdToken(), save.GetSignInAppleRawNonce()},
+    const AppleSignInManager& apple = *AppleSignInManager::Instance();
+    return {{SignInWay::Apple, apple.IdToken(), apple.RawNonce()},
             Server_SignInApple_Start, Server_SignInApple_Fail, Server_SignInApple_Success};
 }
 

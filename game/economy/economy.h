@@ -80,6 +80,14 @@ public:
         s_Items->at(size_t(category)).push_back({id, name, world, category});
     }
     static void SetUpItems() {}
+    static std::string GetInstrumentShopName(std::string_view instrumentName) {  // empty where the shop has none
+        for (const auto& category : *s_Items) {
+            for (const AssetBundleInstrumentItem& item : category) {
+                if (item.instrumentID == instrumentName) return item.shopItemName;
+            }
+        }
+        return "";
+    }
     static const auto& GetShopItems(EInstrumentCategory category) { return s_Items->at(size_t(category)); }
 
 private:

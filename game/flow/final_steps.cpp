@@ -9,6 +9,7 @@
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 
 namespace {
 void PublishPlayerName() {

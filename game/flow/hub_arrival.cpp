@@ -16,6 +16,7 @@
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/world/world.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 
 namespace {
 enum class EArrival {

@@ -1,12 +1,14 @@
 #include "game/flow/server_connector_manager.h"
 
-#include "game/backend/account.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/data/server_error_report_manager.h"
-#include "game/backend/parent_age_gate.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -25,6 +27,7 @@
 #include "game/world/world.h"
 #include "game/core/scenes/loading_faders.h"
 #include "game/flow/screen_buttons.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 
 COMPONENT(ServerConnectorManager, Component, checkInterval)
 

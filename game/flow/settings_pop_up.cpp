@@ -6,7 +6,10 @@
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/withdraw_consent_pop_up.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -26,15 +29,19 @@
 #include "game/world/world.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/flow/server_connector_manager.h"
+#include "game/backend/account/role_choice_pop_up.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,
           toggleNoteTypeLetter, toggleNoteTypeNumber, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
-          parentButtons, buttonPlayerAccount, buttonWithdrawConsent, buttonPrivacyPolicy, buttonTermsOfUse,
+          parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy, buttonTermsOfUse,
           playerAccountExclamation, OnNoteTypeSmiley, OnNoteTypeLetter, OnNoteTypeNumber, OnPlayerAccount, OnPrivacyPolicy,
-          OnTermsOfUse, OnWithdrawConsent)
+          OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
+constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
+
 const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
 
 void SendButtonEvent(EButtonType button, auto... value) {
@@ -53,6 +60,13 @@ bool OffersWithdrawal() {
     const Tuner& tuner = *Tuner::Instance();
     return WithdrawConsentPopUp::Instance() && SceneLauncher::IsHub() && tuner.enableConsentScreen &&
            !tuner.isDisablePrivacyConsentPopUp && SaveManager::Instance()->IsPrivacyConsentGiven();
+}
+
+// Until there is a consent to take back. A school answers for its pupils.
+bool OffersParents() {
+    const SaveManager& save = *SaveManager::Instance();
+    const bool isAnswered = save.IsPrivacyConsentGiven() && save.PlayerAge() >= Tuner::Instance()->ParentAgeLimit();
+    return SceneLauncher::IsHub() && !isAnswered && !OffersWithdrawal() && !save.IsStudyModeEnabled() && !save.IsMultiAccountEnabled();
 }
 }  // namespace
 
@@ -86,13 +100,6 @@ void SettingsPopUp::OnSceneLoaded() {
     Base().HideFader(true);
 }
 
-void SettingsPopUp::OnFrame() {
-    const ParentAgeGate* gate = ParentAgeGate::Instance();
-    if (m_AddressBehindGate.empty() || IsClosing() || !gate || !gate->IsClosed()) return;
-    const std::string address = std::exchange(m_AddressBehindGate, {});
-    if (gate->IsCorrectAnswer()) Device::OpenAddress(address);
-}
-
 void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
     const auto songs = SongSelectionPopUp::Instance();
     if (SceneLauncher::IsHub() && songs && songs->IsShowing()) return;
@@ -101,8 +108,8 @@ void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
     if (const auto rewards = HubDailyRewards::Instance()) rewards->OnOpenPopUp();
 
     Init();
-    m_AddressBehindGate.clear();
-    m_IsWithdrawConsentOpen = isWithdrawConsentReload = false;
+    m_OpenNext = nullptr;
+    isWithdrawConsentReload = false;
     Open(false, isFaderImmediate || SceneLauncher::IsPuzzle());
     if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToGameSettings();
 }
@@ -110,6 +117,7 @@ void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
 void SettingsPopUp::Init() {
     const std::optional<std::string> userId = ServerManager::Instance()->GetUserId();
     textPlayerId->SetText(userId ? Join(textPlayerIdTitle, " ", *userId) : "");
+    textPlayerId->SetOn(userId.has_value());
     RefreshNoteFaces();
     RefreshButtons();
     musicVolumeSlider->Init();
@@ -117,14 +125,16 @@ void SettingsPopUp::Init() {
 
 void SettingsPopUp::RefreshButtons() {
     const Tuner& tuner = *Tuner::Instance();
-    bool isAny = false;
+    float count = 0;
     for (const auto& [button, isOffered] : {std::pair(buttonPlayerAccount, OffersAccount()),
-                                            {buttonWithdrawConsent, OffersWithdrawal()},
+                                            {buttonUnderage, OffersParents()}, {buttonWithdrawConsent, OffersWithdrawal()}, {buttonStudyGroups, SceneLauncher::IsHub()},
                                             {buttonPrivacyPolicy, !tuner.privacyPolicyUrl.empty()},
                                             {buttonTermsOfUse, !tuner.termsOfUseUrl.empty()}}) {
         button->SetActive(isOffered);
-        isAny = isAny || isOffered;
+        if (isOffered) ++count;
     }
+    const bool isAny = count > 0;
+    if (isAny) parentButtons->Get<LayoutGroup>()->SetSpacing(std::min(WidestButtonGap, RoomForButtons / count - ButtonWidth));
     playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);
@@ -150,24 +160,31 @@ void SettingsPopUp::OnTermsOfUse() { OpenLink(Tuner::Instance()->termsOfUseUrl, 
 void SettingsPopUp::OpenLink(const std::string& address, EButtonType button) {
     SendButtonEvent(button);
     if (const auto offline = LostWifiPopUp::Instance(); offline && offline->Show(nullptr, true)) return;
-    if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) {
-        Device::OpenAddress(address);
-    } else if (const auto gate = ParentAgeGate::Instance()) {
-        gate->OnButtonShow();
-        m_AddressBehindGate = address;
-    }
+    ParentAgeGate::Guard(*this, [address] { Device::OpenAddress(address); });
 }
 
 void SettingsPopUp::OnPlayerAccount() {
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::GameSettingsUserAccount);
-    ForceClose();
-    if (const auto account = PlayerAccountScreen::Instance()) account->Show();
+    GiveWayTo([] { PlayerAccountScreen::Instance()->Show(true); });
 }
 
-void SettingsPopUp::OnWithdrawConsent() {
+void SettingsPopUp::OnUnderage() {
+    AnalyticsManager::Instance()->SendButtonEvent(EButtonType::Parents);
+    GiveWayTo([] { UnderageSignInPopUp::Instance()->ShowPopUp(false, true); });
+}
+
+void SettingsPopUp::OnStudyGroups() {
+    if (LostWifiPopUp::Instance()->Show(nullptr, true)) return;
+    ParentAgeGate::Guard(*this, [this] { GiveWayTo([] { RoleChoicePopUp::Instance()->ShowPopUp(true); }); });
+}
+
+void SettingsPopUp::OnWithdrawConsent() { GiveWayTo([] { WithdrawConsentPopUp::Instance()->ShowPopUp(); }); }
+
+// The shade stands until the next pop-up puts its own in its place.
+void SettingsPopUp::GiveWayTo(void (*openNext)()) {
     if (!IsOpen()) return;
     SaveVolume();
-    m_IsWithdrawConsentOpen = true;
+    m_OpenNext = openNext;
     Close(false);
 }
 
@@ -190,7 +207,7 @@ void SettingsPopUp::OnExit() {
 
 void SettingsPopUp::ForceClose() {
     SaveVolume();
-    m_IsWithdrawConsentOpen = false;
+    m_OpenNext = nullptr;
     PopUpController::ForceClose();
 }
 
@@ -198,19 +215,15 @@ void SettingsPopUp::SaveVolume() {
     if (IsOpen()) musicVolumeSlider->OnExit();
 }
 
-// The question about the consent takes over canvas, fader and input; so does a puzzle's pause menu with the input.
-void SettingsPopUp::EnableCanvas(bool enable) {
-    if (!m_IsWithdrawConsentOpen) PopUpController::EnableCanvas(enable);
-}
-
+// The next pop-up takes over the input; so does a puzzle's pause menu.
 void SettingsPopUp::EnableWorldInput(bool enable) {
-    if (!enable || !(m_IsWithdrawConsentOpen || PauseMenu())) PopUpController::EnableWorldInput(enable);
+    if (!enable || !(m_OpenNext || PauseMenu())) PopUpController::EnableWorldInput(enable);
 }
 
 void SettingsPopUp::OnClosed() {
-    if (std::exchange(m_IsWithdrawConsentOpen, false)) {
-        if (const auto question = WithdrawConsentPopUp::Instance()) question->ShowPopUp();
-        return;
+    if (m_OpenNext) {
+        Base().HideFader(true);
+        return std::exchange(m_OpenNext, nullptr)();
     }
     if (const auto corner = HubMiniGames::Instance()) corner->OnClosePopUp();
     if (const auto rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();

@@ -26,7 +26,8 @@ public:
     Ref<PaperChoice> toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber;
     Ref<Text> textPlayerId, textGameVersion;
     std::string textPlayerIdTitle, textGameVersionTitle;
-    Ref<Object> parentButtons, buttonPlayerAccount, buttonWithdrawConsent, buttonPrivacyPolicy, buttonTermsOfUse;
+    Ref<Object> parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups;
+    Ref<Object> buttonPrivacyPolicy, buttonTermsOfUse;
     Ref<Object> playerAccountExclamation;
     bool isWithdrawConsentReload = false;  // the consent was withdrawn, and the reconnection is to reload the screen
 
@@ -41,14 +42,14 @@ public:
     void OnPlayerAccount();
     void OnPrivacyPolicy();
     void OnTermsOfUse();
+    void OnUnderage();
+    void OnStudyGroups();
     void OnWithdrawConsent();
     void WithdrawConsentAction();  // the player has confirmed it
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
     void OnClosed() override;
-    void EnableCanvas(bool enable) override;
     void EnableWorldInput(bool enable) override;
 
 private:
@@ -57,8 +58,8 @@ private:
     void RefreshNoteFaces();
     void ChooseNoteFace(ENoteFaceType type, EButtonType button);
     void OpenLink(const std::string& address, EButtonType button);
+    void GiveWayTo(void (*openNext)());
     void SaveVolume();
 
-    std::string m_AddressBehindGate;
-    bool m_IsWithdrawConsentOpen = false;
+    void (*m_OpenNext)() = nullptr;
 };

@@ -32,6 +32,7 @@ public:
     bool IsDatabaseReadDone() const { return false; }
     bool IsBusy() const { return false; }
     virtual void PushStudentResultsTaskPractice() {}
+    virtual void RestartDatabaseRead() {}
 };
 
 class UserGroupsScreen : public PopUpStandIn<UserGroupsScreen> {

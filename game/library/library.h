@@ -42,20 +42,21 @@ struct UserSongData : SequencerSong {
 // The player's own songs.
 class UserSongManager : public ResidentStandIn<UserSongManager> {
 public:
-    std::string artistName;
-
     virtual std::vector<std::string> GetMySongNames() const { return {}; }
     virtual const UserSongData* GetMySongDataWithName(std::string_view /*songName*/) const { return nullptr; }
     virtual const UserSongData* GetMySongDataWithId(std::string_view /*songId*/) const { return nullptr; }
     virtual void UpdateMySong(std::string_view /*songName*/, const SequencerSong&) {}  // or adds it; then saves all
-    virtual bool CheckBannedWords(const std::string& /*text*/) const { return false; }  // true where it holds one
     virtual int GetMyOrSharedSongTempoWithId(const std::string& /*songId*/) const { return 120; }
-    virtual std::string FindPlayerArtistName() const { return artistName; }
     virtual std::string GetMyOrSharedSongNameWithId(const std::string& /*songId*/) const { return ""; }
     bool IsMySongId(std::string_view songId) const { return GetMySongDataWithId(songId); }
     virtual std::vector<std::string> GetSharedSongInstruments(std::string_view /*songId*/) const { return {}; }
     virtual void ReloadMyNewSongs() {}  // from the save
-    virtual void UpdateUserName(bool /*isFrontFader*/) {}
+    virtual void UpdateUserName(bool /*isFrontFader*/, bool /*isReloadPublishedSongs*/ = true) {}
     virtual void CheckLostPublishedSongs() {}
     bool IsPublishing() const { return false; }
+
+    // These are real: artist_names.cpp.
+    std::string GetPlayerDefaultName() const;
+    std::string GetPlayerArtistName() const;   // empty while the player has chosen none
+    std::string FindPlayerArtistName() const;  // the default name then
 };

@@ -56,6 +56,7 @@ class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {
 public:
     virtual void ShowPopUp() { isOpen = true; }
     virtual void OnPlayConfirmed() {}
+    virtual void ForceClose() { isOpen = false; }
 };
 
 // Shows the results of a practice run, and of the tutorial.

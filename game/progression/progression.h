@@ -2,6 +2,7 @@
 
 #include <string>
 #include <vector>
+#include "engine/data/content.h"
 #include "game/core/stand_in.h"
 #include "game/core/util/time_manager.h"
 #include "game/types/level_type.h"
@@ -116,6 +117,7 @@ public:
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
     virtual void Init() {}
     virtual void IncrementSongPack(int /*songId*/) {}
+    static std::string GetWorldTypeName(EWorldType world) { return Content::Text(Join("world/HubWorldBanner/bannerData/", Enum::Name(world))); }
 };
 
 class PlayerProfilePopUp : public PopUpStandIn<PlayerProfilePopUp> {
@@ -123,6 +125,7 @@ public:
     virtual void ShowPopUp() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
     virtual void OnInternetReconnect() {}
+    virtual void ForceClose() { isOpen = false; }
 };
 
 class ProfilePopUpOld : public PopUpStandIn<ProfilePopUpOld> {
@@ -131,4 +134,5 @@ public:
     virtual void BackToMyMissions() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
     virtual void OnInternetReconnect() {}
+    virtual void ForceClose() { isOpen = false; }
 };

@@ -13,4 +13,4 @@ ENUM(ECommonAsset, Invalid, CoinShop, BlockerMaskFront, GameSettings, SocialInfo
      DebugSceneLoadTime, CreateTeacherTaskCompleteSong, AccessStudyGroupTaskCompleteSong, CreateTeacherTaskPractice,
      AccessStudyGroupTaskPractice, TrophyRoad, SongLevelResults, EducationMaterialScreen, PlayerCreateAccount, CommonMessageBox,
      PlayerAccountScreen, PlayerProfileScreen, OnlineToOfflinePrompt, CommonHintBubble, ParentAgeGate, UiButtonBlocker,
-     UserProfileOld, DailyChallenge, MultiAccountSignIn, DefaultPopupFader)
+     UserProfileOld, DailyChallenge, MultiAccountSignIn, DefaultPopupFader, RoleChoice)

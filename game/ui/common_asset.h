@@ -15,5 +15,6 @@ enum class ECommonAsset {
     CreateTeacherTaskPractice, AccessStudyGroupTaskPractice, TrophyRoad, SongLevelResults, EducationMaterialScreen = 69,
     PlayerCreateAccount, CommonMessageBox, PlayerAccountScreen, PlayerProfileScreen, OnlineToOfflinePrompt, CommonHintBubble,
     ParentAgeGate, UiButtonBlocker, UserProfileOld, DailyChallenge, MultiAccountSignIn, DefaultPopupFader,
+    RoleChoice,
 };
 // clang-format on

@@ -9,6 +9,7 @@ class Text;
 class WelcomeScreen : public Component {
 public:
     void OnButtonNext();
+    void OnPlayerSignInServerDone() { OnButtonNext(); }
 };
 
 // Tapped, it plays a note and says who it is.

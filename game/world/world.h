@@ -9,6 +9,11 @@ public:
 
     virtual void Init() {}  // shows the main canvas and hides the hub's other screens
     bool IsHubMainCanvasEnabled() const { return isHubMainCanvasEnabled; }
+    virtual void GoToEmptyScreen() { isHubMainCanvasEnabled = false; }
+    virtual void GoToHubMain() { isHubMainCanvasEnabled = true; }
+    virtual void GoToLibrary() {}
+    virtual void GoToSongSelection() {}
+    virtual void EnableHubParentObject(bool /*enable*/) {}
 };
 
 // The widget in the hub's corner; it keeps quiet under a pop-up.

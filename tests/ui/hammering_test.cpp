@@ -5,7 +5,7 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
-#include "game/backend/parent_age_gate.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"

@@ -1,5 +1,7 @@
 #include "engine/interface/slider.h"
-#include "game/backend/account.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/withdraw_consent_pop_up.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -80,7 +82,7 @@ TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
 
 TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
     OpenSettings();
-    EXPECT_FALSE(player.Find("Grown-ups").IsActive());  // no addresses, no buttons
+    EXPECT_FALSE(player.Find("Terms Button").IsActive());  // no addresses, no buttons
     TapBeside();
     GiveLegalAddresses();
     SaveManager::Instance()->SetPlayerAge(40);
@@ -96,8 +98,6 @@ TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
 }
 
 TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
-    PlayerAccountScreen account;
-    WithdrawConsentPopUp withdrawal;
     player.SetScreen(1920, 1080);
     player.RestartGame();
     GiveLegalAddresses();
@@ -108,6 +108,6 @@ TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
     EXPECT_LT(ShareThatDiffers(PaperOf(player.Picture("settings")), PaperOf(MockUp("popup_settings"))), 0.02f);
 
     TapAndSettle("Consent Button");
-    EXPECT_TRUE(withdrawal.IsOpen());
+    EXPECT_TRUE(WithdrawConsentPopUp::Instance()->IsOpen());
     EXPECT_FALSE(IsWorldListening());
 }

@@ -5,7 +5,6 @@
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
-#include "game/backend/account.h"
 #include "game/core/camera/camera_swipe.h"
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/camera/scrolling_dampen_smooth.h"
@@ -50,7 +49,7 @@ TEST_F(SmallPartsTest, APopUpThatWentWithItsCanvasHoldsTheWorldNoLonger) {
     EXPECT_TRUE(IsWorldListening());
 }
 
-TEST_F(SmallPartsTest, AMessageLeavesInputAndCanvasToThoseWhoHoldThem) {
+TEST_F(SmallPartsTest, AMessageLeavesTheInputToTheShopThatHoldsIt) {
     MessagePopUp& message = *MessagePopUp::Instance();
     CoinShopPopUp shop;
     shop.isOpen = true;
@@ -60,31 +59,6 @@ TEST_F(SmallPartsTest, AMessageLeavesInputAndCanvasToThoseWhoHoldThem) {
     Settle();
     TapBeside();
     EXPECT_FALSE(message.IsShowing() || IsWorldListening());
-
-    shop.isOpen = false;
-    UnderageSignInPopUp signIn;
-    signIn.isWaitForUnderageSignIn = true;
-    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::Message, true);
-    message.ShowPopUp("Ask a grown-up");
-    player.Frames(2);
-    EXPECT_FALSE(message.IsFading());
-    TapBeside();
-    EXPECT_FALSE(message.IsShowing() || IsWorldListening());
-    EXPECT_TRUE(CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::Message));
-}
-
-TEST_F(SmallPartsTest, AWithdrawnConsentIsAskedOverTheSettingsShadeAndThenReconnects) {
-    WithdrawConsentPopUp question;
-    SettingsPopUp& settings = *SettingsPopUp::Instance();
-    SaveManager::Instance()->SetPrivacyConsentGiven(true);
-    OpenSettings();
-    EXPECT_TRUE(player.Tap(*settings.buttonWithdrawConsent));
-    Settle();
-    EXPECT_TRUE(question.IsOpen() && settings.Get<BasePopUp>()->popUpFader->IsShowing());
-    EXPECT_FALSE(settings.IsShowing() || IsWorldListening());
-    settings.WithdrawConsentAction();
-    EXPECT_TRUE(settings.isWithdrawConsentReload);
-    EXPECT_TRUE(ServerConnectorManager::Instance()->IsConnecting());
 }
 
 TEST_F(SmallPartsTest, MasksAndTheSharedFaderSwallowTapsOnlyWhileTheyShow) {

@@ -45,6 +45,11 @@ class ServerPublishedSongsManager : public DataManagerStandIn<ServerPublishedSon
 public:
     virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
     virtual void PushOldPublishedSongLikes() {}
+    virtual std::vector<std::string> GetPublishedSongUserNames() const { return {}; }
+
+    // Never part of a key that is made from a name.
+    std::u32string invalidCharacters = U"!\"#¤%&/=?`@£$€{[]}()\\,.'*¨^~+:|";
+    bool IsInvalidCharacter(char32_t letter) const { return invalidCharacters.find(letter) != invalidCharacters.npos; }
 };
 
 class ServerSongTemplateManager : public DataManagerStandIn<ServerSongTemplateManager> {
@@ -52,11 +57,7 @@ public:
     virtual const SequencerSong* GetTemplateData(std::string_view /*name*/, ESongTemplateCategory) const { return nullptr; }
 };
 
-class ServerPlayerSocialStatsManager : public DataManagerStandIn<ServerPlayerSocialStatsManager> {
-public:
-    virtual void SavePlayerName(const std::string& /*playerName*/) {}  // in the registry of names
-    virtual void StorePlayerIdentification() {}
-};
+class ScoreboardScreen : public PopUpStandIn<ScoreboardScreen> {};
 
 class ServerPlayerStatistics : public DataManagerStandIn<ServerPlayerStatistics> {
 public:

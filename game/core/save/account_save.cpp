@@ -6,6 +6,7 @@
 #include "game/core/save/saved.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/library/library.h"
+#include "game/library/banned_word_filter.h"
 
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }
 void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(enabled); }
@@ -113,9 +114,8 @@ void AccountSave::SavePlayerSocialName(std::string_view username) {
 }
 
 bool AccountSave::IsPlayerArtistNameExist() const {
-    const UserSongManager& songs = *UserSongManager::Instance();
-    const std::string name = songs.FindPlayerArtistName();
-    return !name.empty() && name.find(Tuner::Instance()->playerUserNameDefault) == name.npos && !songs.CheckBannedWords(name);
+    const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
+    return !name.empty() && name.find(Tuner::Instance()->playerUserNameDefault) == name.npos && !BannedWordFilter::Instance()->CheckBannedWords(name);
 }
 
 bool AccountSave::IsPlayerNameGiven() const { return Saved("IsGivenPlayerName").Flag(); }

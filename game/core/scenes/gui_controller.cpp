@@ -1,7 +1,7 @@
 #include "game/core/scenes/gui_controller.h"
 
 #include "engine/interface/event_system.h"
-#include "game/backend/account.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"

@@ -1,7 +1,7 @@
 #include "game/ui/bubbles/info_bubble.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/parent_age_gate.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_manager.h"

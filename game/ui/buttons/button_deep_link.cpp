@@ -3,7 +3,7 @@
 #include "engine/device/device.h"
 #include "engine/interface/rect_transform.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"

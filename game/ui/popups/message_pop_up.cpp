@@ -2,7 +2,7 @@
 
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "game/backend/account.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/core/context/tuner.h"
 #include "game/economy/economy.h"
 #include "game/ui/popups/fader_taps.h"
@@ -15,12 +15,6 @@ namespace {
 constexpr float NarrowestText = 440, BesideTitle = 340;  // the banner's tails stay on the paper
 
 const FaderTapRow tapBeside(FaderTap::Exiting<MessagePopUp>(EFaderTap::Message));
-
-// That pop-up holds the canvas and the world's input itself.
-bool IsUnderageSignInWaiting() {
-    const auto signIn = UnderageSignInPopUp::Instance();
-    return signIn && signIn->IsWaitForUnderageSignIn();
-}
 }  // namespace
 
 void MessagePopUp::OnFrame() {
@@ -48,7 +42,7 @@ void MessagePopUp::Present(const std::string& title, const std::string& message,
 
     m_AutoCloseTimer.reset();
     DefaultPopUpFader::Instance()->Show(isFaderImmediate);
-    Open(IsUnderageSignInWaiting());
+    Open(UnderageSignInPopUp::IsWaiting());
 }
 
 void MessagePopUp::SetAutoClose() {
@@ -68,12 +62,8 @@ void MessagePopUp::ForceClose() {
     DefaultPopUpFader::Instance()->Hide(true);
 }
 
-void MessagePopUp::EnableCanvas(bool enable) {
-    if (!IsUnderageSignInWaiting()) PopUpController::EnableCanvas(enable);
-}
-
 void MessagePopUp::EnableWorldInput(bool enable) {
     const auto shop = CoinShopPopUp::Instance();
-    if ((shop && shop->IsShowing()) || (enable && IsUnderageSignInWaiting())) return;
+    if ((shop && shop->IsShowing()) || (enable && UnderageSignInPopUp::IsWaiting())) return;
     PopUpController::EnableWorldInput(enable);
 }

@@ -31,7 +31,6 @@ public:
 protected:
     void OnFrame() override;
     void OnKeyboardInput(EKeyboardInput) override { OnExit(); }
-    void EnableCanvas(bool enable) override;
     void EnableWorldInput(bool enable) override;
 
 private:

@@ -1,4 +1,4 @@
-#include "game/backend/parent_age_gate.h"
+#include "game/backend/account/parent_age_gate.h"
 
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
@@ -6,6 +6,8 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
 
 COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, OnButtonShow, OnButtonExit)
 
@@ -24,7 +26,17 @@ void ParentAgeGate::OnFrame() {
     }
 }
 
+void ParentAgeGate::Guard(Component& asker, std::function<void()> action) {
+    if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) return action();
+    const auto gate = Instance();
+    if (!gate) return;
+    gate->OnButtonShow();
+    gate->m_Asker = &asker;
+    gate->m_Action = std::move(action);
+}
+
 void ParentAgeGate::Show(bool immediate) {
+    m_Action = nullptr;
     // Also when it is asked again: the pop-up below it may have closed meanwhile, and given the input back.
     m_WasWorldInputOn = (m_WasWorldInputOn && !IsClosed()) || GUIController::Instance()->IsEnabledInputController();
     GUIController::Instance()->EnableInputController(false);
@@ -57,7 +69,10 @@ void ParentAgeGate::SwitchState(EState state) {
     if (state == EState::WaitingForSwipe) overlay->alpha = 1;
     if (state == EState::Closed) overlay->alpha = 0;
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ParentAgeGate, state != EState::Closed);
-    if (state == EState::Closed && m_WasWorldInputOn) GUIController::Instance()->EnableInputController(true);
+    if (state != EState::Closed) return;
+    if (m_WasWorldInputOn) GUIController::Instance()->EnableInputController(true);
+    const std::function<void()> action = std::exchange(m_Action, nullptr);
+    if (action && m_IsCorrectAnswer && m_Asker && m_Asker->Owner().IsActiveInTree()) action();
 }
 
 void ParentAgeGate::FadeTo(float alpha, EState then) {

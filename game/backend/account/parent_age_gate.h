@@ -13,6 +13,9 @@ public:
     Ref<CanvasGroup> overlay;
     Ref<Button> buttonExit;
 
+    // Does it at once for a player of full age; else once the gate is passed, if the asker is still on the screen.
+    static void Guard(Component& asker, std::function<void()> action);
+
     void OnButtonShow() { Show(false); }
     void Show(bool immediate);
     void Hide(bool immediate);
@@ -32,6 +35,8 @@ private:
     void SwitchState(EState state);
     void FadeTo(float alpha, EState then);
 
+    Ref<Component> m_Asker;
+    std::function<void()> m_Action;
     EState m_State = EState::Closed;
     float m_FadeTimer = 0, m_FadeStart = 0;
     bool m_IsCorrectAnswer = false, m_WasWorldInputOn = false;

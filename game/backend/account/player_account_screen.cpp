@@ -1,0 +1,82 @@
+#include "game/backend/account/player_account_screen.h"
+
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/player_sign_in_module.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/data/backend_data.h"
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/flow/server_connector_manager.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/practice/practice.h"
+#include "game/progression/progression.h"
+#include "game/world/world.h"
+#include "game/backend/connection/hub_widgets.h"
+
+COMPONENT(PlayerAccountScreen, PopUpController, playerSignInModule, Exit)
+
+namespace {
+void GoToHubMain() {
+    const auto hub = CanvasHubManager::Instance();
+    if (!hub) return;
+    hub->GoToHubMain();
+    hub->EnableHubParentObject(true);
+}
+
+template <class PopUp>
+bool CloseIfShowing() {
+    if (!IsAnyShowing<PopUp>()) return false;
+    PopUp::Instance()->ForceClose();
+    return true;
+}
+}  // namespace
+
+void PlayerAccountScreen::Show(bool isFaderImmediate) {
+    m_IsPracticeScreenOpen = m_IsPlayerProfileOpen = false;
+    if (SceneLauncher::IsHub()) PushHubAside();
+    Open(false, isFaderImmediate);
+    playerSignInModule->Open();
+}
+
+void PlayerAccountScreen::RefreshContent() { playerSignInModule->RefreshContent(); }
+
+void PlayerAccountScreen::Exit() {
+    if (!IsOpen()) return;
+    Close();
+    if (SceneLauncher::IsHub()) RestoreHub();
+}
+
+void PlayerAccountScreen::OnSignOut() {
+    if (!IsOpen()) return;
+    Close();
+    ServerConnectorPopUp::Instance()->isNextWithoutLoadingIcon = true;
+    PlayerSignInManager::Instance()->OnLogout();
+    ServerConnectorManager::Instance()->ForceConnect();
+    GoToHubMain();
+}
+
+void PlayerAccountScreen::OnClosed() {
+    playerSignInModule->inputUserPassword->Empty();
+    HubWidgets::OnClosePopUp();
+}
+
+void PlayerAccountScreen::PushHubAside() {
+    if (const auto hub = CanvasHubManager::Instance()) hub->GoToEmptyScreen();
+    m_IsPracticeScreenOpen = CloseIfShowing<PracticeModePopUp>();
+    if (!m_IsPracticeScreenOpen)
+        m_IsPlayerProfileOpen = CloseIfShowing<PlayerProfilePopUp>() || CloseIfShowing<ProfilePopUpOld>();
+}
+
+void PlayerAccountScreen::RestoreHub() {
+    if (m_IsPracticeScreenOpen) return PracticeModePopUp::Instance()->ShowPopUp();
+    if (m_IsPlayerProfileOpen) {
+        if (Tuner::Instance()->enableOldPlayerProfileScreen) return ProfilePopUpOld::Instance()->ShowPopUp();
+        return PlayerProfilePopUp::Instance()->ShowPopUp();
+    }
+    const auto hub = CanvasHubManager::Instance();
+    if (hub && IsAnyOpen<LibraryScreen>()) return hub->GoToLibrary();
+    if (hub && IsAnyShowing<SongSelectionPopUp>()) return hub->GoToSongSelection();
+    if (!IsAnyOpen<ScoreboardScreen, UserGroupsScreen>()) GoToHubMain();
+}

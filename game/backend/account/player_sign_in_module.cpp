@@ -1,0 +1,211 @@
+#include "game/backend/account/player_sign_in_module.h"
+
+#include "engine/data/unicode.h"
+#include "engine/device/device.h"
+#include "engine/interface/image.h"
+#include "engine/interface/input_field.h"
+#include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/account/facebook_manager.h"
+#include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/role_choice_pop_up.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/flow/server_connector_manager.h"
+#include "game/ui/widgets/input_validator.h"
+#include "game/world/welcome_screen.h"
+
+COMPONENT(SignInInput, Component, field, errorOutline, textInfo, colorInputInfoNormal, colorInputInfoError)
+COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode,
+          templateTitleSignInPrivateStudentMode, templateDescriptionSignInDefault, templateDescriptionSignInPrivateStudyMode,
+          templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault,
+          templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode,
+          templateInfoUserEmailDefault, templateInfoUserPasswordDefault, templateInfoUserEmailPrivateStudyMode,
+          templateInfoUserPasswordPrivateStudyMode, messageUserPasswordInfoWrong, messageNoEmail, messageRefused,
+          messageTooManyTries, messageNoAnswer, usernameLengthMin, passwordLengthMin, contentSignIn, contentSignOut, textTitle,
+          textDescription, textSignOutEmail, inputUserEmail, inputUserPassword, buttonFacebook, buttonGoogle, buttonStudyGroups,
+          parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse, buttonExit, OnUserEmail, OnFacebook, OnGoogle, OnApple,
+          OnSignOut, OnStudyGroups, OnPrivacyPolicy, OnTermsOfUse, OnInputChangeUserEmail, OnInputChangeUserPassword)
+
+namespace {
+bool IsPrivateStudyMode() { return SaveManager::Instance()->IsPrivateStudyMode(); }
+}  // namespace
+
+// ---- One input
+
+const std::string& SignInInput::GetText() const { return field->GetText(); }
+
+int SignInInput::Length() const { return Unicode::Length(GetText()); }
+
+void SignInInput::SetTexts(const std::string& placeholder, const std::string& info) {
+    field->placeholder->SetText(placeholder);
+    textInfo->SetText(info);
+}
+
+void SignInInput::Empty() { field->SetTextWithoutEvent(""); }
+
+void SignInInput::EnableError(bool enable) {
+    errorOutline->SetOn(enable);
+    textInfo->color = enable ? colorInputInfoError : colorInputInfoNormal;
+}
+
+bool SignInInput::IsError() const { return errorOutline->IsOn(); }
+
+// ---- What the panel shows
+
+void PlayerSignInModule::Open() {
+    RefreshContent();
+    m_SignIn.Stop();
+    for (const Ref<SignInInput>& input : {inputUserEmail, inputUserPassword}) {
+        input->Empty();
+        input->EnableError(false);
+    }
+}
+
+void PlayerSignInModule::RefreshContent() {
+    SetText();
+    SetButtons();
+    const bool isSignedIn = !SceneLauncher::IsWelcome() && PlayerSignInManager::Instance()->IsSocialLoggedIn();
+    contentSignIn->SetActive(!isSignedIn);
+    contentSignOut->SetActive(isSignedIn);
+    const std::string email = SignedInEmail();
+    textSignOutEmail->SetText(email.empty() ? messageNoEmail : email);
+}
+
+void PlayerSignInModule::SetText() {
+    if (IsPrivateStudyMode()) {
+        const bool isTeacher = SaveManager::Instance()->IsStudyGroupTeacherEnabled();
+        textTitle->SetText(isTeacher ? templateTitleSignInPrivateTeacherMode : templateTitleSignInPrivateStudentMode);
+        textDescription->SetText(templateDescriptionSignInPrivateStudyMode);
+        inputUserEmail->SetTexts(templateUserEmailPlaceholderPrivateStudyMode, templateInfoUserEmailPrivateStudyMode);
+        inputUserPassword->SetTexts(templateUserPasswordPlaceholderPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode);
+    } else {
+        textTitle->SetText(templateTitleSignInDefault);
+        textDescription->SetText(templateDescriptionSignInDefault);
+        inputUserEmail->SetTexts(templateUserEmailPlaceholderDefault, templateInfoUserEmailDefault);
+        inputUserPassword->SetTexts(templateUserPasswordPlaceholderDefault, templateInfoUserPasswordDefault);
+    }
+    textDescription->color = inputUserEmail->colorInputInfoNormal;
+    for (InputValidator* validator : Owner().GetAllInChildren<InputValidator>(EFind::AlsoInactive)) {
+        validator->SetEnabled(IsPrivateStudyMode());
+    }
+}
+
+void PlayerSignInModule::SetButtons() {
+    const Tuner& tuner = *Tuner::Instance();
+    const bool isStudy = IsPrivateStudyMode();
+    if (buttonExit) buttonExit->SetActive(!isStudy);
+    buttonStudyGroups->SetActive(isStudy);  // "No groups" is the way out then
+    buttonFacebook->SetActive(!isStudy && tuner.enableFacebook && FacebookManager::Instance()->IsSupported());
+    buttonGoogle->SetActive(!isStudy && PlayerSignInManager::Instance()->IsGoogleSupported());
+    buttonPrivacyPolicy->SetActive(!tuner.privacyPolicyUrl.empty());
+    buttonTermsOfUse->SetActive(!tuner.termsOfUseUrl.empty());
+    parentLegalLinks->SetActive(!isStudy && (buttonPrivacyPolicy->IsActive() || buttonTermsOfUse->IsActive()));
+}
+
+std::string PlayerSignInModule::SignedInEmail() const {
+    const SaveManager& save = *SaveManager::Instance();
+    switch (PlayerSignInManager::Instance()->SocialLogin()) {
+        case ESocialLogin::Facebook: return save.GetSignInFacebookEmail();
+        case ESocialLogin::Google: return save.GetSignInGoogleEmail();
+        case ESocialLogin::Apple: return save.GetSignInAppleEmail();
+        default: return Unicode::Replace(save.GetSignInUserEmail(), ServerManager::Instance()->ClassroomEmail(""), "");
+    }
+}
+
+// ---- Its buttons
+
+void PlayerSignInModule::OnUserEmail() {
+    if (m_SignIn.IsRunning() || LostWifiPopUp::ShowIfOffline()) return;
+    const std::string& name = inputUserEmail->GetText();
+    const bool isNameValid = IsPrivateStudyMode() ? inputUserEmail->Length() >= usernameLengthMin : name.find('@') != name.npos;
+    SetText();
+    inputUserEmail->EnableError(!isNameValid);
+    inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
+    if (inputUserEmail->IsError() || inputUserPassword->IsError()) return;
+
+    ServerManager& server = *ServerManager::Instance();
+    AnalyticsManager::Instance()->SendSignInButtonEvent(ESignInButtonEvent::SignInButtonUserEmail);
+    // A phone's keyboard puts a blank behind a word that it completes; that would make a second account.
+    const std::string trimmed(Unicode::Trim(name));
+    server.SetUserEmailSignIn(IsPrivateStudyMode() ? server.ClassroomEmail(trimmed) : trimmed, inputUserPassword->GetText());
+    m_SignIn = WaitServerSignIn();
+}
+
+void PlayerSignInModule::OnFacebook() { LogInBehindGate(ESocialLogin::Facebook, ESignInButtonEvent::SignInButtonFacebook); }
+
+void PlayerSignInModule::OnGoogle() { LogInBehindGate(ESocialLogin::Google, ESignInButtonEvent::SignInButtonGoogle); }
+
+void PlayerSignInModule::OnApple() {
+    if (!LostWifiPopUp::ShowIfOffline()) LogIn(ESocialLogin::Apple, ESignInButtonEvent::SignInButtonApple);
+}
+
+void PlayerSignInModule::OnSignOut() {
+    if (IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnSignOut();
+}
+
+// It is the only way out of a screen without an exit, so it needs no connection.
+void PlayerSignInModule::OnStudyGroups() {
+    ParentAgeGate::Guard(*this, [] { RoleChoicePopUp::Instance()->ShowPopUp(); });
+}
+
+void PlayerSignInModule::OnPrivacyPolicy() { OpenLink(Tuner::Instance()->privacyPolicyUrl, EButtonType::PrivacyPolicy); }
+
+void PlayerSignInModule::OnTermsOfUse() { OpenLink(Tuner::Instance()->termsOfUseUrl, EButtonType::TermsOfUse); }
+
+void PlayerSignInModule::OpenLink(const std::string& address, EButtonType button) {
+    if (LostWifiPopUp::ShowIfOffline()) return;
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), button);
+    ParentAgeGate::Guard(*this, [address] { Device::OpenAddress(address); });
+}
+
+// ---- Signing in
+
+void PlayerSignInModule::LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button) {
+    if (!LostWifiPopUp::ShowIfOffline()) ParentAgeGate::Guard(*this, [=, this] { LogIn(provider, button); });
+}
+
+void PlayerSignInModule::LogIn(ESocialLogin provider, ESignInButtonEvent button) {
+    if (m_SignIn.IsRunning()) return;
+    AnalyticsManager::Instance()->SendSignInButtonEvent(button);
+    m_SignIn = WaitForProvider(provider);
+}
+
+Routine PlayerSignInModule::WaitForProvider(ESocialLogin provider) {
+    PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
+    {
+        const RaisedFlag waiting(m_IsSocialLogin);
+        if (provider == ESocialLogin::Facebook) signIn.OnLoginFacebook();
+        if (provider == ESocialLogin::Google) signIn.OnLoginGoogle();
+        if (provider == ESocialLogin::Apple) signIn.OnAppleSignIn();
+        while (signIn.IsLoggingIn()) co_await Frame();
+    }
+    if (signIn.SocialLogin() == provider) co_await WaitServerSignIn();
+    ServerConnectorPopUp::Instance()->Hide();
+}
+
+Routine PlayerSignInModule::WaitServerSignIn() {
+    ServerConnectorManager& connector = *ServerConnectorManager::Instance();
+    connector.ForceConnect();
+    while (connector.IsConnecting()) co_await Frame();
+    if (std::exchange(ServerManager::Instance()->isUserEmailError, false)) co_return ShowSignInFailure();
+    for (WelcomeScreen* welcome : Object::FindAll<WelcomeScreen>()) welcome->OnPlayerSignInServerDone();
+}
+
+void PlayerSignInModule::ShowSignInFailure() {
+    using enum ServerManager::ESignInFailure;
+    const ServerManager::ESignInFailure failure = ServerManager::Instance()->SignInFailure();
+    textDescription->color = inputUserPassword->colorInputInfoError;
+    if (failure == TooManyTries) return textDescription->SetText(messageTooManyTries);
+    if (failure == NoAnswer) return textDescription->SetText(messageNoAnswer);
+    textDescription->SetText(messageRefused);
+    inputUserPassword->textInfo->SetText(messageUserPasswordInfoWrong);
+    inputUserPassword->EnableError(true);
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/types/analytics_types.h"
+#include "game/types/backend_types.h"
+
+class Image;
+class InputField;
+class Text;
+
+// An input with the line of information below it, which turns into a warning.
+class SignInInput : public Component {
+public:
+    Ref<InputField> field;
+    Ref<Image> errorOutline;
+    Ref<Text> textInfo;
+    Color colorInputInfoNormal, colorInputInfoError;
+
+    const std::string& GetText() const;
+    int Length() const;
+    void SetTexts(const std::string& placeholder, const std::string& info);
+    void Empty();  // without the field's event
+    void EnableError(bool enable);
+    bool IsError() const;
+};
+
+// The account panel: signs in with address and password or with a provider, or shows who is signed in. For a teacher or a
+// student on a device of their own it takes a user name instead.
+class PlayerSignInModule : public Component {
+public:
+    std::string templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode, templateTitleSignInPrivateStudentMode;
+    std::string templateDescriptionSignInDefault, templateDescriptionSignInPrivateStudyMode;
+    std::string templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault;
+    std::string templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode;
+    std::string templateInfoUserEmailDefault, templateInfoUserPasswordDefault;
+    std::string templateInfoUserEmailPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode;
+    std::string messageUserPasswordInfoWrong, messageNoEmail;
+    std::string messageRefused, messageTooManyTries, messageNoAnswer;  // in the description's place
+    int usernameLengthMin = 4, passwordLengthMin = 6;
+
+    Ref<Object> contentSignIn, contentSignOut;
+    Ref<Text> textTitle, textDescription, textSignOutEmail;
+    Ref<SignInInput> inputUserEmail, inputUserPassword;
+    Ref<Object> buttonFacebook, buttonGoogle, buttonStudyGroups, parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse;
+    Ref<Object> buttonExit;  // may be none
+
+    void Open();
+    void RefreshContent();
+
+    void OnUserEmail();
+    void OnFacebook();
+    void OnGoogle();
+    void OnApple();
+    void OnSignOut();
+    void OnStudyGroups();
+    void OnPrivacyPolicy();
+    void OnTermsOfUse();
+    void OnInputChangeUserEmail() { inputUserEmail->EnableError(false); }
+    void OnInputChangeUserPassword() { inputUserPassword->EnableError(false); }
+
+    bool IsCurrenctlySocialLogin() const { return m_IsSocialLogin; }  // it waits for a provider
+
+private:
+    void SetText();
+    void SetButtons();
+    std::string SignedInEmail() const;
+    void LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button);
+    void LogIn(ESocialLogin provider, ESignInButtonEvent button);
+    void OpenLink(const std::string& address, EButtonType button);
+    Routine WaitForProvider(ESocialLogin provider);
+    Routine WaitServerSignIn();
+    void ShowSignInFailure();
+
+    RoutineHandle m_SignIn;
+    bool m_IsSocialLogin = false;
+};

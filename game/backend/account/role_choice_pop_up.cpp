@@ -1,0 +1,57 @@
+#include "game/backend/account/role_choice_pop_up.h"
+
+#include "engine/interface/button.h"
+#include "game/analytics/analytics.h"
+#include "game/backend/account/hub_reload.h"
+#include "game/backend/connection/hub_widgets.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/save_manager.h"
+#include "game/groups/groups.h"
+#include "game/ui/styles/paper_button.h"
+
+COMPONENT(RoleChoicePopUp, PopUpController, choiceTeacher, choiceStudent, choiceNone, toggleSharedDevice,
+          toggleHidePublishedSongs, OnTeacher, OnStudent, OnNoGroups)
+
+void RoleChoicePopUp::OnCreate() {
+    toggleSharedDevice->onValueChanged.Add(this, [](bool isShared) {
+        SaveManager::Instance()->SetMultiAccountEnabled(isShared);
+        SaveManager::Instance()->SetMultiAccountPreserveStudentMode(isShared);
+    });
+    toggleHidePublishedSongs->onValueChanged.Add(
+        this, [](bool isHidden) { SaveManager::Instance()->SetDisablePublishedSongs(isHidden); });
+}
+
+void RoleChoicePopUp::ShowPopUp(bool isFaderImmediate) {
+    const SaveManager& save = *SaveManager::Instance();
+    m_IsChosen = false;
+    toggleSharedDevice->SetValueWithoutEvent(save.IsMultiAccountEnabled());
+    toggleHidePublishedSongs->SetValueWithoutEvent(save.IsDisablePublishedSongs());
+    RefreshChoices();
+    Open(false, isFaderImmediate);
+}
+
+void RoleChoicePopUp::RefreshChoices() {
+    const SaveManager& save = *SaveManager::Instance();
+    choiceTeacher->SetChosen(save.IsStudyGroupTeacherEnabled());
+    choiceStudent->SetChosen(save.IsStudyGroupStudentEnabled());
+    choiceNone->SetChosen(!save.IsStudyModeEnabled());
+}
+
+void RoleChoicePopUp::Choose(ERole role) {
+    if (!IsOpen()) return;
+    SaveManager& save = *SaveManager::Instance();
+    save.SetStudyGroupTeacher(role == ERole::Teacher);
+    save.SetStudyGroupStudent(role == ERole::Student);
+    ServerStudyGroupManager::Instance()->RestartDatabaseRead();
+    ServerStudyGroupManager::Instance()->ReadDatabase();
+    InAppMessagesManager::Instance()->RefreshMessages();
+    ServerManager::Instance()->RefreshUserAge();
+    RefreshChoices();
+    m_IsChosen = true;
+    Close();
+}
+
+void RoleChoicePopUp::OnClosed() {
+    if (m_IsChosen) return ReloadHub();
+    HubWidgets::OnClosePopUp();
+}

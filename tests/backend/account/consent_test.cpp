@@ -1,0 +1,177 @@
+#include "engine/interface/snap_scroll.h"
+#include "game/analytics/analytics_sink.h"
+#include "game/backend/account/age_gate_pop_up.h"
+#include "game/backend/account/privacy_consent_pop_up.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/loading_step.h"
+#include "tests/backend/account/account_test.h"
+
+using testing::Contains;
+
+namespace {
+class ConsentTest : public AccountScreensTest {
+protected:
+    void OpenParentsWheel() {
+        OpenFromSettings("Underage Button");
+        TapAndSettle("Parent Button");
+        Settle();
+    }
+    // With a finger, a year at a time.
+    void TurnWheelTo(int age) {
+        const SnapScroll& wheel = player.Find<SnapScroll>("Age Wheel");
+        const float yearInPixels = 140.f * static_cast<float>(Screen::Height()) / 1080;
+        for (int turn = 0; turn < 30 && 90 - wheel.TargetPanel() != age; ++turn) {
+            player.Scroll("Age Wheel", {0, 90 - wheel.TargetPanel() < age ? -yearInPixels : yearInPixels});
+            player.Wait(0.3f);
+        }
+    }
+    void SubmitAge(int age) {
+        TurnWheelTo(age);
+        TapAndSettle("Done Button");
+        Settle();
+    }
+    static bool IsCollecting() { return AnalyticsSink::IsCollectionEnabled(); }
+};
+}  // namespace
+
+TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
+    Save().SetPlayerAge(16);
+    const std::function<void()> waysOut[] = {
+        [&] { TapAndSettle("Age Gate Canvas/Pop-up/Window/Close Button"); },
+        [&] {
+            SubmitAge(17);
+            EXPECT_EQ(TextOf("Message Canvas/Pop-up/Window/Message"), "Please ask your parents");
+            TapAndSettle("Message Canvas/Pop-up/Window/Buttons/OK Button");
+        },
+        [&] { SubmitAge(18), TapAndSettle("Refuse Button"); }};
+    for (const auto& leave : waysOut) {
+        OpenParentsWheel();
+        EXPECT_FALSE(IsWorldListening());
+        leave();
+        player.Wait(1);
+        EXPECT_EQ(Save().PlayerAge(), 16);
+        EXPECT_FALSE(Save().IsPrivacyConsentGiven() || IsCollecting());
+        EXPECT_TRUE(IsWorldListening());
+    }
+
+    const Ref<Object> oldHub = &player.Find("Settings Button");
+    OpenParentsWheel();
+    SubmitAge(19);
+    TapAndSettle("Agree Button");
+    player.Wait(1);
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    EXPECT_FALSE(oldHub);
+    EXPECT_EQ(Save().PlayerAge(), 19);
+    EXPECT_TRUE(IsCollecting() && IsWorldListening() && player.CanTouch("Settings Button"));
+    player.RestartGame();
+    EXPECT_TRUE(IsCollecting());
+}
+
+TEST_F(ConsentTest, TheStartAsksAnAdultOnceAndAgeAloneCollectsNothing) {
+    Save().SetPlayerAge(40);
+    RestartUntil("Refuse Button");
+    EXPECT_TRUE(SceneLauncher::IsSplash());
+    EXPECT_FALSE(IsCollecting());
+    player.Tap("Refuse Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    player.RestartGame();
+    ServerManager::Instance()->RefreshUserAge();
+    EXPECT_FALSE(IsCollecting());
+
+    Save().SetPrivacyConsentGiven(true);
+    Save().SetStudyGroupTeacher(true);
+    PrivacyConsentPopUp::SetPlayerFullAge(true);
+    EXPECT_FALSE(IsCollecting()) << "in study mode";
+}
+
+TEST_F(ConsentTest, AWithdrawalMakesAChildWhoseParentIsRemindedOnce) {
+    Save().SetPlayerAge(40);
+    RestartUntil("Agree Button");
+    player.Tap("Agree Button");
+    player.WaitForScreen();
+    OpenFromSettings("Consent Button");
+    TapAndSettle("Keep Button");
+    EXPECT_TRUE(IsCollecting() && IsWorldListening());
+
+    OpenFromSettings("Consent Button");
+    player.Tap("Withdraw Button");
+    EXPECT_FALSE(IsCollecting() || Save().IsPrivacyConsentGiven());
+    EXPECT_EQ(Save().PlayerAge(), 17);
+    WaitForConnection();
+    EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
+
+    RestartUntil("Parent Button");
+    player.Tap("Underage Sign In Canvas/Pop-up/Window/Close Button");
+    player.WaitForScreen();
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+    EXPECT_FALSE(IsCollecting());
+}
+
+TEST_F(ConsentTest, AForcedQuestionHasNoWayRound) {
+    const LoadingStepRow forced({.state = ELoadingState::Invalid, .start = [] { Tuner::Instance()->isForcedConsentUnderage = true; }});
+    Save().SetPlayerAge(17);
+    RestartUntil("Parent Button");
+    EXPECT_FALSE(UnderageSignInPopUp::Instance()->buttonClose->IsActive());
+    TapAndSettle("Parent Button");
+    Settle();
+    SubmitAge(18);
+    EXPECT_FALSE(PrivacyConsentPopUp::Instance()->buttonCancel->IsActive());
+    player.Tap("Agree Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    EXPECT_EQ(Save().PlayerAge(), 18);
+}
+
+TEST_F(ConsentTest, TheWheelBeginsAtTheGivenOrTheSavedAge) {
+    AgeGatePopUp& gate = *AgeGatePopUp::Instance();
+    for (const auto& [saved, given, expected] : {std::tuple(0, "", 12), {95, "", 1}, {7, "x", 7}, {7, "90", 90}}) {
+        Save().SetPlayerAge(saved);
+        gate.ResetItems(given);
+        gate.ShowPopUp(true);
+        Settle();
+        EXPECT_NEAR(player.PixelOf(Join("item_age_", expected)).y, player.PixelOf("Age Wheel").y, 1);
+        TapAndSettle("Done Button");
+        EXPECT_TRUE(gate.IsAgeSubmitted());
+        EXPECT_EQ(gate.UserAge(), expected);
+    }
+    EXPECT_EQ(TextOf("item_age_9"), "09");
+
+    Instantiate("account/age_picker_slider");
+    player.Frames(2);
+    PlayerAgePickerSlider::Instance()->ShowPicker();
+    Settle();
+    player.Scroll("Age Slider/Pop-up/Window/Well/Age Wheel", {220.f * static_cast<float>(Screen::Height()) / 1080, 0});
+    Settle();
+    ExpectSoundScreen(player, "account_age_slider");
+    TapAndSettle("Age Slider/Pop-up/Window/Done Button");
+    EXPECT_EQ(PlayerAgePickerSlider::Instance()->UserAge(), 8);
+}
+
+TEST_F(ConsentTest, ItsScreensAreSound) {
+    OnEveryShape([&] {
+        GiveLegalAddresses();
+        OpenFromSettings("Underage Button");
+        ExpectSoundScreen(player, "account_underage");
+        TapAndSettle("Parent Button");
+        Settle();
+        ExpectSoundScreen(player, "account_age");
+        TapAndSettle("Why Button");
+        Settle();
+        ExpectSoundScreen(player, "account_age_info");
+        TapAndSettle("Understood Button");
+        Settle();
+        SubmitAge(18);
+        ExpectSoundScreen(player, "account_consent");
+        TapAndSettle("Privacy Consent Canvas/Pop-up/Window/Buttons/Privacy Link");
+        EXPECT_THAT(player.Opened(), Contains("https://example.org/privacy"));
+        TapAndSettle("Refuse Button");
+        Settle();
+        Save().SetPrivacyConsentGiven(true);
+        OpenSettings();
+        ExpectSoundScreen(player, "account_settings");
+        TapAndSettle("Consent Button");
+        Settle();
+        ExpectSoundScreen(player, "account_withdrawal");
+        Save().SetPrivacyConsentGiven(false);
+    });
+}

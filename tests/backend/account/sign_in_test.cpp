@@ -1,0 +1,294 @@
+#include "engine/interface/input_field.h"
+#include "game/backend/account/apple_sign_in_manager.h"
+#include "game/backend/account/facebook_manager.h"
+#include "game/backend/account/game_service_pop_ups.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/player_sign_in_module.h"
+#include "game/backend/account/sign_in_pop_up.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/core/startup/loading_step.h"
+#include "game/practice/practice.h"
+#include "tests/backend/account/account_test.h"
+#include "tests/backend/account/local_provider.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+using EOutcome = LocalProvider::EOutcome;
+
+class SignInTest : public AccountScreensTest {
+protected:
+    TestBackend backend;
+
+    static PlayerSignInManager& SignIn() { return *PlayerSignInManager::Instance(); }
+    static PlayerSignInModule& Panel() { return *PlayerAccountScreen::Instance()->playerSignInModule; }
+    static bool IsVerified() { return ServerManager::Instance()->IsVerifiedUserConnection(); }
+
+    static void BeAdult() {
+        Save().SetPlayerAge(40);
+        Save().SetPrivacyConsentEnabled(false);
+    }
+    void FillIn(std::string_view name, std::string_view password) {
+        player.Type("Form/Address/Field", name);
+        player.Type("Form/Password/Field", password);
+        player.Tap("Sign In Button");
+        WaitForConnection();
+    }
+    void SignInPupil(std::string_view name, std::string_view password, std::string_view button = "Enter Button") {
+        player.Type("Pupil/Field", name);
+        player.Type("Classroom Canvas/Pop-up/Window/Password/Field", password);
+        EXPECT_TRUE(player.Tap(button));
+        player.Wait(1);
+    }
+    void OpenRoles() {
+        OpenSettings();
+        TapAndSettle("Groups Button");
+        PassGate();
+    }
+    void ChooseRole(std::string_view button) {
+        TapAndSettle(button);
+        player.Wait(0.5f);
+        EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+        Settle();
+    }
+};
+
+void GiveClientIds() {
+    PlayerSignInManager::Instance()->googleWebClientId = FacebookManager::Instance()->clientId = "game";
+    AppleSignInManager::Instance()->clientId = "game";
+    Tuner::Instance()->enableFacebook = true;
+}
+}  // namespace
+
+TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
+    BeAdult();
+    OpenFromSettings("Account Button");
+    EXPECT_FALSE(Panel().buttonGoogle->IsActive() || Panel().buttonFacebook->IsActive() || Panel().parentLegalLinks->IsActive());
+    FillIn("a@b", "secret");
+    const std::string userId = backend.UserIdOf("a@b");
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
+    EXPECT_EQ(backend.ReadRecord("signIn/UserEmail/" + userId)["email"], "a@b");
+    EXPECT_TRUE(Save().IsCollectedEmailUser("a@b"));
+    EXPECT_TRUE(!PlayerAccountScreen::Instance()->IsShowing() && IsWorldListening());
+
+    player.RestartGame();
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
+    OpenFromSettings("Account Button");
+    EXPECT_EQ(Panel().textSignOutEmail->GetText(), "a@b");
+    player.Tap("Sign Out Button");
+    WaitForConnection();
+    EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection() && IsWorldListening());
+    player.RestartGame();
+    EXPECT_FALSE(IsVerified());
+}
+
+TEST_F(SignInTest, AChildsAddressIsNotRecorded) {
+    OpenFromSettings("Account Button");
+    FillIn("child@example.org", "secret");
+    ASSERT_TRUE(IsVerified());
+    for (const BackendRequest& call : backend.calls) EXPECT_FALSE(call.path.starts_with("signIn"));
+}
+
+TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
+    backend.CreateAccount("anna@example.org", "secret");
+    OpenFromSettings("Account Button");
+    backend.calls.clear();
+    FillIn("anna", "short");
+    EXPECT_TRUE(Panel().inputUserEmail->IsError() && Panel().inputUserPassword->IsError());
+    for (const BackendRequest& call : backend.calls) EXPECT_NE(call.operation, EBackendOperation::SignIn);
+
+    FillIn("anna@example.org", "guessed");
+    EXPECT_EQ(Panel().inputUserPassword->textInfo->GetText(), "Enter a valid password");
+    EXPECT_FALSE(Panel().inputUserEmail->IsError() || IsVerified());
+
+    for (const auto& [error, words] : {std::pair(BackendError::TooManyTries, "too many tries"), {BackendError::Busy, "doesn't answer"}}) {
+        backend.intercept = [error = error](const BackendRequest& call) -> std::optional<BackendResponse> {
+            if (call.path != SignInWay::Password) return std::nullopt;
+            return BackendResponse{.error = std::string(error)};
+        };
+        FillIn("anna@example.org", "secret");
+        EXPECT_THAT(Panel().textDescription->GetText(), HasSubstr(words));
+    }
+    backend.intercept = nullptr;
+
+    backend.isReachable = false;
+    TapAndSettle("Sign In Button");
+    EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
+    TapBeside();
+    backend.isReachable = true;
+    WaitForConnection();
+    if (!PlayerAccountScreen::Instance()->IsOpen()) OpenFromSettings("Account Button");
+    FillIn("anna@example.org", "secret");
+    EXPECT_TRUE(IsVerified());
+}
+
+TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
+    const LoadingStepRow clientIds({.state = ELoadingState::Invalid, .start = GiveClientIds});
+    GiveClientIds();
+    for (const ESocialLogin provider : {ESocialLogin::Google, ESocialLogin::Facebook}) {
+        LocalProvider kit(backend, provider);
+        const std::string button = Join(Enum::Name(provider), " Button");
+        OpenFromSettings("Account Button");
+        TapAndSettle(button);
+        TapAndSettle("Parent Age Gate Canvas/Overlay/Window/Close Button");
+        EXPECT_THAT(kit.requests, IsEmpty());
+
+        for (const EOutcome outcome : {EOutcome::Cancel, EOutcome::Fail, EOutcome::Success}) {
+            EXPECT_FALSE(IsVerified() || ServerConnectorPopUp::Instance()->IsOpen());
+            kit.outcome = outcome;
+            TapAndSettle(button);
+            PassGate();
+            WaitForConnection();
+        }
+        EXPECT_THAT(analytics.events, Contains(Join("SocialSignIn_", Enum::Name(provider), "_Cancel")));
+        const std::optional<std::string> userId = ServerManager::Instance()->GetMyValidUserId();
+        ASSERT_TRUE(userId);
+        player.RestartGame();
+        EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
+        OpenFromSettings("Account Button");
+        EXPECT_EQ(Panel().textSignOutEmail->GetText(), kit.email);
+        player.Tap("Sign Out Button");
+        WaitForConnection();
+        EXPECT_FALSE(kit.CurrentAccount());
+    }
+}
+
+TEST_F(SignInTest, ASilentKitOrAForgedTokenLeavesTheStartAnonymous) {
+    const LoadingStepRow clientIds({.state = ELoadingState::Invalid, .start = GiveClientIds});
+    LocalProvider kit(backend, ESocialLogin::Google);
+    Save().SaveSignInType(ESocialLogin::Google);
+    for (const auto& [outcome, remembered] : {std::pair(EOutcome::Silence, ESocialLogin::Google), {EOutcome::ForgedToken, ESocialLogin::None}}) {
+        kit.outcome = outcome;
+        EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+        EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection());
+        EXPECT_EQ(SignIn().GetAutoLoginType(), remembered);
+    }
+}
+
+TEST_F(SignInTest, EachAppleSignInHasANonceOfItsOwn) {
+    LocalProvider kit(backend, ESocialLogin::Apple);
+    GiveClientIds();
+    for (int time = 0; time < 2; ++time) {
+        OpenFromSettings("Account Button");
+        Panel().OnApple();
+        WaitForConnection();
+        EXPECT_TRUE(SignIn().IsAppleLoggedIn() && IsVerified());
+        kit.email = "another@example.org";
+    }
+    ASSERT_EQ(kit.requests.size(), 2u);
+    EXPECT_NE(kit.requests[0].nonce, kit.requests[1].nonce);
+    EXPECT_TRUE(!kit.requests[0].isSilent && kit.requests[1].isSilent);
+    EXPECT_EQ(Save().GetSignInAppleEmail(), "parent@example.org");
+}
+
+TEST_F(SignInTest, TheAccountScreenBringsBackWhatItPushedAside) {
+    PracticeModePopUp practice;
+    practice.isOpen = true;
+    PlayerAccountScreen::Instance()->Show();
+    Settle();
+    EXPECT_FALSE(practice.isOpen);
+    TapAndSettle("Account Canvas/Pop-up/Window/Close Button");
+    EXPECT_TRUE(practice.isOpen);
+}
+
+TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
+    OpenRoles();
+    ChooseRole("Student Button");
+    EXPECT_EQ(Panel().textTitle->GetText(), "Student Account");
+    EXPECT_FALSE(Panel().buttonExit->IsActive());
+    TapAndSettle("Role Button");
+    PassGate();
+    ChooseRole("No Groups Button");
+    EXPECT_TRUE(!Save().IsStudyModeEnabled() && !PlayerAccountScreen::Instance()->IsShowing() && IsWorldListening());
+
+    OpenRoles();
+    ChooseRole("Teacher Button");
+    FillIn("Kim", "secret");
+    EXPECT_TRUE(Panel().inputUserEmail->IsError());
+    FillIn("Mr Kim", "secret");
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf("Mr Kim@pupils.invalid"));
+    EXPECT_TRUE(Save().IsStudyGroupTeacherEnabled() && player.CanTouch("Settings Button"));
+}
+
+TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
+    OpenRoles();
+    TapAndSettle("Shared Device/Switch");
+    TapAndSettle("Hide Songs/Switch");
+    EXPECT_TRUE(Save().IsDisablePublishedSongs());
+    RestartUntil("New Pupil Button");
+    const SignInPopUp& popUp = *SignInPopUp::Instance();
+    const auto warningOf = [](const Ref<SignInInput>& input) { return input->field->placeholder->GetText(); };
+    EXPECT_FALSE(popUp.buttonSignIn->IsInteractable());
+    SignInPupil("Anna", "secret");
+    EXPECT_EQ(warningOf(popUp.inputUsername), "Username doesn't exist");
+    TapAndSettle("New Pupil Button");
+    SignInPupil("sexy Anna", "secret", "Create Button");
+    EXPECT_EQ(warningOf(popUp.inputUsername), "Try another name");
+    backend.CreateAccount("Benno@pupils.invalid", "secret");
+    SignInPupil("Benno", "secret", "Create Button");
+    EXPECT_EQ(warningOf(popUp.inputUsername), "Username is taken");
+    SignInPupil("Anna", "secret", "Create Button");
+    player.WaitForScreen();
+    EXPECT_TRUE(Save().IsStudyGroupStudentEnabled());
+    EXPECT_TRUE(backend.ReadRecord("classroom").contains("Anna"));
+
+    RestartUntil("New Pupil Button");
+    SignInPupil("Anna", "guessed");
+    EXPECT_EQ(warningOf(SignInPopUp::Instance()->inputPassword), "Wrong password");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    SignInPupil("Anna", "secret");
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Enter Button"); }));
+    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("doesn't answer"));
+    backend.trouble = nullptr;
+    Settle();
+    player.Tap("Enter Button");
+    player.WaitForScreen();
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf("Anna@pupils.invalid"));
+}
+
+TEST_F(SignInTest, ItsScreensAreSound) {
+    LocalProvider google(backend, ESocialLogin::Google), facebook(backend, ESocialLogin::Facebook);
+    OnEveryShape([&] {
+        GiveClientIds();
+        GiveLegalAddresses();
+        OpenFromSettings("Account Button");
+        ExpectSoundScreen(player, "account_sign_in");
+        FillIn("anna.andersson@example.org", "secret");
+        OpenFromSettings("Account Button");
+        ExpectSoundScreen(player, "account_signed_in");
+        player.Tap("Sign Out Button");
+        WaitForConnection();
+        OpenRoles();
+        ExpectSoundScreen(player, "account_role");
+        ChooseRole("Teacher Button");
+        FillIn("Kim", "short");
+        ExpectSoundScreen(player, "account_study");
+        Save().SetStudyGroupTeacher(false);
+        Save().SetMultiAccountEnabled(true);
+        RestartUntil("New Pupil Button");
+        SignInPupil("Nobody", "secret");
+        ExpectSoundScreen(player, "account_classroom");
+        Save().SetMultiAccountEnabled(false);
+    });
+}
+
+TEST_F(SignInTest, TheGameServicesMessagesOpenAndClose) {
+    for (const char* name : {"game_center_disabled", "play_games_disabled", "game_service_sign_out"}) {
+        const Ref<Object> canvas = &Instantiate(*Asset<Template>::Load(Join("account/", name)));
+        player.Frames(2);
+        PopUpController& popUp = *canvas->Child("Pop-up")->Get<PopUpController>();
+        popUp.Show();
+        Settle();
+        ExpectSoundScreen(player, Join("account_", name));
+        analytics.events.clear();
+        TapAndSettle("Service Button");
+        WaitForConnection();
+        EXPECT_FALSE(popUp.IsShowing());
+        EXPECT_EQ(std::ranges::count(analytics.events, "Server_SignInAnonymous_Start"), SignInGooglePlayGamesDisabledPopUp::Instance() ? 1 : 0);
+        canvas->Destroy();
+    }
+}
