@@ -4,8 +4,8 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/sound/sound_log.h"
-#include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/composer/composer.h"
 #include "game/core/input/world_input.h"
@@ -115,7 +115,7 @@ TEST_F(ButtonsTest, AHandLightsEachButtonThatItPassesDownAndUp) {
 }
 
 TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestion) {
-    PlayerProfilePopUp profile;
+    ProfilePopUpOld profile;
     const UnderageSignInPopUp& parents = *UnderageSignInPopUp::Instance();
     Place(R"({"name": "All", "ButtonInfo": {}, "ButtonUserProfile": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
     ParentAgeGate::Instance()->Show(true);
