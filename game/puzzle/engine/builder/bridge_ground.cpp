@@ -1,10 +1,12 @@
 #include "game/puzzle/engine/builder/bridge_ground.h"
 
+#include <algorithm>
+
 #include "engine/drawing/sprite_renderer.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 
-COMPONENT(BridgeGround, Component, water, post, waterBelowSteps, postBelowStep, postLength, postDepthInWater)
+COMPONENT(BridgeGround, Component, water, post, waterBelowSteps, waterBelowPillars, postBelowStep, postLength, postDepthInWater)
 
 namespace {
 // A pillar carries itself, and a rest between pillars isn't seen.
@@ -19,11 +21,15 @@ float LengthOf(const Object& step) {
 }
 }  // namespace
 
-void BridgeGround::Carry(std::span<const Ref<Object>> steps, float lowestY) {
-    water->SetPositionXY({water->Position().x, lowestY - waterBelowSteps});
+float BridgeGround::Carry(std::span<const Ref<Object>> steps, bool hasPillars) {
+    const auto height = [](const Object* step) { return step->Position().y; };
+    const float level = height(std::ranges::min(steps, {}, height)) - (hasPillars ? waterBelowPillars : waterBelowSteps);
+    const float rise = level - water->Position().y;
+    water->Translate({0, rise});
     for (const Ref<Object>& step : steps) {
         if (NeedsPost(*step)) StandOnPost(*step, LengthOf(*step) >= 1);
     }
+    return rise;
 }
 
 // A high post is pieced together, each piece behind the one above.

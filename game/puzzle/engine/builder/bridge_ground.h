@@ -11,7 +11,9 @@ public:
     float waterBelowSteps = 0.7f;  // from the middle of the lowest one
     float postBelowStep = 0.35f, postLength = 3.3f, postDepthInWater = 1.2f;
 
-    void Carry(std::span<const Ref<Object>> steps, float lowestY);
+    float waterBelowPillars = 1.3f;  // they go lower, and have a grip
+
+    float Carry(std::span<const Ref<Object>> steps, bool hasPillars);  // answers by how much the water rose
 
 private:
     void StandOnPost(const Object& step, bool hasSprig);

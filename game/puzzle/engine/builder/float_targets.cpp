@@ -8,7 +8,7 @@ void FloatTargets::SpreadEvenly(Rect area, int blockCount) {
     m_Area = area;
     m_BlockCount = blockCount;
     m_Total.clear();
-    for (int column = 0; column < blockCount; ++column) m_Total.push_back(SliceStart(column));
+    for (int column = 0; column < blockCount; ++column) m_Total.push_back((SliceStart(column) + SliceStart(column + 1)) / 2);
     ReleaseAll();
 }
 

@@ -8,6 +8,7 @@
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/builder/bridge_ground.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
@@ -18,6 +19,7 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_camera_zoom.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
 namespace {
@@ -26,7 +28,9 @@ constexpr float ShootSpeed = 7;
 
 // In slots.
 constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f, BelowTop = 1.3f, LeastAreaHeight = 0.05f;
-constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2;
+constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
+constexpr float ButtonShareOfHeight =
+    0.14f;  // of the row at the top and the column on the right, under which no block can be touched
 
 Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 
@@ -140,18 +144,33 @@ void PuzzleBaseController::UpdateShootNoteStartPosition(Direction) {
     }
     m_ShootNoteStartY = top + ShootHeight * slot;
 
-    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot, m_HighestNoteBlockPos.y + AboveSteps * slot},
-              {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot, top - BelowTop * slot}};
-    if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
-    area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
-    if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
-    if (IsPuzzleKind(ELevelType::Chord)) area.max.x = m_LastNoteBlockPos.x + BeyondChord * slot;
-
+    const Rect area = FindFloatingArea();
     if (IsPuzzleKind(ELevelType::Interval, ELevelType::Chord)) {
         m_FloatTargets.SpreadByStep(area, std::ssize(m_NoteObjects), slot);
     } else {
         m_FloatTargets.SpreadEvenly(area, std::ssize(m_NoteObjects));
     }
+}
+
+Rect PuzzleBaseController::FindFloatingArea() const {
+    const GridManager& grid = *GridManager::Instance();
+    const float slot = grid.SlotSize();
+    // A long melody is played closer than it is first shown.
+    const float playSize = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
+    const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
+    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot, m_HighestNoteBlockPos.y + AboveSteps * slot},
+              {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
+               playTop - std::max(BelowTop * slot, buttons + slot / 2)}};
+    if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
+    area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
+    if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
+    if (IsPuzzleKind(ELevelType::Chord)) area.max.x = m_LastNoteBlockPos.x + BeyondChord * slot;
+    if (!m_PuzzleGroundTransform->Get<BridgeGround>()) return area;
+
+    // Not before the face of one who stands that high.
+    if (StartPosition().y + CharacterHeight * slot > area.min.y) area.min.x = m_StartGroundTransform->Position().x - slot / 2;
+    if (EndPosition().y + CharacterHeight * slot > area.min.y) area.max.x = EndPosition().x + slot / 2;
+    return area;
 }
 
 float PuzzleBaseController::GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) {

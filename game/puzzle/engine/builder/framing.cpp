@@ -39,7 +39,10 @@ void PuzzleBaseController::InitPuzzleCamera(Direction) {
         m_PuzzleIntroZoomInSize = FindDefaultCameraStartPosition(m_PuzzleIntroZoomInSize, true).size;
     const Framing framing = FindDefaultCameraStartPosition(FindDefaultCameraZoomValue(), true);
     m_PuzzleCameraHandler->SetCameraSize(framing.size);
-    m_PuzzleCameraHandler->Owner().SetPositionXY({(StartPosition().x + EndPosition().x) / 2, framing.centerY});
+    // The creature stands beyond the end of a line of steps, and must keep clear of the buttons on the right.
+    const float beyondEnd =
+        IsPuzzleKind(ELevelType::Interval, ELevelType::Chord) ? 0 : TunerPuzzles::Instance()->dictationNpcPosOffset;
+    m_PuzzleCameraHandler->Owner().SetPositionXY({(StartPosition().x + EndPosition().x + beyondEnd) / 2, framing.centerY});
     m_PuzzleCameraHandler->SetCameraEndPos(EndPosition());
     SetPuzzleCameraDefaultPosition();
 }

@@ -21,6 +21,7 @@
 #include "game/puzzle/types/bird/birdie_spawner.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/world/scenery/asset_pipeline.h"
+#include "game/world/scenery/landscape.h"
 
 namespace {
 EWorldType World() { return GameController::Instance()->currentWorldType; }
@@ -126,10 +127,9 @@ void PuzzleBaseController::SetEndGroundPosition(Vector2 lastBlock, float previou
 void PuzzleBaseController::BuildWater() {
     Object* water = m_PuzzleGroundTransform->DeepChild("WaterContainer");
     SetX(water, (m_StartGroundTransform->Position().x + m_EndGroundTransform->Position().x) / 2);
-    if (const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>()) {
-        const auto height = [](const Object* step) { return step->Position().y; };
-        bridge->Carry(m_SongNoteStepObjects, height(std::ranges::min(m_SongNoteStepObjects, {}, height)));
-    }
+    const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>();
+    const float rise = bridge ? bridge->Carry(m_SongNoteStepObjects, !m_PillarControllers.empty()) : 0;
+    if (auto* backdrop = Object::FindFirst<PuzzleScenery>()) backdrop->Owner().SetPositionXY({0, rise});
 }
 
 void PuzzleBaseController::BuildBackground() {
@@ -154,8 +154,12 @@ void PuzzleBaseController::SetScreenBorderPosition() {
     Object* left = m_PuzzleGroundTransform->DeepChild("Left Bottom Border Collider");
     Object* right = m_PuzzleGroundTransform->DeepChild("Right Bottom Border Collider");
     if (!left || !right) return;
-    Object* higher = left->Position().y < right->Position().y ? right : left;
-    higher->SetActive(false);
+    const bool isLeftLower = left->Position().y < right->Position().y;
+    Object &lower = isLeftLower ? *left : *right, &higher = isLeftLower ? *right : *left;
+    higher.SetActive(false);
+    // Steps may dip far below both platforms.
+    const float outOfSight = grid.GetBorderValue(EScreenBorder::Bottom) - 1.5f * grid.SlotSize();
+    if (m_PuzzleGroundTransform->Get<BridgeGround>()) lower.SetPositionXY({lower.Position().x, outOfSight});
 }
 
 void PuzzleBaseController::SetTopBorderPosY(float y) {

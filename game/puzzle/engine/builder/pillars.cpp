@@ -17,7 +17,7 @@
 #include "game/ui/behaviours/params.h"
 
 namespace {
-constexpr int LeastRows = 7;
+constexpr int LeastRows = 7, MostRowsBelowSolution = 2;  // lower down lies the water
 constexpr float SlotsBelowTop = 2.3f;
 
 // Both ends included.
@@ -45,6 +45,7 @@ NoteRange Travel(NoteRange solution, float bottomY, float topY) {
     };
     const int lowestNeeded = notes.GetScaleNoteIndex(solution.low);
     int low = std::min(lowestNeeded, notes.GetScaleNoteIndex(grid.GetClosestGridNoteFromPosY(bottomY, false)));
+    low = std::max(low, lowestNeeded - MostRowsBelowSolution);
     while (low < lowestNeeded && !isPlayable(low)) ++low;
 
     const int rows =

@@ -317,6 +317,7 @@ private:
     NoteObject& PlaceBlock(Object& parent, Vector3 position, const NoteGroup& noteGroup);
     Object* StepAt(int index) const;  // none outside the steps
     Routine WhirlUntilThrownOut();
+    Rect FindFloatingArea() const;
     void AddFixedStep(NoteObject& block);
     void CollectNoteBlockColliders();
     void OnAnswerConfirmed();
