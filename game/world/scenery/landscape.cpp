@@ -6,7 +6,7 @@
 #include "game/world/scenery/asset_pipeline.h"
 #include "game/world/scenery/decorations.h"
 
-COMPONENT(Landscape, Component, onScreen, distance, usualCameraSize)
+COMPONENT(Landscape, Component, onScreen, distance, usualCameraSize, distanceHeight)
 COMPONENT(MapScenery, Landscape)
 COMPONENT(PuzzleScenery, Component, backdrops)
 
@@ -25,7 +25,8 @@ void Landscape::OnLateFrame() {
     if (!m_Camera) return SetOn(false);
     if (distance) {
         const float scale = std::pow(std::max(m_Camera->Size() / usualCameraSize, 1.f), DistanceGrowth);
-        if (scale != distance->LocalScale().x) distance->SetLocalScale({scale, scale, 1});
+        distance->SetLocalScale({scale, scale, 1});
+        distance->SetPositionXY({0, m_Camera->View().min.y + distanceHeight * scale});
     }
     for (const Ref<ScrollingLayer>& layer : m_Layers) {
         if (layer) layer->SetTotalOffset(m_Camera->Owner().Position().x);

@@ -9,8 +9,8 @@ class ScrollingLayer;
 class Landscape : public Component {
 public:
     std::vector<Ref<Object>> onScreen;  // these hang on the camera
-    Ref<Object> distance;               // may be none. It grows as the view widens, since what is far doesn't shrink as fast
-    float usualCameraSize = 3.75f;
+    Ref<Object> distance;               // may be none. It stays above the view's lower edge, and grows as the view widens
+    float usualCameraSize = 3.75f, distanceHeight = 2;
 
 protected:
     void OnStart() override;
