@@ -85,10 +85,10 @@ void Grabbable::ApplySnapForce(Vector2 target) {
     if (m_Body->freezeX && isAside && m_Now.lock != ELock::MovingIn) Owner().SetPositionXY({target.x, Owner().Position().y});
 
     const Vector2 way = target - Owner().Position().XY();
+    if (m_Now.lock == ELock::Closing && way.Length() < LockDistance) return FinishLock(target);
     m_Body->AddForce(way * (m_Body->interpolation == EInterpolation::None ? forceFactorDefault : forceFactorInterpolation));
     m_Body->velocity *= snappedDamping;
     if (!IsRiverPuzzleKind()) WatchPlayerDrags(way.Length());
-    if (m_Now.lock == ELock::Closing && way.Length() < LockDistance) FinishLock(target);
 }
 
 // Another block may have been dragged into its place.

@@ -126,7 +126,7 @@ NoteBlockLook::Situation NoteBlockLook::Watch() const {
     now.isPinned = pillar ? pillar->IsPillarSolved() : grabbable->isFixed || grabbable->IsDisabled();
     now.isWrong |= (falling && falling->IsStunned()) || (water && water->IsSinking());
     now.isSwimming = water && water->IsSubmerged();
-    now.isFlying = !water && !now.isSnapped && !grabbable->isFixed && !now.isWrong;
+    now.isFlying = !water && !now.isSnapped && !grabbable->isFixed && !now.isWrong && !m_Now.isRest;
     now.sideSpeed = block.Get<RigidBody>()->velocity.x;
     return now;
 }

@@ -23,8 +23,9 @@ bool IsHeld(const NoteObject& block) { return !block.GetGrabbable()->IsFree(); }
 // Fingers on the blocks of a real puzzle.
 class DraggingTest : public PuzzleTest {
 protected:
-    void Start(ELevelType kind = ELevelType::Stairs, ESongMode mode = ESongMode::Default) {
-        LevelChoice choice = pupil.FindPuzzle(kind);
+    // A melody on Hard has several open slots.
+    void Start(ELevelType kind = ELevelType::Melody, ESongMode mode = ESongMode::Default) {
+        LevelChoice choice = pupil.FindPuzzle(kind, false, EWorldType::Pop);
         choice.mode = mode;
         choice.difficulty = ESongDifficulty::Hard;
         pupil.StartLevel(choice);
@@ -120,7 +121,7 @@ TEST_F(DraggingTest, ABlockThatIsHeldThroughAJumpIsJudgedInItsSlot) {
 }
 
 TEST_F(DraggingTest, TheExtremeShuffleTakesABlockFromTheFingerButNoneFromASlot) {
-    Start(ELevelType::Stairs, ESongMode::Extreme);
+    Start(ELevelType::Melody, ESongMode::Extreme);
     NoteObject& placed = BlockFor(Slot(0));
     pupil.PutInto(placed, Slot(0));
     AwaitShuffle(EShuffle::GettingReady);
