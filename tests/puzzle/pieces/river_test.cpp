@@ -1,17 +1,144 @@
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sorting_group.h"
+#include "engine/physics/physics.h"
+#include "engine/sound/sound_log.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/types/river/interacts_with_water.h"
+#include "game/puzzle/types/river/river_rhythm_playback.h"
 #include "game/puzzle/types/river/water_physics.h"
 #include "tests/driver/puzzle_test.h"
+#include "tests/driver/screen_check.h"
 
 namespace {
-class RiverTest : public PuzzleTest {};
+const LevelChoice FourBeats{.pack = 2, .level = 1, .firstPuzzle = 2};  // none of them is placed
+const LevelChoice WithRests{.pack = 2, .level = 2, .firstPuzzle = 2};  // and with pre-placed blocks
 
-TEST_F(RiverTest, Look) {
-    pupil.EnterLevel(pupil.FindPuzzle(ELevelType::RiverMelody));
-    PictureStrip strip(player, "river");
-    pupil.afterFrame = strip.Every(1.6f, 18);
+Vector2 PlaceOf(const NoteObject& block) { return block.Owner().Position().XY(); }
+Vector2 StepAt(int index) { return Pupil::Puzzle().GetSolutionSnapTargetPosition(index).XY(); }
+
+class RiverTest : public PuzzleTest {
+protected:
+    // From the bank.
+    static NoteObject& BlockFor(int step, bool isRight = true) {
+        for (NoteObject* block : Pupil::LooseBlocks()) {
+            const bool fits = block->noteGroup == Pupil::Puzzle().SolutionNotes().at(step);
+            if (fits == isRight && !block->WaterInteraction()->IsSubmerged()) return *block;
+        }
+        throw std::runtime_error("no such block");
+    }
+    NoteObject& Lay(NoteObject& block, Vector2 place) {
+        pupil.Carry(block, place);
+        pupil.Wait(1);
+        return block;
+    }
+    bool TryAnswer() {
+        pupil.SendBird();
+        return pupil.WaitForVerdict();
+    }
+};
+
+TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
+    pupil.StartLevel(FourBeats);
+    EXPECT_FALSE(TryAnswer()) << "nothing swims";
+    NoteObject& right = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
+    EXPECT_NEAR(PlaceOf(right).y, StepAt(0).y, 0.08f) << "it swims as high as the steps lie";
+    EXPECT_FALSE(TryAnswer()) << "it is only the beginning";
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+    EXPECT_TRUE(right.IsTouchInteractionDisabled() && right.look->IsPinned() && !right.IsNeutralColor());
+    EXPECT_NEAR(PlaceOf(right).x, StepAt(0).x, 0.01f);
+
+    NoteObject& wrong = Lay(BlockFor(1, false), StepAt(1));
+    pupil.SendBird();
+    pupil.Await("its sinking", [&] { return wrong.WaterInteraction()->IsSinking(); });
+    PictureStrip(player, "river_sinking").Film(6, 0.4f);
+    EXPECT_FALSE(pupil.WaitForVerdict());
+    pupil.Wait(3);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 1);
+    EXPECT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 1);
+    EXPECT_LT(PlaceOf(wrong).x, Pupil::Puzzle().StartPosition().x);
+    EXPECT_GT(PlaceOf(wrong).y, Pupil::Puzzle().StartPosition().y);
+    EXPECT_EQ(wrong.Get<SortingGroup>()->layer, SortingLayer::Named("Middleground_05"));
     pupil.SolvePuzzle();
+}
+
+TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
+    pupil.StartLevel(FourBeats);
+    const NoteObject& left = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
+    const NoteObject& right = Lay(BlockFor(2), StepAt(2) - Vector2{0.3f, 0});
+    NoteObject& middle = Lay(BlockFor(1), StepAt(1) + Vector2{0, 1.2f});
+    pupil.Wait(1);
+    EXPECT_THAT(WaterPhysics::Instance()->SubmergedObjects(),
+                testing::ElementsAre(&left.Owner(), &middle.Owner(), &right.Owner()));
+    EXPECT_NEAR(PlaceOf(middle).y, StepAt(1).y, 0.1f);
+}
+
+TEST_F(RiverTest, NoBlockCanBeLeftWhereNoFingerReachesIt) {
+    for (const auto& [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        pupil.StartLevel(WithRests);
+        ExpectSoundScreen(player, "river");
+        for (const float side : {-30.f, 30.f}) {
+            NoteObject& block = *Pupil::LooseBlocks().at(0);
+            pupil.Carry(block, {side, StepAt(0).y + 2});
+            pupil.Wait(2);
+            EXPECT_TRUE(player.CanTouch(block.Owner())) << width << " " << side;
+        }
+        pupil.SolvePuzzle();
+    }
+}
+
+TEST_F(RiverTest, EverySettingOfTheRiverCanBeSolved) {
+    struct Setting {
+        bool hasSlots = false, isPinned = false;
+    };
+    player.GoToHub();
+    for (const Setting setting : {Setting{.hasSlots = true}, {.isPinned = true}, {.hasSlots = true, .isPinned = true}}) {
+        Tuner::Instance()->isRiverPuzzleDefaultSongNoteSlots = setting.hasSlots;
+        TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock = setting.isPinned;
+        pupil.StartLevel(WithRests);
+        if (setting.hasSlots && !setting.isPinned) player.Picture("river_with_slots");
+        EXPECT_NO_THROW(pupil.SolvePuzzle()) << setting.hasSlots << setting.isPinned;
+    }
+}
+
+TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
+    pupil.StartLevel(FourBeats);
+    Tuner::Instance()->isPuzzleRiverGravityEffect = true;
+    NoteObject& block = BlockFor(0);
+    block.Owner().SetPosition(StepAt(0));
+    player.Steps(3);
+    EXPECT_FALSE(block.WaterInteraction()->IsReady());
+    player.Steps(25);
+    EXPECT_TRUE(block.WaterInteraction()->IsReady());
+    EXPECT_NEAR(InverseLerp(StepAt(0).x, (StepAt(1).x + StepAt(2).x) / 2, PlaceOf(block).x), 0.72f, 0.03f);
+}
+
+TEST_F(RiverTest, ARhythmOfBareBeatsIsPlayedToo) {
+    player.GoToHub();
+    auto& record = dynamic_cast<PuzzleRhythmData&>(*SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).at(2));
+    record.melodyId = "", record.isMelody = "False", record.notesCount = "6";
+    record.Init();
+    pupil.StartLevel(FourBeats);
+    ASSERT_EQ(GameController::Instance()->currentLevelType, ELevelType::RiverBasic);
+    EXPECT_EQ(Pupil::Puzzle().NoteObjects().size(), 6u);
+    pupil.SolvePuzzle();
+}
+
+TEST_F(RiverTest, APlaybackStoneThatIsTappedTwicePlaysOnce) {
+    player.GoToHub();
+    player.LoadObjects(
+        R"([{"name":"Stone", "AudioSource":{}, "children":[{"name":"Sheet", "SpriteRenderer":{"sprite":"puzzle/pin"}}],
+        "RiverRhythmPlayback":{"solution":[0,0,0], "samples":["sounds/blockIntoSlot"]}}])");
+    const size_t before = SoundLog::All().size();
+    for (int tap = 0; tap < 2; ++tap) player.Find<RiverRhythmPlayback>("Stone").OnColliderTouchUp(nullptr);
+    player.Wait(3);
+    EXPECT_EQ(SoundLog::All().size() - before, 3u);
+    EXPECT_EQ(player.Find("Stone").LocalScale().x, 1);
 }
 }  // namespace

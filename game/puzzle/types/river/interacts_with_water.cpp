@@ -13,17 +13,19 @@
 #include "game/puzzle/types/river/sprite_water.h"
 #include "game/puzzle/types/river/water_physics.h"
 
-COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedDrag, airDrag, partingForce, tapJumpCurve, tapJumpHeightBlocks,
-          tapJumpDuration)
+COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedDrag, airDrag, partingForce, tapJumpCurve,
+          tapJumpHeightBlocks, tapJumpDuration)
 
 namespace {
 constexpr float RightingShare = 0.1f;   // each step
 constexpr float FollowingShare = 0.9f;  // each frame
-constexpr float StackedHeight = 0.6f;  // between two middles
+constexpr float StackedHeight = 0.6f;   // between two middles
 }  // namespace
 
 void InteractsWithWater::OnStep() {
-    if (!m_Now.isSubmerged || m_Now.isSinking) return;
+    if (m_Now.isSinking) return;
+    if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
+    if (!m_Now.isSubmerged) return;
     MakeRoom();
     if (!m_Now.isFixedNoteBlock || (m_Now.pin && !m_Now.isFixedFollowWaterSprite && !m_Now.isFixedTouchJump)) Swim();
 }
@@ -44,8 +46,14 @@ void InteractsWithWater::Swim() {
     const float depth = m_Now.surfaceY + WaveOffset() - Owner().Position().y;
     if (depth < 0) body.AddForce({0, -submergedAirForce});
     body.AddForce({0, buoyancy * depth});
-    body.spin = 0;
-    Owner().SetRotation(Quaternion::Blend(Owner().Rotation(), {}, RightingShare));
+}
+
+// On the bank too: its width is its length, and a sixteenth on its side would look like a quarter.
+void InteractsWithWater::StandUpright() {
+    Get<RigidBody>()->freezeRotation = true;
+    const Quaternion turn = Owner().Rotation();
+    if (turn != Quaternion())
+        Owner().SetRotation(turn.DegreesTo({}) < 0.5f ? Quaternion() : Quaternion::Blend(turn, {}, RightingShare));
 }
 
 void InteractsWithWater::OnFrame() {
@@ -87,6 +95,7 @@ void InteractsWithWater::SetSubmerged(float surfaceY) {
     m_Now.surfaceY = surfaceY;
     m_Now.isSubmerged = true;
     m_Now.isSinking = false;
+    Get<NoteObject>()->isIntroCollisionSound = false;
     Get<RigidBody>()->drag = submergedDrag;
     if (!m_Now.isFixedNoteBlock || !m_CurrentWaterSprite) m_CurrentWaterSprite = WaterPhysics::Instance()->GetWaterSprite();
     StopRoutines();

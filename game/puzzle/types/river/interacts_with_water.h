@@ -52,6 +52,7 @@ private:
     };
 
     void Swim();
+    void StandUpright();
     void MakeRoom();
     Routine SinkAndReturn();
     float WaveOffset() const;

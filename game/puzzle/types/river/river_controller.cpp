@@ -23,6 +23,7 @@ COMPONENT(RiverMelodyController, RiverController)
 namespace {
 constexpr int OpenTutorialStep = 13;  // the only one that the tutorial's river leaves to the player
 constexpr int MostShuffles = 50;
+constexpr float EdgeMargin = 0.3f, RoomForTheBird = 0.8f, FarBankRoom = 1, DropGap = 0.12f;  // units
 
 bool HasSlots() { return Tuner::Instance()->IsRiverPuzzleNoteSlots(); }
 bool ArePrePlacedPinned() { return TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock; }
@@ -52,7 +53,8 @@ void RiverController::BuildGround() {
 }
 
 void RiverController::CreateRiverSolution(const PuzzleRhythmData& record) {
-    for (const Note note : SongDataManager::Instance()->GetBeatDictation(record.GetMelodyLength())) m_SolutionNotes.push_back({{note}});
+    for (const Note note : SongDataManager::Instance()->GetBeatDictation(record.GetMelodyLength()))
+        m_SolutionNotes.push_back({{note}});
     m_SolutionNoteLengthMultiplier.assign(m_SolutionNotes.size(), 1);
     InitMelody();
     if (isFreeSolution || !m_DictationCreatureController) return;
@@ -148,7 +150,8 @@ void RiverController::SettleBlock(const Objects& answerObjects, int index) {
     NoteObject& block = *answerObjects.at(index)->Get<NoteObject>();
     if (HasSlots()) {
         const auto slot = std::ranges::find(m_RiverSnapControllers, &block, &SnapController::CurrentNoteObject);
-        if (slot != m_RiverSnapControllers.end()) ConfirmAnsweredRiverNote(static_cast<int>(slot - m_RiverSnapControllers.begin()));
+        if (slot != m_RiverSnapControllers.end())
+            ConfirmAnsweredRiverNote(static_cast<int>(slot - m_RiverSnapControllers.begin()));
         return;
     }
     RiverStep& step = m_Steps.at(index);
@@ -186,7 +189,8 @@ void RiverController::CreateNotes() {
 
 // Never into the order of the solution, read from either end.
 void RiverController::RandomizeFloatingNotes(Objects& floatingNotes) {
-    if (std::ranges::all_of(floatingNotes, [&](const Object* block) { return NoteOf(block) == NoteOf(floatingNotes.front()); })) return;
+    if (std::ranges::all_of(floatingNotes, [&](const Object* block) { return NoteOf(block) == NoteOf(floatingNotes.front()); }))
+        return;
     const auto follows = [this](auto&& blocks) {
         const auto [block, step] = std::ranges::mismatch(blocks, m_SolutionNotes, {}, NoteOf, FirstNote);
         return block == blocks.end() || step == m_SolutionNotes.end();
@@ -223,18 +227,33 @@ void RiverController::PutIntoWater(int index) {
 
 NoteObject* RiverController::FindWaitingBlock(int index) const {
     const auto found = std::ranges::find_if(m_NoteObjectScripts, [&](const NoteObject* block) {
-        return !block->Owner().IsActive() && block->noteGroup == m_SolutionNotes[index] && block->NoteLengthMultiplier() == LengthOf(index);
+        return !block->Owner().IsActive() && block->noteGroup == m_SolutionNotes[index] &&
+               block->NoteLengthMultiplier() == LengthOf(index);
     });
     return found == m_NoteObjectScripts.end() ? nullptr : found->Get();
 }
 
 // ---- The entrance
 
+// The blocks wait between the screen's edge and the bird. Fences keep them from that edge, and from under the buttons opposite.
 void RiverController::UpdateNoteDropPosition() {
     const GridManager& grid = *GridManager::Instance();
     const float wall = m_PuzzleGroundTransform->DeepChild("Left Border Collider")->Position().x;
-    m_NoteDropPosition = {std::max(grid.GetBorderValue(EScreenBorder::Left), wall) + grid.slotSize / 2,
-                          grid.GetBorderValue(EScreenBorder::Top) + grid.slotSize / 2};
+    const float left = std::max(grid.GetBorderValue(EScreenBorder::Left) + EdgeMargin, wall);
+    m_DropLine = {.left = left, .right = StartPosition().x - RoomForTheBird, .next = left};
+    m_DropLine.y = grid.GetBorderValue(EScreenBorder::Top) + grid.slotSize / 2;
+
+    const Object& water = WaterPhysics::Instance()->Owner();
+    water.Child("Left Fence")->SetPositionXY({left, 0});
+    water.Child("Right Fence")->SetPositionXY({m_EndGroundTransform->Position().x + FarBankRoom, 0});
+}
+
+// Side by side, and row upon row.
+Vector2 RiverController::NextDropPosition(float width) {
+    if (m_DropLine.next + width > m_DropLine.right) m_DropLine.next = m_DropLine.left;
+    const float x = m_DropLine.next + DropGap + width / 2;
+    m_DropLine.next += width + DropGap;
+    return {x, m_DropLine.y};
 }
 
 Routine RiverController::ShootNotes() {
@@ -247,7 +266,8 @@ Routine RiverController::ShootNotes() {
         if (m_NoteObjects[index]->IsActive()) continue;
         Drop(*m_NoteObjects[index], static_cast<float>(Random::Int(-1, 1)));
         if (index + 1 < count) co_await Seconds(tuner.puzzleNotesAppearIntervalRhythm);
-        if (index + 1 >= tuner.maxNotesToAppearUntilGameplay && !std::exchange(hasBegun, true)) PuzzleBaseController::ShootNotes();
+        if (index + 1 >= tuner.maxNotesToAppearUntilGameplay && !std::exchange(hasBegun, true))
+            PuzzleBaseController::ShootNotes();
     }
     if (!hasBegun) PuzzleBaseController::ShootNotes();
 }
@@ -258,7 +278,7 @@ void RiverController::ShootNote(Object& block) {
 }
 
 void RiverController::Drop(Object& block, float torque) {
-    block.SetPosition(m_NoteDropPosition);
+    block.SetPosition(NextDropPosition(m_GridSlotSize * block.Get<NoteObject>()->NoteLengthMultiplier()));
     block.SetActive(true);
     block.Get<NoteObject>()->isIntroCollisionSound = true;
     block.Get<Grabbable>()->ResetForces();
@@ -285,5 +305,6 @@ void RiverMelodyController::InitNoteDragWaterTutorial() {
     const auto slot = std::ranges::find_if(m_RiverSnapControllers, &SnapController::IsGridSlotEmpty);
     if (slot == m_RiverSnapControllers.end()) return;
     if (NoteObject* block = FindFloatingNoteFor(**slot))
-        InitHints(EPuzzleTutorialType::NoteDragWater, {.block = &block->Owner(), .slot = &(*slot)->Owner(), .place = (*slot)->Owner().Position()});
+        InitHints(EPuzzleTutorialType::NoteDragWater,
+                  {.block = &block->Owner(), .slot = &(*slot)->Owner(), .place = (*slot)->Owner().Position()});
 }

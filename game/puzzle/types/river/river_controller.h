@@ -37,6 +37,11 @@ protected:
     void InitNoteDragWaterTutorial() override;
 
 private:
+    // Above the screen, over the near bank.
+    struct DropLine {
+        float left = 0, right = 0, next = 0, y = 0;
+    };
+
     void BuildNoteSnaps();
     void BuildStep(int index);
     void CreateNotes();
@@ -45,6 +50,7 @@ private:
     void CollectGuideEffects();
     void CreateOrderedRiverSnapList();
     void UpdateNoteDropPosition();
+    Vector2 NextDropPosition(float width);
     void Drop(Object& block, float torque);
     void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
     float SwimmingHeight() const;  // of a block's middle
@@ -54,7 +60,7 @@ private:
 
     std::vector<RiverStep> m_Steps;
     Ref<Object> m_RiverTransform;
-    Vector2 m_NoteDropPosition;
+    DropLine m_DropLine;
     float m_GridSlotSize = 0;  // the width of a quarter note
 };
 
