@@ -68,7 +68,7 @@ TEST(JumpCurveTest, ShallowEndsOfAJumpAreSteepened) {
     EXPECT_NEAR(curve.At(0.999f).y, 1.0075f, 1e-4f);
 }
 
-// A landing is a frame in which the bird is lower than before and after.
+// A landing is a frame with which a fall ends.
 TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
     pupil.StartPuzzle(GetParam());
     const size_t noteCount = pupil.ListenToCreature().size();
@@ -83,8 +83,8 @@ TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
     double timeBefore = 0;
     pupil.afterFrame = [&] {
         if (Time::IsPaused()) return;
-        if (isFalling && bird.Position().y > height) landings.push_back(timeBefore);
-        isFalling = bird.Position().y < height;
+        const bool wasFalling = std::exchange(isFalling, bird.Position().y < height - 0.04f);
+        if (wasFalling && !isFalling) landings.push_back(timeBefore);
         height = bird.Position().y;
         timeBefore = Audio::Time();
     };
@@ -145,6 +145,7 @@ INSTANTIATE_TEST_SUITE_P(Kinds, BirdVerdictTest, testing::Values(Interval, Chord
 TEST_F(BirdTest, TheThirdMistakeTakesTheLastHeartAndAsksForOnePhraseAtATime) {
     pupil.StartPuzzle(Compose);
     SaveManager::Instance()->AddPlayerCoins(1000);
+    SaveManager::Instance()->RemovePlayerHearts(Hearts() - 3);
     for (int mistake = 1; mistake <= 3; ++mistake) {
         EXPECT_FALSE(Pupil::Puzzle().IsOneByOneModeActivated());
         PlaceWrongAnswer();

@@ -207,7 +207,7 @@ void BirdieController::ShowLanding() {
 }
 
 void BirdieController::ShowHop() {
-    if (myAnimator) myAnimator->Play("hop");
+    if (myAnimator) myAnimator->Play("bounce");
 }
 
 void BirdieController::TurnSoloLeft() {

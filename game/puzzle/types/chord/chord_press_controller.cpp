@@ -30,6 +30,7 @@ namespace {
 using Slots = std::array<bool, 3>;  // root, third, fifth
 
 constexpr int DecoyWindow = 3;
+constexpr float RoomBesideSnake = 2.6f;  // the blocks float to the left of that, clear of its head
 
 Slots DrawFixedSlots() {
     const ESongDifficulty difficulty = SongDataManager::GetCurrentSongDifficulty();
@@ -70,6 +71,7 @@ void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
 void ChordPressController::BuildGround() {
     BuildChordPressGround();
     m_SnakeController = Owner().GetInChildren<SnakebroController>();
+    m_LastNoteBlockPos = m_SnakeController->Owner().Position().XY() - Vector2{RoomBesideSnake, 0};
 }
 
 SnakebroController& ChordPressController::SnakeController() const { return *m_SnakeController; }

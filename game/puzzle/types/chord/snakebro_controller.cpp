@@ -22,6 +22,7 @@
 #include "game/puzzle/types/chord/snakebro_grabbable_head_controller.h"
 #include "game/puzzle/types/chord/snakebro_spring_controller.h"
 #include "game/puzzle/types/river/unstable_chord_controller.h"
+#include "engine/physics/physics.h"
 
 COMPONENT(SnakebroController, Component, headBodyTransform, snaps, pressDuration, neutral, happy, sad, face, eyes,
           correctAnswerSpringScale, birdieJumpPosition)
@@ -50,6 +51,20 @@ void SnakebroController::OnCreate() {
     snaps.assign(slots.begin(), slots.end());
     m_SnakebroSpringController = Owner().GetInChildren<SnakebroSpringController>();
     m_GrabbableHeadController = Owner().GetInChildren<SnakebroGrabbableHeadController>();
+}
+
+// A dragged block passes those in the slots: between two of them there is hardly room, and from above no way at all.
+void SnakebroController::OnStep() {
+    const auto& colliders = PuzzleBaseController::Instance()->TotalNoteBlockColliders();
+    const auto passes = [](const Collider& held, const Collider& seated) {
+        return !held.Get<Grabbable>()->IsFree() && seated.Get<Grabbable>()->snappedTo;
+    };
+    for (size_t first = 0; first < colliders.size(); ++first) {
+        for (size_t second = 0; second < first; ++second) {
+            Collider &a = *colliders[first], &b = *colliders[second];
+            Physics::SetIgnored(a, b, passes(a, b) || passes(b, a));
+        }
+    }
 }
 
 // While the neck is out of its length, the blocks are folded with it; else they would crowd each other out of the slots.

@@ -50,6 +50,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override { IdleBreathe(); }
+    void OnStep() override;
     void OnLateFrame() override;
 
 private:

@@ -9,6 +9,7 @@
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/types/creatures/creature_spawners.h"
 
 COMPONENT(HarmonyPuzzleController, PuzzleBaseController)
 
@@ -17,6 +18,12 @@ int HarmonyPuzzleController::GetTotalNoteCount() const { return std::ssize(m_Son
 void HarmonyPuzzleController::InitAsLastThing() {
     PuzzleBaseController::InitAsLastThing();
     GridManager::Instance()->HidePuzzleGrid();
+}
+
+void HarmonyPuzzleController::SetDictationPosition() {
+    PuzzleBaseController::SetDictationPosition();
+    const auto* spawner = Owner().GetInChildren<DictationCreatureSpawner>();
+    if (spawner && Creature()) Creature()->Owner().SetPositionXY(spawner->Owner().Position().XY());
 }
 
 Note HarmonyPuzzleController::TakeRoot(Note recordRoot) {

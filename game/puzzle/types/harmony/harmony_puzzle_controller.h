@@ -6,6 +6,7 @@
 class HarmonyPuzzleController : public PuzzleBaseController {
 public:
     int GetTotalNoteCount() const override;
+    void SetDictationPosition() override;  // at its spawner: the ground is laid out by hand
     Routine ShootNotes() override { return ShootNotesWithIntroShuffle(); }
 
 protected:
