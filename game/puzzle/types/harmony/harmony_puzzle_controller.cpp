@@ -10,6 +10,7 @@
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/creatures/creature_spawners.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
 
 COMPONENT(HarmonyPuzzleController, PuzzleBaseController)
 

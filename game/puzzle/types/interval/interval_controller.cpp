@@ -1,5 +1,6 @@
 #include "game/puzzle/types/interval/interval_controller.h"
 
+#include "engine/interface/text.h"
 #include "engine/data/numbers.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"
@@ -15,6 +16,7 @@
 #include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/tutorials/puzzle_hints.h"
+#include "engine/interface/image.h"
 
 COMPONENT(IntervalController, HarmonyPuzzleController)
 
@@ -22,6 +24,8 @@ namespace {
 
 constexpr float IntroDictationDelay = 0.75f;
 constexpr size_t LeastBlocksForJokers = 3;
+constexpr Vector2 StairStep{40, 18};  // units of the canvas
+constexpr float StairsHeight = 72, SilentStairAlpha = 0.3f;
 
 }  // namespace
 
@@ -50,11 +54,32 @@ void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
     m_SolutionNoteObject = &NotNone(FindFloatingNote(upper))->Owner();
     m_IntervalAnimalController->SetAnswer(m_SolutionNotes.front().notes);
     InitAsLastThing();
-
-    const std::string name = NoteManager::Instance()->GetIntervalPuzzleName(upper - lower);
-    if (!name.empty()) PuzzleScreenController::Instance()->EnablePuzzleInfoText(true, name);
+    ShowName(m_SolutionNotes.front());
     m_Avatar->Init(*this);
     SetIsIntroDictation(true);
+}
+
+void IntervalController::OnDestroy() {
+    for (const Ref<Object>& stair : m_Stairs) {
+        if (stair) stair->Destroy();
+    }
+}
+
+// For those who can't read, a stair for each step of the scale stands before it; the first and the last one sound.
+void IntervalController::ShowName(const NoteGroup& interval) {
+    const std::string name = NoteManager::Instance()->GetIntervalPuzzleName(interval.notes.back() - interval.notes.front());
+    if (name.empty()) return;
+    PuzzleScreenController::Instance()->EnablePuzzleInfoText(true, name);
+
+    Text& label = *PuzzleScreenController::Instance()->textPuzzleInfo;
+    const int count = NoteManager::Instance()->GetIntervalBetweenNotes(interval);
+    const float rise = std::min(StairStep.y, StairsHeight / count);
+    for (int step = 0; step < count; ++step) {
+        Object& stair = Instantiate("puzzle/interval_stair", {.parent = &label.Owner()});
+        stair.SetLocalPosition({-label.RenderedWidth() / 2 - (count - step) * StairStep.x, (step - (count - 1) / 2.f) * rise});
+        stair.Get<Image>()->color = label.color.WithAlpha(step == 0 || step == count - 1 ? 1 : SilentStairAlpha);
+        m_Stairs.push_back(&stair);
+    }
 }
 
 void IntervalController::CreateFixedNoteAndSlot(Note lower, Note upper) {

@@ -17,13 +17,16 @@ public:
     static std::vector<Note> ChooseFloatingNotes(Note lower, Note upper, int count);
 
 protected:
+    void OnDestroy() override;
     void BuildGround() override { BuildIntervalGround(); }
     void InitIntervalTapTutorial() override;
     void InitNoteDragSnapTutorial() override;
 
 private:
     void CreateFixedNoteAndSlot(Note lower, Note upper);
+    void ShowName(const NoteGroup& interval);
     Routine StartIntroDictation(float delayTime);
 
     Ref<Object> m_SolutionNoteObject;
+    Objects m_Stairs;  // on the screen's canvas
 };
