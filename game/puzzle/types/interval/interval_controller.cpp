@@ -1,7 +1,8 @@
 #include "game/puzzle/types/interval/interval_controller.h"
 
-#include "engine/interface/text.h"
 #include "engine/data/numbers.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -16,7 +17,6 @@
 #include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/tutorials/puzzle_hints.h"
-#include "engine/interface/image.h"
 
 COMPONENT(IntervalController, HarmonyPuzzleController)
 
@@ -75,7 +75,7 @@ void IntervalController::ShowName(const NoteGroup& interval) {
     const int count = NoteManager::Instance()->GetIntervalBetweenNotes(interval);
     const float rise = std::min(StairStep.y, StairsHeight / count);
     for (int step = 0; step < count; ++step) {
-        Object& stair = Instantiate("puzzle/interval_stair", {.parent = &label.Owner()});
+        Object& stair = *NotNone(Instantiate("puzzle/interval_stair", {.parent = &label.Owner()}));
         stair.SetLocalPosition({-label.RenderedWidth() / 2 - (count - step) * StairStep.x, (step - (count - 1) / 2.f) * rise});
         stair.Get<Image>()->color = label.color.WithAlpha(step == 0 || step == count - 1 ? 1 : SilentStairAlpha);
         m_Stairs.push_back(&stair);
