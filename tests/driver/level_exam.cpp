@@ -17,7 +17,7 @@
 
 namespace {
 constexpr double OneFrame = 1.0 / 60 + 1e-4;
-constexpr float Settling = 0.01f;  // units that a bird may sink after it has landed
+constexpr float Settling = 0.04f;  // units a frame by which a bird may still sink, with a block in the water
 constexpr int AllStars = 3;
 
 struct Sighting {
