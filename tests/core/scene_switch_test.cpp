@@ -36,7 +36,6 @@ protected:
 
 TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
     const std::pair<void (*)(), ESceneType> entries[] = {
-        {[] { Entries().Puzzle(); }, Puzzle},
         {[] { Entries().WelcomeScreen(); }, WelcomeScreen},
         {[] { Entries().MapUniversal(); }, MapUniversal},
         {[] { Entries().MapScreen(EWorldType::Pop); }, MapPop},

@@ -9,10 +9,18 @@
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
+#include "tests/driver/pupil.h"
 
 namespace {
 class ScreenPicturesTest : public GameTest {
 protected:
+    static constexpr int64_t BudgetInMegabytes = 56;
+
+    int64_t Megabytes() {
+        player.Frames(1, Engine::EPicture::Draw);
+        return GraphicsCard::LoadedBytes() / 1'000'000;
+    }
+
     void LaunchUntilTheBarIsAt(float value) {
         player.LaunchGame();
         ASSERT_TRUE(player.WaitUntil([=] { return ProgressBarInstance::Instance()->ProgressValue() > value; }));
@@ -59,24 +67,38 @@ TEST_F(ScreenPicturesTest, SceneryAndCoverFillScreensOfEveryShape) {
 
 // One after the other, so that what a scene leaves behind counts against the next.
 TEST_F(ScreenPicturesTest, EveryScreenFitsIntoTheMemoryOfACheapTablet) {
-    constexpr int64_t BudgetInMegabytes = 56;  // the fullest, the hub with its settings, takes 38
-    const auto megabytes = [this] {
-        player.Frames(1, Engine::EPicture::Draw);
-        return GraphicsCard::LoadedBytes() / 1'000'000;
-    };
     player.SetScreen(1920, 1080);
     LaunchUntilTheBarIsAt(0);
-    EXPECT_LE(megabytes(), BudgetInMegabytes) << "launch";
+    EXPECT_LE(Megabytes(), BudgetInMegabytes) << "launch";
     player.WaitForScreen();
-    EXPECT_LE(megabytes(), BudgetInMegabytes) << "welcome";
+    EXPECT_LE(Megabytes(), BudgetInMegabytes) << "welcome";
     using enum ESceneType;
-    for (const ESceneType scene : {MapPop, Puzzle, Concert, Sequencer, Hub}) {
+    for (const ESceneType scene : {MapPop, Concert, Sequencer, Hub}) {
         player.GoTo(scene);
-        EXPECT_LE(megabytes(), BudgetInMegabytes) << Enum::Name(scene);
+        EXPECT_LE(Megabytes(), BudgetInMegabytes) << Enum::Name(scene);
     }
     ASSERT_TRUE(player.Tap("Settings Button"));
     player.Wait(1);
-    EXPECT_LE(megabytes(), BudgetInMegabytes) << "settings";
+    EXPECT_LE(Megabytes(), BudgetInMegabytes) << "settings";
+}
+
+// With what a success and the pause menu add; the kinds take turns.
+TEST_F(ScreenPicturesTest, SoDoThePuzzlesOfEveryWorld) {
+    using enum ELevelType;
+    using enum EWorldType;
+    player.SetScreen(1920, 1080);
+    Pupil pupil(player);
+    for (const auto& [world, kind] : {std::pair{Natural, Stairs}, {Pop, Melody}, {Classic, Compose}, {Rock, RiverMelody}, {Electronic, Melody}}) {
+        pupil.StartPuzzle(kind, false, world);
+        Megabytes();
+        pupil.SolvePuzzle();
+        Megabytes();
+        ASSERT_TRUE(player.Tap("Pause Button"));
+        player.Wait(0.5f);
+        const int64_t megabytes = Megabytes();
+        EXPECT_LE(megabytes, BudgetInMegabytes) << Enum::Name(world);
+        RecordProperty(std::string(Enum::Name(world)), Join(megabytes));
+    }
 }
 
 TEST_F(ScreenPicturesTest, AfterASwitchNoPictureInAWindowWaitsForAFile) {

@@ -5,6 +5,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/ui/common_assets_manager.h"
 #include "tests/driver/player.h"
+#include "game/music/catalogue/song_data_manager.h"
 
 namespace {
 constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits for a silent backend
@@ -12,6 +13,14 @@ constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits
 void FinishTutorial() {
     GameController::Instance()->SkipFirstTimeFlow();
     SaveManager::Instance()->SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
+}
+
+void ChooseAnyLevel() {
+    GameController& game = *GameController::Instance();
+    if (game.currentWorldType == EWorldType::MaxCount) game.currentWorldType = EWorldType::Natural;
+    game.mapSongDifficulty = ESongDifficulty::Easy;
+    game.SetCurrentLevelParameters(2, 1);
+    SongDataManager::Instance()->ActivateSongPackScale(2);
 }
 
 bool IsScreenSettled() {
@@ -52,6 +61,7 @@ void Player::GoTo(ESceneType scene) {
         StartGame();
     }
     if (SaveManager::Instance()->IsTutorialFirstTime()) FinishTutorial();
+    if (scene == ESceneType::Puzzle && GameController::Instance()->currentLevelNumber < 1) ChooseAnyLevel();
     if (SceneLauncher::CurrentSceneType() != scene) GUIController::Instance()->FadeToNextScene(scene);
     WaitForScreen();
 }

@@ -140,13 +140,13 @@ TEST_F(HeartsTest, HoldingThemFillsThemOnlyForDevelopers) {
 }
 
 TEST_F(HeartsTest, ThePopUpIsSoundOnEveryScreen) {
-    for (const int width : {1440, 1920, 2400}) {
-        player.SetScreen(width, 1080);
+    for (const auto& [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
         player.StopEngine();
         player.GoTo(ESceneType::MapUniversal);
         Own(0, 300);
         PopUp().ShowPopUp();
         player.Wait(0.6f);
-        ExpectSoundScreen(player, Join("lost_hearts_", width));
+        ExpectSoundScreen(player, "lost_hearts");
     }
 }

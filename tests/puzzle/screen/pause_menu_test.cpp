@@ -130,14 +130,14 @@ TEST_F(PauseMenuTest, ComingBackAtAnyMomentOfTheWalkInLeavesAWayOn) {
 }
 
 TEST_F(PauseMenuTest, ItIsSoundOnEveryScreen) {
-    for (const int width : {1440, 1920, 2400}) {
-        player.SetScreen(width, 1080);
+    for (const auto& [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
         player.StopEngine();
         pupil.StartPuzzle(ELevelType::Melody, false, EWorldType::Pop);
         TapAndSettle("Tempo Button");
-        ExpectSoundScreen(player, Join("puzzle_hud_", width));
+        ExpectSoundScreen(player, "puzzle_hud");
         TapAndSettle("Tempo Button");
         TapAndSettle("Pause Button");
-        ExpectSoundScreen(player, Join("puzzle_pause_", width));
+        ExpectSoundScreen(player, "puzzle_pause");
     }
 }
