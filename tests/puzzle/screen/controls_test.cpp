@@ -162,7 +162,7 @@ TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
     pupil.LeavePuzzle();
 
     pupil.SolvePuzzle();
-    const Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
+    const ::Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
     EXPECT_FALSE(player.Find("Hearts").IsActive());
     TapAndSettle("Continue Button");
     EXPECT_TRUE(player.WaitUntil([&] { return !solved; }));
