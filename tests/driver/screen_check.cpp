@@ -134,7 +134,7 @@ const char* FaultOf(const Control& control, float smallest) {
     const Object& object = control.Owner();
     if (!control.IsUsable() || IsCover(object)) return nullptr;
     const Button* button = dynamic_cast<const Button*>(&control);
-    if (button && button->onClick.IsEmpty()) return "the button is bound to nothing";
+    if (button && button->onClick.IsEmpty() && button->onPress.IsEmpty()) return "the button is bound to nothing";
     const Rect rect = TouchRectOf(control);
     if (std::min(rect.Width(), rect.Height()) < smallest - Slack) return "the control is too small for a finger";
     const ESight sight = SightOf(object, rect);

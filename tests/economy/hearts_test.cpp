@@ -1,3 +1,4 @@
+#include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -24,13 +25,13 @@ protected:
         Save().AddPlayerCoins(coins);
     }
 
-    // The last slot's block goes into the first one.
+    // Another block takes the place of the first one.
     void AnswerWrongly() {
         pupil.PlaceAnswer();
+        SnapController& slot = *Pupil::Puzzle().SongSnapControllers().at(0);
         std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
-        std::erase_if(blocks, [](NoteObject* block) { return !block->Get<Grabbable>()->snappedTo; });
-        std::ranges::sort(blocks, {}, [](NoteObject* block) { return block->Owner().Position().x; });
-        pupil.PutInto(*blocks.back(), *blocks.front()->Get<Grabbable>()->snappedTo->Get<SnapController>());
+        std::erase_if(blocks, [&](NoteObject* block) { return block->Get<Grabbable>()->snappedTo == &slot.Owner(); });
+        pupil.PutInto(*blocks.at(0), slot);
         pupil.SendBird();
     }
 
@@ -121,6 +122,7 @@ TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {
     PopUp().SetSelectedLevel(Object::Create("Level"), 2);
     PopUp().ShowPopUp();
     player.Wait(0.6f);
+    ASSERT_TRUE(player.WaitUntil([] { return ServerManager::Instance()->IsOnlineConnection(); }));
     PopUp().OnWatchVideo();
     ASSERT_TRUE(player.WaitUntil([] { return SceneLauncher::IsPuzzle(); }));
     EXPECT_EQ(Game().currentLevelNumber, 2);

@@ -5,7 +5,8 @@
 class Button;
 class SingleScale;
 
-// The same as a tap on the bird, also where that stands outside the view. It is there while the bird waits for one.
+// The same as a tap on the bird, also where that stands outside the view. It is there while the bird waits for one:
+// in the lower right corner, or in the left one where it would cover the creature.
 class ButtonPuzzlePlay : public Component {
 public:
     Ref<Button> button;
@@ -15,4 +16,7 @@ public:
 
 protected:
     void OnFrame() override;
+
+private:
+    void ChooseCorner();
 };

@@ -1,8 +1,8 @@
 #include "engine/data/files.h"
+#include "game/concert/concert.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
-#include "game/concert/concert.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/tutorials/tutorials.h"
@@ -62,9 +62,11 @@ TEST_F(PauseMenuTest, TheScreenshotShowsThePuzzleWithoutItsControlsAndIsShared) 
     ASSERT_THAT(player.Shared(), ElementsAre(Sharing{.file = "screenshot.png"}));
     const Picture shot = Picture::Decode(Files::Read("screenshot.png").value()).value();
     const auto differenceAt = [&](Vector2 middle) {
-        return ShareThatDiffers(PartOf(shot, middle - Vector2{15, 15}, 30, 30), PartOf(withMenu, middle - Vector2{15, 15}, 30, 30));
+        return ShareThatDiffers(PartOf(shot, middle - Vector2{15, 15}, 30, 30),
+                                PartOf(withMenu, middle - Vector2{15, 15}, 30, 30));
     };
-    for (const char* name : {"Pause Button", "Song Button", "Hearts", "Game Paused"}) EXPECT_GT(differenceAt(player.PixelOf(name)), 0.3f) << name;
+    for (const char* name : {"Pause Button", "Song Button", "Hearts", "Game Paused"})
+        EXPECT_GT(differenceAt(player.PixelOf(name)), 0.3f) << name;
     EXPECT_LT(differenceAt({480, 270}), 0.01f);
     EXPECT_TRUE(Menu().IsOpen() && Time::IsPaused());
     EXPECT_TRUE(player.CanTouch("Map Button") && player.CanTouch("Pause Button"));
@@ -138,6 +140,6 @@ TEST_F(PauseMenuTest, ItIsSoundOnEveryScreen) {
         ExpectSoundScreen(player, "puzzle_hud");
         TapAndSettle("Tempo Button");
         TapAndSettle("Pause Button");
-        ExpectSoundScreen(player, "puzzle_pause");
+        ExpectSoundScreen(player, "puzzle_pause", {"Controls"});  // the pause keeps fingers from them
     }
 }
