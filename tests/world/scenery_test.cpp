@@ -24,7 +24,9 @@
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
+#include "tests/driver/pupil.h"
 #include "tests/driver/recording.h"
+#include "tests/driver/screen_check.h"
 
 namespace {
 constexpr std::pair<EWorldType, ESceneType> Maps[] = {{EWorldType::Natural, ESceneType::MapUniversal},
@@ -179,15 +181,15 @@ TEST_F(SceneryTest, CloudsDriftOnLayersNeverRunOutAndGoWithTheirScene) {
     EXPECT_THAT(player.Find("WorldCloudContainer").Children(), testing::IsEmpty());
 }
 
-TEST_F(SceneryTest, ThePuzzleHasTheSceneryOfItsWorld) {
+TEST_F(SceneryTest, ThePuzzleHasTheSceneryOfItsWorldFromNearAndFromAfar) {
+    Pupil pupil(player);
     for (const auto& [world, map] : Maps) {
-        player.SetScreen(world == EWorldType::Pop ? 720 : world == EWorldType::Rock ? 1200 : 960, 540);
-        player.GoToHub();
-        constexpr ELevelType Kinds[] = {ELevelType::Stairs, ELevelType::RiverBasic, ELevelType::Chord, ELevelType::Interval};
-        GameController::Instance()->currentLevelType = Kinds[static_cast<int>(world) % 4];
-        Enter(world, ESceneType::Puzzle);
+        player.SetScreen(ScreenShapes[static_cast<int>(world) % 3].first, 540);
+        constexpr ELevelType Kinds[] = {ELevelType::Stairs, ELevelType::RiverMelody, ELevelType::Chord, ELevelType::Melody};
+        pupil.StartPuzzle(Kinds[static_cast<int>(world) % 4], false, world);
         ExpectFilled(Join("puzzle_", Enum::Name(world)));
-        EXPECT_TRUE(Camera::Main()->View().Contains(player.Find("Perch").Position().XY()));
+        Camera::Main()->SetSize(9);
+        ExpectFilled(Join("puzzle_from_afar_", Enum::Name(world)));
     }
     EXPECT_EQ(CacheLevelGround::Instance()->GetRiver(EWorldType::MaxCount), nullptr);
 
@@ -200,9 +202,6 @@ TEST_F(SceneryTest, ThePuzzleHasTheSceneryOfItsWorld) {
     Tuner::Instance()->enablePuzzleBackgroundClouds = true;
     CacheClouds::Instance()->CreatePuzzleBackgroundClouds();
     EXPECT_GT(player.Find("WorldCloudContainer").Children().size(), 3u);
-    Camera::Main()->SetSize(9);
-    player.Find("End Ground").Translate({0, 4});
-    ExpectFilled("puzzle_from_afar");
 }
 
 TEST_F(SceneryTest, AllTwentyGroundsCarryTheBirdAndHaveWhatABuilderLooksFor) {

@@ -104,11 +104,11 @@ TEST_F(MidiManagerTest, InAPuzzleKeysWaitForTheBirdButAlwaysComeUp) {
     Enter(ESceneType::Puzzle);
 
     Send(60, true);
-    bird.isReady = true;
+    bird.Ready(true);
     Send(62, true);
     Time::Pause();
     Send(64, true);
-    bird.isReady = false;
+    bird.Ready(false);
     Send(62, false);
     EXPECT_THAT(piano.Take(), ElementsAre("D4 down 138", "D4 up 138"));
 
