@@ -19,15 +19,13 @@
 
 ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
-COMPONENT(ServerManager, Component, serverAddress, splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers,
+COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites, splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers,
           pathDatabaseLeaderboards, pathDatabasePublishedSong, classroomDomain, urlServerFunctionRequestHeaders,
           urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isForceBackupToServer,
           isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 
 namespace {
 using EState = ServerManager::EState;
-
-constexpr bool HasLine = false;  // until the transports are there
 
 void AskForHeaders() {
     if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
@@ -59,8 +57,7 @@ ServerManager::~ServerManager() = default;
 
 void ServerManager::OnCreate() {
     EnableAnalytics(false);
-    if (!HasLine) return;
-    m_Backend = std::make_unique<Backend>(BackendLine::Open(serverAddress));
+    m_Backend = std::make_unique<Backend>(BackendLine::Open(LineSettings{.address = serverAddress, .europeAddress = databaseUrlEuropePlayers, .country = embeddedCountry, .allowedSites = embeddedLinkSites}));
     m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
     Application::OnFrameBegin().Add(this, [this] {
         m_Backend->BeginFrame();
@@ -153,8 +150,7 @@ Routine ServerManager::LoadServerSettings() {
     LogTime("Server - Combined Data Load");
     if (ReadCombinedData(combined.CombinedData(), combined.dataSeparator)) {
         LogTime("Server - Combined Data Parse");
-        SwitchState(EState::DailyChallenge);
-        co_return;
+        co_return GoOnUnlessSilent(combined, EState::DailyChallenge);
     }
     combined.RestartDatabaseRead();  // the next try may find it mended
     AnalyticsManager::Instance()->SendServerManagerEvent(EServerManagerEvent::Server_LoadGameSettings_Fail);
@@ -167,7 +163,13 @@ Routine ServerManager::LoadDailyChallenge() {
     co_await challenges.WhileOccupiedOrBusy();
     challenges.ReadDatabase();
     co_await challenges.WhileOccupiedOrBusy();
-    SwitchState(EState::GameVersion);
+    GoOnUnlessSilent(challenges, EState::GameVersion);
+}
+
+// Or each of the calls that follow would wait as long again.
+void ServerManager::GoOnUnlessSilent(const ServerDatabaseActionManager& reader, EState next) {
+    if (reader.LastOutcome() == Outcome::TimedOut) return ChangeToOfflineMode();
+    SwitchState(next);
 }
 
 Routine ServerManager::CheckGameVersion() {
@@ -209,7 +211,7 @@ void ServerManager::ChangeToOfflineMode() {
 void ServerManager::SignOut() {
     m_StateRoutine.Stop();
     DropRecord();
-    if (m_Backend) m_Backend->SignOut();
+    m_Backend->SignOut();
     m_UserId.clear();
     m_UserPassword.clear();
     m_IsValidConnection = m_IsAnonymousConnection = m_IsUserEmailSignIn = false;
@@ -227,7 +229,7 @@ void ServerManager::EnableAnalytics(bool enable) {
 
 void ServerManager::OnQuit() { Application::Quit(); }
 
-bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend && m_Backend->IsReachable(); }
+bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend->IsReachable(); }
 
 std::optional<std::string> ServerManager::GetUserId() const { return IsValidConnection() ? GetMyUserId() : std::nullopt; }
 

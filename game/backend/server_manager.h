@@ -9,7 +9,9 @@
 
 class Backend;
 class SaveWriter;
+class ServerDatabaseActionManager;
 struct Answer;
+enum class Outcome;
 
 // The game's connection to the backend. A try signs in, finds the player's database, compares the save with the player's
 // record and loads what all players share; from then on the save is mirrored there. README.md tells the whole way.
@@ -26,6 +28,10 @@ public:
     enum class ESignInFailure { None, Refused, TooManyTries, NoAnswer };
 
     std::string serverAddress;  // empty: the backend runs inside the game
+    std::string databaseUrlEuropePlayers;  // empty: the same server
+    // What a server is told by its own settings: the player's country, and where short links may lead.
+    std::string embeddedCountry = "US";
+    std::vector<std::string> embeddedLinkSites;
     int splashLoadingSteps = 6;
     std::string pathDatabaseUsers = "users", pathDatabaseLeaderboards = "leaderboards", pathDatabasePublishedSong = "publishedSong";
     std::string classroomDomain = "pupils.invalid";
@@ -119,6 +125,7 @@ private:
     Routine OpenRecord();
     Routine LoadServerSettings();
     Routine LoadDailyChallenge();
+    void GoOnUnlessSilent(const ServerDatabaseActionManager& reader, EState next);
     Routine CheckGameVersion();
     void FinishTry();
 
@@ -136,7 +143,7 @@ private:
 
     // server_region.cpp
     Routine OnSetupUserCountry();
-    Routine FindPlayerDatabase(bool* isCertain);
+    Routine FindPlayerDatabase(Outcome* outcome);
     Routine PlaceNewPlayer();
     Routine OnRequestServerHeaders();
     Routine MovePlayer(EUserCountry targetRegion);

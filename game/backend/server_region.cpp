@@ -41,10 +41,11 @@ DatabaseReference ServerManager::LeaderboardPublishedSongDatabaseReference() con
 Routine ServerManager::OnSetupUserCountry() {
     m_IsValidConnection = true;
     m_DatabasePersonalData = nullptr;
-    bool isCertain = false;
-    co_await FindPlayerDatabase(&isCertain);
+    Outcome search = Outcome::Done;
+    co_await FindPlayerDatabase(&search);
+    const bool isCertain = search == Outcome::Done;
     // A second record in the other database would hide the first from the player's devices.
-    if (!isCertain && !m_IsAnonymousUser) {
+    if (!isCertain && (!m_IsAnonymousUser || search == Outcome::TimedOut)) {
         Log::Warning("The player's record could not be found");
         co_return ChangeToOfflineMode();
     }
@@ -55,7 +56,7 @@ Routine ServerManager::OnSetupUserCountry() {
 }
 
 // It asks for the record itself: the push token in it is deleted when a consent is withdrawn.
-Routine ServerManager::FindPlayerDatabase(bool* isCertain) {
+Routine ServerManager::FindPlayerDatabase(Outcome* outcome) {
     m_IsRecordFound = false;
     for (Store* database : {DatabaseDefault(), DatabaseEurope()}) {
         for (const bool isRecord : {true, false}) {
@@ -63,15 +64,15 @@ Routine ServerManager::FindPlayerDatabase(bool* isCertain) {
             const AwaitedAnswer exists;
             database->Exists((isRecord ? RecordIn(database) : StatisticsIn(database)).path, exists);
             co_await exists.Arrival();
-            if (!exists->IsDone() || exists->value.Root().Kind() != Json::EKind::Bool) co_return;
+            *outcome = exists->outcome;
+            if (exists->IsDone() && exists->value.Root().Kind() != Json::EKind::Bool) *outcome = Outcome::Failed;
+            if (*outcome != Outcome::Done) co_return;
             if (!*exists->value.Root().AsBool()) continue;
             m_DatabasePersonalData = database;
             m_IsRecordFound = isRecord;
-            *isCertain = true;
             co_return;
         }
     }
-    *isCertain = true;
 }
 
 Routine ServerManager::PlaceNewPlayer() {

@@ -60,7 +60,7 @@ void ServerManager::SetMultiAccountDevice(const std::string& username, const std
     m_IsMultiAccountDevice = true;
     m_MultiAccountUsername = username;
     m_MultiAccountPassword = password;
-    if (m_Backend) m_Backend->keepsSession = false;
+    m_Backend->keepsSession = false;
 }
 
 void ServerManager::SetUserEmailSignIn(const std::string& email, const std::string& password) {

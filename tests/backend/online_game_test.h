@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/flow/server_connector_manager.h"
+#include "tests/core/save/save_fixture.h"
+#include "tests/ui/pop_up_test.h"
+
+// The whole game with a backend of the test's own. It begins in the hub, as a guest.
+class OnlineGameTest : public PopUpTest {
+protected:
+    explicit OnlineGameTest(EBackendKind kind = EBackendKind::Embedded) : backend(kind) {}
+
+    static ServerConnectorManager& Watchdog() { return *ServerConnectorManager::Instance(); }
+    void AwaitReconnection() {
+        player.Wait(0.4f);
+        ASSERT_TRUE(player.WaitUntil([] { return !Watchdog().IsConnecting(); }, 600));
+        player.WaitForScreen();
+    }
+    void SignInAs(const std::string& name) {
+        Server().SetUserEmailSignIn(name + "@example.org", Password);
+        Watchdog().ForceConnect();
+        AwaitReconnection();
+    }
+    void AwaitSaving() {
+        player.Frames();
+        ASSERT_TRUE(player.WaitUntil([] { return !Server().IsSavingToDatabase(); }, 600));
+    }
+    std::string RecordOf(const std::string& name) { return "users/" + backend.UserIdOf(name + "@example.org"); }
+
+    TestBackend backend;
+};

@@ -1,0 +1,218 @@
+#include "engine/interface/button.h"
+#include "engine/interface/image.h"
+#include "game/backend/connection/lost_server_connection_pop_up.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/new_version_pop_up.h"
+#include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/economy/economy.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "tests/backend/online_game_test.h"
+#include "tests/driver/screen_check.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+class ReconnectTest : public OnlineGameTest {
+protected:
+    void SetLine(bool isThere) {
+        backend.isReachable = isThere;
+        player.Wait(0.4f);
+    }
+    void RestartOffline() {
+        backend.isReachable = false;
+        ASSERT_EQ(player.RestartGame(), ESceneType::Hub);
+    }
+    void RestartWithoutSignIn() {
+        backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+        player.RestartGame();
+    }
+    void AnnounceNewVersion() {
+        backend.Write("combinedData/splitData/1", {{"0", R"([{"type":"build_version_android","value":"9999999"}])"}, {"1", ""}});
+    }
+    int Switches() const { return std::ranges::count_if(analytics.events, [](const auto& line) { return line.starts_with("ScreenVisit"); }); }
+};
+}  // namespace
+
+TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
+    SignInAs("anna");
+    SetLine(false);
+    OpenSettings();
+    Save().AddPlayerCoins(70);
+    EXPECT_EQ(SettingsPopUp::Instance()->textPlayerId->GetText(), "");
+    backend.calls.clear();
+    SetLine(true);
+    EXPECT_FALSE(Watchdog().IsConnecting());
+    EXPECT_THAT(SettingsPopUp::Instance()->textPlayerId->GetText(), testing::HasSubstr(*Server().GetUserId()));
+    AwaitSaving();
+    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], "570");
+    EXPECT_EQ(std::ranges::count(backend.calls, EBackendOperation::SignIn, &BackendRequest::operation), 0);
+}
+
+TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheScreen) {
+    SignInAs("anna");
+    RestartOffline();
+    EXPECT_THAT(analytics.events, testing::IsSupersetOf({"InternetConnection_Disabled", "userId=NoInternetConnection"}));
+    Save().AddPlayerCoins(70);
+    LostWifiPopUp::Instance()->Show(nullptr, true);
+    const int switches = Switches();
+
+    Time::Pause();
+    SetLine(true);
+    EXPECT_FALSE(Watchdog().IsConnecting()) << "not in a paused game";
+    Time::Resume();
+    backend.delayFrames = 20;
+    player.Wait(0.5f);
+    EXPECT_TRUE(ServerConnectorPopUp::Instance()->IsOpen() && !LostWifiPopUp::Instance()->IsShowing());
+    EXPECT_FALSE(player.CanTouch("Settings Button"));
+    AwaitReconnection();
+    AwaitSaving();
+    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], "570");
+    EXPECT_EQ(Switches(), switches);
+    EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
+}
+
+TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
+    SignInAs("anna");
+    RestartOffline();
+    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
+    OpenSettings();
+    ConfirmationPopUp::Instance()->ShowPopUp("Really?");
+    MessagePopUp::Instance()->ShowPopUp("Hello");
+    ParentAgeGate::Instance()->Show(true);
+    const int switches = Switches();
+    SetLine(true);
+    AwaitReconnection();
+    EXPECT_EQ(Save().PlayerStars(), 12);
+    EXPECT_EQ(Switches(), switches + 2);
+    EXPECT_TRUE(SceneLauncher::IsHub() && ParentAgeGate::Instance()->IsClosed());
+    for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) EXPECT_FALSE(popUp->IsShowing());
+    EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
+}
+
+TEST_F(ReconnectTest, ABackendThatIsThereButSilentCoversTheScreenOnlyOnce) {
+    RestartOffline();
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Stall; };
+    SetLine(true);
+    player.Wait(17);
+    for (int flicker = 0; flicker < 5; ++flicker) {
+        SetLine(false), SetLine(true);
+        ASSERT_TRUE(player.CanTouch("Settings Button"));
+    }
+}
+
+TEST_F(ReconnectTest, TheNoInternetPopUpHidesItsCallerUntilItIsClosed) {
+    LostWifiPopUp& popUp = *LostWifiPopUp::Instance();
+    Object& caller = player.Find("Settings Button");
+    EXPECT_FALSE(popUp.Show(&caller, true));
+    SetLine(false);
+    for (const bool isBeside : {false, true}) {
+        EXPECT_TRUE(popUp.Show(&caller, true));
+        Settle();
+        EXPECT_FALSE(caller.IsActive());
+        isBeside ? TapBeside() : TapAndSettle("Lost Wifi Canvas/Pop-up/Window/Button");
+        EXPECT_TRUE(caller.IsActive() && !popUp.IsShowing() && IsWorldListening());
+    }
+}
+
+TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeatsTheTap) {
+    struct Library : LibraryScreen {
+        int purchases = 0;
+        void OnBuyItem(Button&) override { ++purchases; }
+    } library;
+    RestartWithoutSignIn();
+    InstrumentItem piano{"Piano_Upright"}, kazoo{"Kazoo"};
+    Button* button = &player.Find<Button>("Settings Button");
+    EXPECT_TRUE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(piano, button));
+    EXPECT_FALSE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(kazoo, button));
+    GameController::Instance()->isHubLibraryOpen = true;
+    for (const bool isMended : {false, true}) {
+        if (isMended) backend.trouble = {};
+        Settle();
+        EXPECT_TRUE(player.Tap("Lost Server Connection Canvas/Pop-up/Window/Button"));
+        AwaitReconnection();
+        Settle();
+        EXPECT_NE(LostServerConnectionPopUp::Instance()->IsShowing(), isMended);
+        EXPECT_EQ(library.purchases, isMended);
+    }
+    SetLine(false);
+    EXPECT_FALSE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(kazoo, button));
+    EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
+}
+
+TEST_F(ReconnectTest, TheGroupsPromptGoesWithTheConnectionOrLeavesTheGroups) {
+    UserGroupsScreen groups;
+    groups.isOpen = true;
+    for (const bool isLeft : {false, true}) {
+        SetLine(false);
+        OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true);
+        Settle();
+        isLeft ? TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button") : SetLine(true);
+        Settle();
+        EXPECT_FALSE(OnlineToOfflinePromptPopUp::Instance()->IsShowing());
+        EXPECT_NE(groups.IsOpen(), isLeft);
+    }
+}
+
+TEST_F(ReconnectTest, ANewVersionHoldsTheStartUntilItIsClosed) {
+    AnnounceNewVersion();
+    player.Quit();
+    player.LaunchGame();
+    ASSERT_TRUE(player.WaitUntil([] { return Tuner::Instance(); }));
+    Tuner::Instance()->androidAppId = "tavelo";
+    Tuner::Instance()->templateAndroidUrl = "https://store.example/%U";
+    ASSERT_TRUE(player.WaitUntil([] { return NewVersionPopUp::Instance() && NewVersionPopUp::Instance()->IsShowing(); }));
+    player.Wait(3);
+    EXPECT_TRUE(Time::IsPaused() && SceneLauncher::IsSplash());
+    EXPECT_TRUE(player.Tap("New Version Pop Up Canvas/Pop-up/Window/Button"));
+    EXPECT_THAT(player.Opened(), ElementsAre("https://store.example/tavelo"));
+    EXPECT_TRUE(player.Tap("New Version Pop Up Canvas/Pop-up/Window/Close Button"));
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+
+    Tuner::Instance()->isForcedUpdate = true;
+    NewVersionPopUp::Instance()->Show();
+    EXPECT_FALSE(NewVersionPopUp::Instance()->parentButtonClose->IsActive());
+}
+
+TEST_F(ReconnectTest, IndicatorsFollowTheLineOrTheSignIn) {
+    RestartWithoutSignIn();
+    Place(R"({"name": "Line Button", "template": "kit/button", "OnlineButton": {}},
+             {"name": "No Server", "Image": {"sprite": "ui/icon_offline"}, "OfflineIcon": {"isServerRequired": true}},
+             {"name": "Extra", "OnlineElement": {}})");
+    const auto state = [&] { return std::pair(player.Find<Button>("Line Button").IsInteractable(), player.Find<Image>("No Server").IsOn()); };
+    EXPECT_EQ(state(), std::pair(true, true));
+    SetLine(false);
+    EXPECT_EQ(state(), std::pair(false, true));
+    backend.trouble = {};
+    SetLine(true);
+    AwaitReconnection();
+    Settle();
+    EXPECT_EQ(state(), std::pair(true, false));
+    EXPECT_FALSE(player.Find("Extra").IsActive());
+}
+
+TEST_F(ReconnectTest, ThePopUpsFitEveryScreen) {
+    for (const int width : {1440, 1920, 2400}) {
+        player.SetScreen(width, 1080);
+        RestartOffline();
+        Tuner::Instance()->androidAppId = "tavelo";
+        const auto look = [&](std::string_view name, auto& popUp) {
+            Settle();
+            ExpectSoundScreen(player, Join(name, "_", width));
+            popUp.ForceClose();
+        };
+        LostWifiPopUp::Instance()->Show(nullptr, true), look("lost_wifi", *LostWifiPopUp::Instance());
+        LostServerConnectionPopUp::Instance()->ShowPopUp(), look("lost_server", *LostServerConnectionPopUp::Instance());
+        OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true), look("groups_offline", *OnlineToOfflinePromptPopUp::Instance());
+        ServerConnectorPopUp::Instance()->Show();
+        NewVersionPopUp::Instance()->Show(), look("new_version", *NewVersionPopUp::Instance());
+        look("connecting", *ServerConnectorPopUp::Instance());
+    }
+}
