@@ -29,7 +29,9 @@ protected:
     }
 };
 
-std::string Song(std::string_view id, std::string_view name) { return Join(R"({"uniqueId":")", id, R"(","songName":")", name, "\"}"); }
+std::string Song(std::string_view id, std::string_view name) {
+    return Join(R"({"uniqueId":")", id, R"(","songName":")", name, "\"}");
+}
 }  // namespace
 
 TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill) {
@@ -47,7 +49,8 @@ TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill)
 
     Save().AddPlayerCoins(1);
     std::string read;
-    Server().DatabaseDefault()->Read(RecordPath() + "/PlayerCoins", Reply([&](const Answer& answer) { read = answer.value.Root().Text(); }));
+    Server().DatabaseDefault()->Read(RecordPath() + "/PlayerCoins",
+                                     Reply([&](const Answer& answer) { read = answer.value.Root().Text(); }));
     player.Frames(3);
     EXPECT_EQ(read, "531") << "any other call sends them first";
 }
@@ -129,15 +132,25 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
         Save().SaveData("LevelTime.song.2", "30");
         Save().SetUserSongDataNew(Join(Song("a", "Edited"), "..", Song("b", "Here")));
     });
-    WriteRecord({{"LevelStars_song_1", "3"}, {"PlayerExp", "900"}, {"PuzzleState_song_1:0", "waitingToUnlock"},
-                 {"PlayerCoins", "20"}, {"PlayerDiamonds", "77"}, {"SettingsPianoKeyboardKeyColors", "?"},
-                 {"LevelTime_song_1", "20"}, {"LevelTime_song_2", "40"},
+    WriteRecord({{"LevelStars_song_1", "3"},
+                 {"PlayerExp", "900"},
+                 {"PuzzleState_song_1:0", "waitingToUnlock"},
+                 {"PlayerCoins", "20"},
+                 {"PlayerDiamonds", "77"},
+                 {"SettingsPianoKeyboardKeyColors", "?"},
+                 {"LevelTime_song_1", "20"},
+                 {"LevelTime_song_2", "40"},
                  {"UserSongDataNew", Join(Song("c", oddName), "..", Song("a", "Old"))}});
     RestartOnline();
     const TestBackend::Record expected{
-        {"LevelStars.song.1", "3"}, {"PlayerExp", "900"}, {"PuzzleState.song.1:0", "perfect"},
-        {"PlayerCoins", "550"}, {"PlayerDiamonds", "77"}, {"SettingsPianoKeyboardKeyColors", "2"},
-        {"LevelTime.song.1", "20"}, {"LevelTime.song.2", "30"},
+        {"LevelStars.song.1", "3"},
+        {"PlayerExp", "900"},
+        {"PuzzleState.song.1:0", "perfect"},
+        {"PlayerCoins", "550"},
+        {"PlayerDiamonds", "77"},
+        {"SettingsPianoKeyboardKeyColors", "2"},
+        {"LevelTime.song.1", "20"},
+        {"LevelTime.song.2", "30"},
         {"UserSongDataNew", Join(Song("a", "Edited"), "..", Song("b", "Here"), "..", Song("c", oddName))}};
     for (const auto& [key, value] : expected) {
         EXPECT_EQ(Save().FetchData(key), value) << key;
@@ -158,11 +171,16 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
     Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, true);
     Save().SetUserSongDataNew(Song("g", "Guest's"));
     Settle();
+    account = "anna";
     EXPECT_EQ(Record()["PlayerExp"], "40");
 
-    SwitchTo("anna");
-    const TestBackend::Record expected{{"PlayerExp", "300"}, {"PlayerCoins", "505"}, {"PlayerName", "Anna"},
-                                       {"LevelStars_song_1", "3"}, {"LevelStars_song_2", "2"}, {"IsAccessoryHatPurchased_Crown", "True"},
+    RestartOnline();
+    const TestBackend::Record expected{{"PlayerExp", "300"},
+                                       {"PlayerCoins", "505"},
+                                       {"PlayerName", "Anna"},
+                                       {"LevelStars_song_1", "3"},
+                                       {"LevelStars_song_2", "2"},
+                                       {"IsAccessoryHatPurchased_Crown", "True"},
                                        {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
     EXPECT_THAT(Record(), IsSupersetOf(expected));
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
@@ -181,8 +199,12 @@ TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplac
     EXPECT_THAT(Record(), Not(Contains(Key("Device_ID"))));
 
     account = "cleo";
-    WriteRecord({{"PlayerExp", "40"}, {"Device_ID", "other"}, {"PrivacyConsentGiven", "True"}, {"MultiAccountEnabled", "True"},
-                 {"StudyGroupStudentEnabled", "True"}, {"Parked:x", "y"}});
+    WriteRecord({{"PlayerExp", "40"},
+                 {"Device_ID", "other"},
+                 {"PrivacyConsentGiven", "True"},
+                 {"MultiAccountEnabled", "True"},
+                 {"StudyGroupStudentEnabled", "True"},
+                 {"Parked:x", "y"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerExp(), 40);
     EXPECT_EQ(Save().PlayerStars(), 0);
@@ -243,6 +265,7 @@ TEST_F(MirrorTest, ThirtyPupilsTakeTurnsOnOneDeviceAndEachKeepsTheOwn) {
     Save().SetMultiAccountEnabled(true);
     Save().SetMultiAccountPreserveStudentMode(true);
     Save().SetDisablePublishedSongs(true);
+    player.Frames();
     for (int round = 0; round < 3; ++round) {
         for (int pupil = 1; pupil <= 30; ++pupil) {
             SwitchTo(Join("pupil", pupil));

@@ -7,8 +7,6 @@
 // The whole game with a backend of the test's own. It begins in the hub, as a guest.
 class OnlineGameTest : public PopUpTest {
 protected:
-    explicit OnlineGameTest(EBackendKind kind = EBackendKind::Embedded) : backend(kind) {}
-
     static ServerConnectorManager& Watchdog() { return *ServerConnectorManager::Instance(); }
     void AwaitReconnection() {
         player.Wait(0.4f);

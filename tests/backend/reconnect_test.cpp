@@ -1,5 +1,6 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/connection/lost_server_connection_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/new_version_pop_up.h"
@@ -37,7 +38,9 @@ protected:
     void AnnounceNewVersion() {
         backend.Write("combinedData/splitData/1", {{"0", R"([{"type":"build_version_android","value":"9999999"}])"}, {"1", ""}});
     }
-    int Switches() const { return std::ranges::count_if(analytics.events, [](const auto& line) { return line.starts_with("ScreenVisit"); }); }
+    int Switches() const {
+        return std::ranges::count_if(analytics.events, [](const auto& line) { return line.starts_with("ScreenVisit"); });
+    }
 };
 }  // namespace
 
@@ -186,7 +189,9 @@ TEST_F(ReconnectTest, IndicatorsFollowTheLineOrTheSignIn) {
     Place(R"({"name": "Line Button", "template": "kit/button", "OnlineButton": {}},
              {"name": "No Server", "Image": {"sprite": "ui/icon_offline"}, "OfflineIcon": {"isServerRequired": true}},
              {"name": "Extra", "OnlineElement": {}})");
-    const auto state = [&] { return std::pair(player.Find<Button>("Line Button").IsInteractable(), player.Find<Image>("No Server").IsOn()); };
+    const auto state = [&] {
+        return std::pair(player.Find<Button>("Line Button").IsInteractable(), player.Find<Image>("No Server").IsOn());
+    };
     EXPECT_EQ(state(), std::pair(true, true));
     SetLine(false);
     EXPECT_EQ(state(), std::pair(false, true));
@@ -199,13 +204,13 @@ TEST_F(ReconnectTest, IndicatorsFollowTheLineOrTheSignIn) {
 }
 
 TEST_F(ReconnectTest, ThePopUpsFitEveryScreen) {
-    for (const int width : {1440, 1920, 2400}) {
-        player.SetScreen(width, 1080);
+    for (const auto& [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
         RestartOffline();
         Tuner::Instance()->androidAppId = "tavelo";
         const auto look = [&](std::string_view name, auto& popUp) {
             Settle();
-            ExpectSoundScreen(player, Join(name, "_", width));
+            ExpectSoundScreen(player, name);
             popUp.ForceClose();
         };
         LostWifiPopUp::Instance()->Show(nullptr, true), look("lost_wifi", *LostWifiPopUp::Instance());

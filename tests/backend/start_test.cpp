@@ -1,9 +1,13 @@
+#include <thread>
+
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/account/sign_in_pop_up.h"
+#include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "tests/backend/online_game_test.h"
+#include "tests/driver/child_process.h"
 
 using testing::IsSupersetOf;
 using testing::Pair;
@@ -68,11 +72,6 @@ protected:
     }
     void MendLine() { backend.trouble = {}, backend.intercept = {}, backend.isReachable = true, backend.delayFrames = 0; }
 };
-
-class ServedGameTest : public OnlineGameTest, public testing::WithParamInterface<EBackendKind> {
-protected:
-    ServedGameTest() : OnlineGameTest(GetParam()) {}
-};
 }  // namespace
 
 // Before each start this device has a star that was never sent, and another device has got further in a level.
@@ -129,7 +128,7 @@ TEST_P(TroubledStartTest, APupilNeverPlaysOnTheSaveOfTheOneBefore) {
 
 INSTANTIATE_TEST_SUITE_P(Lines, TroubledStartTest, testing::ValuesIn(Troubles), testing::PrintToStringParamName());
 
-TEST_P(ServedGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack) {
+TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack) {
     ASSERT_TRUE(Server().IsAnonymousConnection());
     Save().AddPlayerCoins(70);
     SignInAs("anna");
@@ -149,13 +148,50 @@ TEST_P(ServedGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack
     EXPECT_EQ(Save().GetPuzzleState(2, 1, 0), LevelState::perfect);
 }
 
-INSTANTIATE_TEST_SUITE_P(Backends, ServedGameTest, testing::Values(EBackendKind::Embedded, EBackendKind::ServerOnSqlite));
+// The server's process keeps the machine's time, so the frames here don't hurry.
+TEST_F(GameTest, WithARealServerThatIsKilledAndStartedAgainNothingIsLost) {
+    const auto await = [&](const std::function<bool()>& holds) {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        while (!holds() && std::chrono::steady_clock::now() < deadline) {
+            player.Frames();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return holds();
+    };
+    const auto startAsAnna = [&] {
+        player.StartEngine();
+        player.LaunchGame();
+        ASSERT_TRUE(await([] { return ServerManager::Instance(); }));
+        Server().SetUserEmailSignIn("anna@example.org", Password);
+        ASSERT_TRUE(await([] { return SceneLauncher::IsWelcome() && !SceneLauncher::IsSceneLoading(); }));
+        ASSERT_TRUE(Server().IsDatabaseConnection());
+    };
+    const TemporaryFolder folder;
+    std::optional<ServerProcess> server(std::in_place, folder.Path(), std::vector<std::string>());
+    const std::string address = server->Address();
+    BackendLine::SetAddressOption(address);
+    const ScopeGuard embeddedAgain([] { BackendLine::SetAddressOption(""); });
+    ASSERT_NO_FATAL_FAILURE(startAsAnna());
+
+    server->End(SIGKILL);
+    Save().AddPlayerCoins(70);
+    ASSERT_TRUE(await([] { return !Server().IsOnlineConnection(); }));
+    Save().AddPlayerStars(3);
+    server.emplace(folder.Path(), std::vector<std::string>{"--port", address.substr(address.rfind(':') + 1)});
+    ASSERT_TRUE(await([] { return !SaveStore::IsUnsent("PlayerCoins") && !SaveStore::IsUnsent("PlayerStars"); }));
+
+    player.settings.dataFolder += "-second";
+    ASSERT_NO_FATAL_FAILURE(startAsAnna());
+    EXPECT_EQ(Save().PlayerCoins(), 570);
+    EXPECT_EQ(Save().PlayerStars(), 3);
+}
 
 TEST_F(GameTest, TheShippedGameIsOnlineWithItsOwnBackend) {
     player.GoToHub();
     const auto guest = Server().GetUserId();
     ASSERT_TRUE(guest && Server().CombinedDataInAppMessages());
-    EXPECT_THAT(analytics.events, IsSupersetOf({"InternetConnection_Enabled", "Server_SignInAnonymous_Success", "Server_Region_USA"}));
+    EXPECT_THAT(analytics.events,
+                IsSupersetOf({"InternetConnection_Enabled", "Server_SignInAnonymous_Success", "Server_Region_USA"}));
     player.RestartGame();
     EXPECT_EQ(Server().GetUserId(), guest);
 }

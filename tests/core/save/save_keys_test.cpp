@@ -218,12 +218,15 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
     }
     EXPECT_EQ(Save().GetStrictlyLocalSaveKeys().size(), 33u);
 
+    const auto isSetBySignIn = [](const Row& row) {
+        return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";
+    };
     RestartOnline();
     player.SetClock(*DateTime::From(2026, 1, 1));
     Save().Initialize();
     PlayPack3AtMedium();
     for (const Row& row : Rows) {
-        EXPECT_TRUE(row.readsDefault()) << row.key;
+        EXPECT_TRUE(row.readsDefault() || isSetBySignIn(row)) << row.key;
         row.set();
     }
     Settle();
@@ -241,7 +244,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
     ChangeDevice();
     RestartOnline();
     PlayPack3AtMedium();
-    for (const Row& row : Rows) EXPECT_EQ(row.readsDefault(), row.where == Here) << row.key;
+    for (const Row& row : Rows) EXPECT_EQ(row.readsDefault(), row.where == Here && !isSetBySignIn(row)) << row.key;
 }
 
 TEST_F(SaveTest, AnUnreadableValueGivesItsDefaultAndIsLoggedByItsKeyAlone) {

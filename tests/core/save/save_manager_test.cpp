@@ -192,7 +192,6 @@ TEST_F(SaveTest, ShownMessagesAreListedOnceAndStartAgainWhenAllWereShown) {
 }
 
 TEST_F(SaveTest, SecretsOutliveARestartButAreNeitherInTheSaveNorInTheRecord) {
-    Save().SaveSignInUserEmail("anna@example.org", "hush-1");
     Save().SavePlayerPassword("hush-2");
     Save().SaveSignInAppleRawNonce("hush-3");
     Save().SaveSignInAppleIdToken("hush-4");
@@ -200,9 +199,9 @@ TEST_F(SaveTest, SecretsOutliveARestartButAreNeitherInTheSaveNorInTheRecord) {
     RestartOnline();
     EXPECT_EQ(Save().GetSignInUserPassword() + Save().GetPlayerPassword() + Save().GetSignInAppleRawNonce() +
                   Save().GetSignInAppleIdToken() + Save().GetSignInAppleAccessToken(),
-              "hush-1hush-2hush-3hush-4hush-5");
-    EXPECT_THAT(*Files::Read("preferences"), Not(testing::HasSubstr("hush")));
-    EXPECT_THAT(testing::PrintToString(Record()), Not(testing::ContainsRegex("hush|example")));
+              Join(Password, "hush-2hush-3hush-4hush-5"));
+    EXPECT_THAT(*Files::Read("preferences"), Not(testing::ContainsRegex("hush|do-re-mi")));
+    EXPECT_THAT(testing::PrintToString(Record()), Not(testing::ContainsRegex("hush|do-re-mi|pupils")));
 }
 
 TEST_F(SaveTest, TheDevelopersToolsUnlockAPackAndEmptyTheSave) {
