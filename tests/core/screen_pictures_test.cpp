@@ -84,11 +84,14 @@ TEST_F(ScreenPicturesTest, EveryScreenFitsIntoTheMemoryOfACheapTablet) {
 
 // With what a success and the pause menu add; the kinds take turns.
 TEST_F(ScreenPicturesTest, SoDoThePuzzlesOfEveryWorld) {
-    using enum ELevelType;
     using enum EWorldType;
     player.SetScreen(1920, 1080);
     Pupil pupil(player);
-    for (const auto& [world, kind] : {std::pair{Natural, Stairs}, {Pop, Melody}, {Classic, Compose}, {Rock, RiverMelody}, {Electronic, Melody}}) {
+    for (const auto& [world, kind] : {std::pair{Natural, ELevelType::Stairs},
+                                      {Pop, ELevelType::Melody},
+                                      {Classic, ELevelType::Compose},
+                                      {Rock, ELevelType::RiverMelody},
+                                      {Electronic, ELevelType::Melody}}) {
         pupil.StartPuzzle(kind, false, world);
         Megabytes();
         pupil.SolvePuzzle();
