@@ -1,0 +1,87 @@
+#include "engine/data/files.h"
+#include "engine/data/unicode.h"
+#include "game/backend/transport/embedded_line.h"
+#include "tests/backend/core/backend_test.h"
+
+namespace {
+// Of the processor, so that a busy machine doesn't count.
+double ThreadSeconds() {
+    std::timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+}  // namespace
+
+// The line that the game opens when nothing else is set.
+class EmbeddedTest : public EngineTest {
+protected:
+    Person& Start() {
+        BackendSettings settings = EmbeddedLine::CoreIn(player.settings.dataFolder);
+        settings.contentFolders = player.settings.contentFolders;
+        m_Person.emplace(player, std::make_unique<EmbeddedLine>(player.settings.dataFolder, settings, "US"));
+        EXPECT_EQ(m_Person->Ask(m_Person->backend, &Backend::SignInAnonymously).error, "");
+        return *m_Person;
+    }
+
+    std::optional<Person> m_Person;
+};
+
+TEST_F(EmbeddedTest, NoFrameWaitsForAPasswordsHash) {
+    Backend& backend = Start().backend;
+    double longestFrame = 0;
+    const auto timed = [&](const auto& work) {
+        const double before = ThreadSeconds();
+        work();
+        longestFrame = std::max(longestFrame, ThreadSeconds() - before);
+    };
+    int frames = 0;
+    timed([&] { backend.CreateUserWithEmail("anna@example.org", "open sesame", {}); });
+    for (; backend.HasOpenCalls(); ++frames) {
+        player.Frames();
+        timed([&] { backend.BeginFrame(); });
+    }
+    EXPECT_TRUE(backend.User());
+    EXPECT_GT(frames, 1);
+    EXPECT_LT(longestFrame, Time::FrameSeconds);
+}
+
+TEST_F(EmbeddedTest, ADamagedFileIsSetAsideAndANewOneSeeded) {
+    Files::Write("backend.sqlite", std::string(5000, '?'));
+    EXPECT_GE(Start().Read("publishedSongs").value.Root().Size(), 40u);
+    EXPECT_THAT(Files::List(""), testing::Contains(testing::StartsWith("backend.sqlite.damaged")));
+}
+
+TEST_F(EmbeddedTest, NewSeedsReplaceWhatAdministratorsWriteAndNothingOfThePlayers) {
+    const std::string nextId = Start().Text("songPacks/_nextSongId");
+    m_Person->Set("playerSocial/playerIdentification/Dr Noodle/PlayerLevel", "77");
+    player.WriteContent("backend/playerSocial.json", R"({"playerIdentification": {"Dr Noodle": {"PlayerLevel": "1"}}})");
+    player.WriteContent("backend/songPacks.json", R"({"_nextSongId": "15", "Universal_Easy_ThisOldMan": {"songId": "14"}})");
+
+    Person& anna = Start();
+    EXPECT_EQ(anna.Text("playerSocial/playerIdentification/Dr Noodle/PlayerLevel"), "77");
+    EXPECT_EQ(anna.Read("songPacks/Universal_Easy_ThisOldMan").value.Root().Size(), 1u);
+    EXPECT_EQ(anna.Text("songPacks/_nextSongId"), nextId);
+}
+
+TEST_F(EmbeddedTest, TheDailyChallengesNeverRunOut) {
+    for (const int year : {2031, 2032, 2033}) {
+        player.SetClock(*DateTime::From(year, 3, 5));
+        std::string text;
+        const Answer cells = Start().Read("dailyChallenge/splitData");
+        for (const auto [number, cell] : cells.value.Root()) text += cell.Text();
+        const std::vector<std::string> parts = Unicode::Split(text, "...");
+        ASSERT_EQ(parts.size(), 8u);
+
+        const JsonDocument weeks(parts[0]), presets(parts[2]);
+        int past = 0, coming = 0;
+        for (size_t index = 0; index < weeks.Root().Size(); ++index) {
+            const Json week = weeks.Root()[index];
+            const DateTime start = *DateTime::From(2024, 1, 1) + TimeSpan::FromDays(7. * double(*week["ID"].AsInteger() - 1));
+            EXPECT_EQ(week["Start_Date"].Text(), start.Format("y-M-d"));
+            EXPECT_EQ(presets.Root()[index]["ID"].AsInteger(), week["ID"].AsInteger());
+            ++(start > Clock::UtcNow() ? coming : past);
+        }
+        EXPECT_GE(past, 2);
+        EXPECT_GE(coming, 2);
+    }
+}

@@ -1,0 +1,224 @@
+#include <arpa/inet.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "backend/server/server_options.h"
+#include "tests/backend/core/backend_test.h"
+#include "tests/driver/child_process.h"
+#include "tests/driver/remote_client.h"
+
+using enum EBackendOperation;
+using enum Outcome;
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+namespace {
+const LinePatience Hasty{.silence = 0.5, .pausesBeforeRepeats = {0.05, 0.1}, .healthWhileUp = 0.1, .healthWhileDown = 0.1};
+const std::string Likes = "publishedSongs/Pancake Tuesday/likes", LikeOf = "publishedSongs/Pancake Tuesday/playerLikes/";
+
+std::string PortOf(const std::string& address) { return address.substr(address.rfind(':') + 1); }
+int64_t Number(const BackendResponse& response) { return JsonDocument(response.value).Root().AsInteger().value_or(-1); }
+
+bool Eventually(const std::function<bool()>& holds) {
+    for (int tries = 0; tries < 3000 && !holds(); ++tries) std::this_thread::sleep_for(10ms);
+    return holds();
+}
+
+void AllAtOnce(int count, const std::function<void(int)>& work) {
+    std::vector<std::jthread> threads;
+    for (int index = 0; index < count; ++index) threads.emplace_back(work, index);
+}
+
+class RawConnection {
+public:
+    RawConnection(const std::string& address, std::string_view bytes) {
+        const sockaddr_in server{AF_INET, htons(std::stoi(PortOf(address))), {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(m_Socket, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+        send(m_Socket, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    }
+    ~RawConnection() { close(m_Socket); }
+
+    std::string Answer(bool hangsUp = true) const {
+        if (hangsUp) shutdown(m_Socket, SHUT_WR);
+        std::string answer;
+        char bytes[4096];
+        for (ssize_t count; (count = read(m_Socket, bytes, sizeof bytes)) > 0;) answer.append(bytes, count);
+        return answer;
+    }
+
+private:
+    int m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+std::string Post(const std::string& body, size_t promised = 0) {
+    return Join("POST /call HTTP/1.1\r\nContent-Length: ", promised ? promised : body.size(), "\r\n\r\n", body);
+}
+
+// Real server processes, on either database.
+class ServerTest : public testing::TestWithParam<bool> {
+protected:
+    std::vector<std::string> WithDatabase(std::vector<std::string> words) {
+        if (GetParam() && !postgres) postgres.emplace();
+        if (postgres) words.insert(words.end(), {"--database", postgres->Address()});
+        return words;
+    }
+    std::unique_ptr<ServerProcess> Start(std::vector<std::string> options = {}) {
+        return std::make_unique<ServerProcess>(folder.Path(), WithDatabase(std::move(options)));
+    }
+
+    TemporaryFolder folder;
+    std::optional<TestPostgres> postgres;
+};
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Backends, ServerTest, testing::Bool(), [](const auto& on) { return on.param ? "Postgres" : "Sqlite"; });
+
+TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
+    TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
+                       [](ServerOptions& options) { options.http.headerTime = 1s; });
+    RemoteClient anna(server.Address());
+    anna.SignIn();
+    std::deque<RawConnection> slow;  // far more than it has threads
+    for (int count = 0; count < 40; ++count) slow.emplace_back(server.Address(), count % 2 ? "POST /ca" : Post("{", 100));
+
+    const std::string call = Wire::Encode({.path = "users/../../accounts", .token = anna.token});
+    const std::pair<std::string, std::string> cases[] = {
+        {Post(call.substr(0, 20), call.size()), "cut off"},
+        {Post(call.substr(0, 20)), "no call"},
+        {Post("{", 13 << 20), "too large"},
+        {Post(R"({"operation":"Set","value":)" + std::string(100'000, '[')), "nested too deeply"},
+        {Post(call), "a key is not valid"},
+        {Post(Wire::Encode({.path = std::string("users/a\0b", 9), .token = anna.token})), "a key is not valid"},
+        {"GET /f/../backend.sqlite HTTP/1.1\r\n\r\n", "404"},
+        {"GET /health HTTP/1.1\r\nPadding: " + std::string(100'000, 'x') + "\r\n\r\n", "400"},
+        {"\x16\x03\x01 no HTTP at all\r\n\r\n", "400"},
+        {"GET /headers HTTP/1.1\r\nX-Country: FI\r\n\r\n", R"({"x-appengine-country":"FI"})"},
+    };
+    for (const auto& [request, answer] : cases) {
+        EXPECT_THAT(RawConnection(server.Address(), request).Answer(), HasSubstr(answer)) << request.substr(0, 80);
+        EXPECT_EQ(anna.Ask({Read, "songPacks"}).outcome, Done);
+    }
+    for (const RawConnection& connection : slow) EXPECT_THAT(connection.Answer(false), HasSubstr("too slowly"));
+}
+
+TEST_P(ServerTest, ThroughTwoProcessesEveryLikeCountsOnceAndANameHasOneHolder) {
+    constexpr int Clients = 24, Names = 5;
+    const std::unique_ptr<ServerProcess> servers[] = {Start(), Start()};
+    RemoteClient watcher(servers[0]->Address());
+    const int64_t likesBefore = Number(watcher.SignIn().Ask({Read, Likes}));
+    std::array<std::atomic<int>, Names> holders{};
+
+    AllAtOnce(Clients, [&](int index) {
+        RemoteClient here(servers[index % 2]->Address()), there(servers[1 - index % 2]->Address());
+        there.token = here.SignIn().token;
+        EXPECT_EQ(here.Ask({Set, LikeOf + here.userId, R"("1")"}).error, "");
+        AllAtOnce(2, [&](int which) { EXPECT_EQ((which ? here : there).Ask({Add, Likes, "1"}).error, ""); });
+        for (int name = 0; name < Names; ++name) {
+            holders[name] += here.Ask({Set, Join("playerSocial/playerNames/Robin ", name), R"("")"}).outcome == Done;
+        }
+    });
+    EXPECT_EQ(Number(watcher.Ask({Read, Likes})), likesBefore + Clients);
+    for (const auto& count : holders) EXPECT_EQ(count, 1);
+    for (const auto& server : servers) EXPECT_EQ(server->End(SIGTERM), 0) << server->Output();
+}
+
+TEST_P(ServerTest, KilledUnderLoadItHasEveryConfirmedWriteAndAppliesARepeatedOneOnce) {
+    constexpr int Clients = 6, Kills = 2;
+    auto server = Start();
+    const std::string address = server->Address();
+    std::atomic<int> confirmed = 0;
+    std::atomic<bool> isOver = false;
+    std::deque<RemoteClient> clients;
+    for (int index = 0; index < Clients; ++index) {
+        const LinePatience patient{.silence = 100, .pausesBeforeRepeats = std::vector(2000, 0.05)};
+        RemoteClient& client = clients.emplace_back(address, patient).SignIn(Join("pupil", index));
+        client.Ask({Set, "users/" + client.userId + "/Count", "0"});
+    }
+    std::jthread load(AllAtOnce, Clients, [&](int index) {
+        RemoteClient& client = clients[index];
+        BackendRequest step{Add, "users/" + client.userId + "/Count", "1"};
+        for (int count = 1; !isOver; ++count, ++confirmed) {
+            step.id = Join("step ", count);
+            ASSERT_EQ(Number(client.Ask(step)), count);
+            if (count % 3 == 0) ASSERT_EQ(Number(client.Ask(step)), count) << "as if the answer had been lost";
+        }
+    });
+    for (int kill = 0; kill <= Kills; ++kill) {
+        EXPECT_TRUE(Eventually([&, before = confirmed.load()] { return confirmed > before + 60; }));
+        if (kill == Kills) break;
+        server->End(SIGKILL);
+        server = Start({"--port", PortOf(address)});
+        if (postgres && kill == 0) postgres->Restart();
+    }
+    isOver = true;
+}
+
+TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
+    const auto server = Start();
+    RemoteClient anna(server->Address());
+    anna.SignIn("anna");
+    const auto run = [&](std::vector<std::string> words) {
+        words.insert(words.begin(),
+                     {"/bin/sh", "-c", R"(echo a new one | "$0" "$@")", ServerProcess::Program(), "--data", folder.Path()});
+        return ChildProcess({WithDatabase(words), folder.Path() + "/command.log"}).End(0);
+    };
+    EXPECT_EQ(run({"password", "nobody@example.org"}), 1);
+    EXPECT_EQ(run({"--port", PortOf(server->Address())}), 1);
+    EXPECT_EQ(run({"password", "anna@example.org"}), 0);
+    EXPECT_EQ(run({"administrator", "anna@example.org", "Anna"}), 0);
+
+    const BackendResponse session = anna.Ask({SignIn, "password", R"({"address":"anna@example.org","password":"a new one"})"});
+    anna.token = JsonDocument(session.value).Root()["accessToken"].Text();
+    EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
+}
+
+TEST(HttpLineTest, ItNoticesWhenTheServerGoesOrFallsSilentAndWhenItReturns) {
+    const TemporaryFolder folder;
+    auto server = std::make_unique<ServerProcess>(folder.Path(), std::vector<std::string>());
+    const std::string address = server->Address();
+    RemoteClient anna(address, Hasty);
+
+    server->End(SIGTERM);
+    EXPECT_TRUE(Eventually([&] { return !anna.line.IsReachable(); }));
+    EXPECT_EQ(anna.Ask({Get, "/time"}).outcome, Offline);
+    server = std::make_unique<ServerProcess>(folder.Path(), std::vector<std::string>{"--port", PortOf(address)});
+    EXPECT_TRUE(Eventually([&] { return anna.Ask({Get, "/time"}).outcome == Done; }));
+
+    const HttpServer silent({.port = 0});  // it listens, but is never started
+    RemoteClient ben(Join("http://127.0.0.1:", silent.Port()), Hasty);
+    for (int number = 1; number <= 2; ++number) ben.line.Send(number, {Set, "users/ben/Coins", "1"});
+    const auto arrivals = ben.line.Receive(30);
+    EXPECT_EQ(arrivals.at(0).response.outcome, TimedOut);
+    EXPECT_EQ(arrivals.at(1).response.outcome, Offline);
+}
+
+TEST(HttpLineTest, WritesKeepTheirOrderAndEuropeMayHaveADatabaseOfItsOwn) {
+    const TemporaryFolder folder;
+    const TestPostgres europe;
+    const ServerProcess server(folder.Path(), {"--europe-database", europe.Address()});
+    RemoteClient anna(server.Address());
+    const std::string coins = "users/" + anna.SignIn("anna").userId + "/Coins";
+    for (int number = 0; number < 40; ++number) {
+        anna.line.Send(number, {number % 2 ? Read : Set, coins, Join(number + 1), EDatabase::Europe, anna.token});
+    }
+    const auto arrivals = anna.line.Receive(60);
+    EXPECT_EQ(arrivals.size(), 40u);
+    for (const auto& [number, response] : arrivals) {
+        if (number % 2) EXPECT_GE(Number(response), number);
+    }
+    const ServerProcess withoutEurope(folder.Path(), {});
+    RemoteClient there(withoutEurope.Address());
+    there.token = anna.token;
+    EXPECT_EQ(there.Ask({Exists, coins, "", EDatabase::Europe}).value, "false");
+}
+
+TEST(HttpLineTest, OnlyThisMachineIsSpokenToWithoutEncryption) {
+    for (const char* address : {"https://music.example.org", "http://127.0.0.1:8080", "http://localhost"}) {
+        EXPECT_TRUE(HttpLine::IsSafeAddress(address)) << address;
+    }
+    for (const char* address :
+         {"http://10.0.0.1", "http://localhost.example.org", "http://127.0.0.1@example.org", "file:///etc", "example.org"}) {
+        EXPECT_FALSE(HttpLine::IsSafeAddress(address)) << address;
+    }
+}

@@ -1,0 +1,197 @@
+#include "backend/core/backend_core.h"
+#include "backend/server/server_options.h"
+#include "engine/data/http.h"
+#include "tests/backend/core/backend_test.h"
+
+using enum Outcome;
+
+namespace {
+const std::string Sunrise = "publishedSongs/Sunrise";
+
+std::string Like(Person& fan, const std::string& id, bool isLike = true) {
+    EXPECT_EQ(fan.Set(Sunrise + "/playerLikes/" + id, isLike ? StoreValue("1") : StoreValue()), Done);
+    return std::string(fan.Add(Sunrise + "/likes", isLike ? 1 : -1).value.Root().Text());
+}
+}  // namespace
+
+TEST_P(BackendTest, ASongIsPublishedOnceByTheServersClockAndStaysItsAuthors) {
+    Person &guest = Anonymous("tablet"), &ben = SignedIn("ben");
+    const std::pair<std::string, StoreValue> wrong[] = {
+        {"userId", ben.Id()},
+        {"serverPath", "Elsewhere"},
+        {"songName", "Big Shit"},
+        {"jsonMainData", R"({"songLengthBars":65,"timeSignature":0})"},
+        {"jsonMainData", R"({"songLengthBars":8,"timeSignature":2})"},
+        {"jsonTracksData", std::string(256 << 10, 'x')},
+        {"uniqueId", server.ReadRecord("publishedSongs/Pancake Tuesday").at("uniqueId")}};
+    for (const auto& [field, value] : wrong) {
+        StoreChanges song = SongBy(guest.Id(), "Sunrise");
+        song[field] = value;
+        EXPECT_EQ(guest.Update(Sunrise, song), Denied) << field;
+    }
+    const int64_t now = Clock::UtcNow().ticks;
+    EXPECT_EQ(guest.Update(Sunrise, SongBy(guest.Id(), "Sunrise")), Done);
+    EXPECT_EQ(ben.Text(Sunrise + "/publishedTimestamp"), std::to_string(now));
+    EXPECT_EQ(ben.Text(Sunrise + "/likes"), "0");
+    EXPECT_EQ(ben.Update(Sunrise, SongBy(ben.Id(), "Sunrise")), Denied);
+    EXPECT_EQ(guest.Set(Sunrise + "/songName", "Sunset"), Denied);
+
+    Person& anna = SignedIn("anna", "tablet");
+    EXPECT_EQ(anna.Set(Sunrise + "/userId", ben.Id()), Denied);
+    EXPECT_EQ(anna.Set(Sunrise + "/userId", anna.Id()), Done);
+
+    server.Write("publishedSongs", {{"Pancake Tuesday/autoRemoveTimer", "1"}});
+    for (const bool isDue : {false, true}) {
+        player.StayAway(TimeSpan::FromDays(2));
+        ben.Read("songPacks");
+        server.Core().TidyUp();
+        EXPECT_EQ(!server.Read(Sunrise).Root(), isDue) << "without likes it goes after three days";
+    }
+    EXPECT_TRUE(server.Read("publishedSongs/Pancake Tuesday").Root());
+}
+
+TEST_P(BackendTest, EachLikeCountsOnceWhateverIsRepeated) {
+    Person &anna = SignedIn("anna"), &ben = SignedIn("ben"), &guest = Anonymous("tablet");
+    const std::string guestId = guest.Id();
+    anna.Update(Sunrise, SongBy(anna.Id(), "Sunrise"));
+    EXPECT_EQ(ben.Add(Sunrise + "/likes", 1).value.Root().Text(), "0");
+    EXPECT_EQ(Like(ben, ben.Id()), "1");
+    EXPECT_EQ(Like(ben, ben.Id()), "1");
+    EXPECT_EQ(ben.Add(Sunrise + "/likes", 5).outcome, Denied);
+    EXPECT_EQ(anna.Add(Sunrise + "/likes", -1).value.Root().Text(), "1");
+    EXPECT_EQ(Like(guest, guestId), "2");
+    EXPECT_EQ(ben.Read("publishedSongs").value.Root()["Sunrise"]["playerLikes"].Serialized(), Join("{\"", ben.Id(), "\":\"1\"}"));
+    EXPECT_EQ(Like(SignedIn("carla", "tablet"), guestId, false), "1");
+    EXPECT_EQ(ben.Set("publishedSongs/Unknown/playerLikes/" + ben.Id(), "1"), Denied);
+
+    EXPECT_EQ(anna.Remove(Sunrise), Done);
+    EXPECT_FALSE(ben.Read("publishedSongs").value.Root()["Sunrise"]);
+    EXPECT_EQ(ben.Update(Sunrise, SongBy(ben.Id(), "Sunrise")), Denied) << "its likes are Anna's";
+    EXPECT_EQ(anna.Update(Sunrise, SongBy(anna.Id(), "Sunrise")), Done);
+    EXPECT_EQ(Like(ben, ben.Id()), "1");
+
+    server.Write(Sunrise, {{"likes", "99999"}});
+    EXPECT_EQ(Like(anna, anna.Id()), "100000");
+    const Answer top = ben.Call("topSongs", {{"count", 100}});
+    EXPECT_EQ(top.value.Root()["0"].Serialized(), R"({"likes":100000,"path":"Sunrise"})");
+    EXPECT_EQ(top.value.Root().Size(), server.Read("publishedSongs").Root().Size());
+    EXPECT_EQ(ben.Text("leaderboards/publishedSong/Sunrise"), "100000");
+}
+
+TEST_F(EngineTest, OfAGreatManySongsAPlayerGetsTheBestTheNewestAndItsOwn) {
+    TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) { options.core.limits.songsForAll = 8; });
+    Person anna(player, server.OpenLine());
+    anna.Ask(anna.backend, &Backend::SignInAnonymously);
+    server.Write("publishedSongs", {{"Mine/uniqueId", "a"},
+                                    {"Mine/userId", anna.Id()},
+                                    {"Liked/uniqueId", "b"},
+                                    {"Other/uniqueId", "c"},
+                                    {"Liked/playerLikes/" + anna.Id(), "1"},
+                                    {"Best/uniqueId", "d"},
+                                    {"Best/likes", "9999"},
+                                    {"New/uniqueId", "e"},
+                                    {"New/publishedTimestamp", DateTime::MaxTicks}});
+    const Answer songs = anna.Read("publishedSongs");
+    for (const char* song : {"Mine", "Liked", "Best", "New"}) EXPECT_TRUE(songs.value.Root()[song]) << song;
+    EXPECT_FALSE(songs.value.Root()["Other"]);
+    EXPECT_LE(songs.value.Root().Size(), 8u);
+}
+
+TEST_P(BackendTest, APupilJoinsWithTheCodeAndSeesOnlyItsOwnWork) {
+    Person &teacher = SignedIn("teacher"), &anna = SignedIn("anna"), &ben = Anonymous();
+    const std::string band = "studyGroups/Band_ 4b";
+    EXPECT_EQ(teacher.Update("studyGroups/Other", GroupOf(teacher.Id(), " Band** 4b!", "ABC123")), Denied);
+    EXPECT_EQ(teacher.Update(band, GroupOf(anna.Id(), " Band** 4b!", "ABC123")), Denied);
+    EXPECT_EQ(teacher.Update(band, GroupOf(teacher.Id(), " Band** 4b!", "ABC123")), Done);
+    EXPECT_EQ(anna.Update("studyGroups/Choir", GroupOf(anna.Id(), "Choir", "ABC123")), Denied);
+    EXPECT_EQ(anna.Call("isCodeFree", {{"code", "ABC123"}}).value.Root().AsBool(), false);
+    EXPECT_EQ(teacher.Set(band + "/collaboration/task/name", "Waltz"), Done);
+
+    const auto copyOf = [&](Person& pupil, const char* task) {
+        return StoreChanges{{"groupId", "ABC123"},
+                            {"ownerId", teacher.Id()},
+                            {"name", task},
+                            {"memberData", Join(R"({"array":[{"memberId":")", pupil.Id(), R"("}]})")}};
+    };
+    for (Person* pupil : {&anna, &ben}) {
+        EXPECT_FALSE(pupil->Read("studyGroups").value.Root());
+        EXPECT_EQ(pupil->Set(band + "/members/" + pupil->Id(), ""), Denied);
+        EXPECT_EQ(pupil->Call("openGroup", {{"code", "ABC123"}}).value.Root().Text(), "Band_ 4b");
+        const Answer groups = pupil->Read("studyGroups");
+        EXPECT_EQ(groups.value.Root()["Band_ 4b"]["collaboration"].Size(), 1u);
+        EXPECT_FALSE(groups.value.Root()["Band_ 4b"]["members"]);
+        pupil->backend.Default().Update(band, {{"/members/" + pupil->Id(), ""}}, {});
+        EXPECT_EQ(pupil->Update(band + "/collaboration/" + pupil->Id(), copyOf(*pupil, "Waltz")), Done);
+    }
+    EXPECT_EQ(anna.Update(band + "/collaboration/more", copyOf(ben, "Waltz")), Denied);
+    EXPECT_EQ(anna.Update(band + "/collaboration/more", copyOf(anna, "No task")), Denied);
+    EXPECT_EQ(anna.Set(band + "/collaboration/" + ben.Id() + "/memberData", copyOf(anna, "").at("memberData")), Denied);
+    EXPECT_EQ(anna.Update(band + "/taskPractice/gone/results/" + anna.Id() + "/one", {{"run", "1"}}), Denied);
+    EXPECT_EQ(anna.Read(band + "/collaboration").value.Root().Size(), 2u);
+    EXPECT_EQ(teacher.Read("studyGroups").value.Root()["Band_ 4b"]["collaboration"].Size(), 3u);
+
+    const std::string name = "playerStats/" + anna.Id() + "/playerName";
+    server.Write("", {{name, "Anna"}}, EDatabase::Europe);
+    EXPECT_EQ(teacher.Text(name), "Anna");
+    EXPECT_EQ(teacher.Remove(band + "/members/" + anna.Id()), Done);
+    EXPECT_EQ(teacher.Read(name).outcome, Denied);
+    EXPECT_EQ(anna.Set(band + "/members/" + anna.Id(), ""), Denied);
+    anna.Call("openGroup", {{"code", "ABC123"}});
+    player.StayAway(TimeSpan::FromMinutes(15));
+    EXPECT_EQ(anna.Set(band + "/members/" + anna.Id(), ""), Denied);
+
+    EXPECT_EQ(teacher.Remove(band), Done);
+    EXPECT_FALSE(server.Read("studyGroups").Root());
+    EXPECT_EQ(anna.Call("isCodeFree", {{"code", "ABC123"}}).value.Root().AsBool(), true);
+}
+
+TEST_P(BackendTest, GuessedCodesMeetTheirLimitsAlsoUnderNewAccounts) {
+    Person& teacher = SignedIn("teacher");
+    teacher.Update("studyGroups/Band", GroupOf(teacher.Id(), "Band", "ABC123"));
+    for (int account = 0; account < 10; ++account) {
+        Person& guesser = Anonymous();
+        for (int guess = 0; guess < 20; ++guess) {
+            ASSERT_EQ(guesser.Call(guess % 2 ? "openGroup" : "isCodeFree", {{"code", Join(100'000 + guess)}}).outcome, Done);
+        }
+        EXPECT_EQ(guesser.Call("openGroup", {{"code", "ABC123"}}).error, BackendError::TooManyTries);
+    }
+    Person& late = Anonymous();
+    EXPECT_EQ(late.Call("openGroup", {{"code", "ABC123"}}).error, BackendError::TooManyTries);
+    player.StayAway(TimeSpan::FromHours(1));
+    EXPECT_EQ(late.Call("openGroup", {{"code", "ABC123"}}).value.Root().Text(), "Band");
+}
+
+TEST_P(BackendTest, AScreenshotAndAShortLinkOpenForWhoeverHasTheirAddress) {
+    Person &anna = Anonymous(), &ben = Anonymous();
+    const std::string png = std::string("\x89PNG\r\n\x1a\n\0\xff", 10),
+                      path = Join("gs://files-eu/Screenshots/", anna.Id(), "_5");
+    const auto upload = [](Person& by, const std::string& to, const std::string& bytes) {
+        return by.Ask(by.backend, &Backend::Upload, to, bytes, "image/png").outcome;
+    };
+    EXPECT_EQ(anna.Ask(anna.backend, &Backend::Address, path).outcome, Failed);
+    EXPECT_EQ(upload(ben, path, png), Denied);
+    EXPECT_EQ(upload(anna, path, "<script>"), Denied);
+    EXPECT_EQ(upload(anna, path, png + std::string(8 << 20, 'x')), Failed);
+    EXPECT_EQ(upload(anna, "gs://files-eu/../backend.sqlite", png), Failed);
+    EXPECT_EQ(upload(anna, "gs://files-eu/banned_words.txt", "music"), Denied);
+    EXPECT_EQ(upload(Administrator(), "gs://files-eu/banned_words.txt", "music"), Done);
+    EXPECT_EQ(upload(anna, path, png), Done);
+    EXPECT_EQ(upload(anna, path, png), Denied);
+    for (int more = 2; more <= 21; ++more) EXPECT_EQ(upload(anna, Join(path, more), png), more <= 20 ? Done : Failed);
+    EXPECT_EQ(ben.Ask(ben.backend, &Backend::Address, path).outcome, Denied);
+
+    const HttpCall download = Http::Get(std::string(anna.Ask(anna.backend, &Backend::Address, path).value.Root().Text()));
+    while (!download.IsDone()) player.Frames();
+    EXPECT_EQ(download.Answer().body, png);
+
+    EXPECT_EQ(anna.Call("shortLink", {{"address", "https://example.org.example.com/"}}).outcome, Denied);
+    const std::string link(anna.Call("shortLink", {{"address", "https://example.org/"}, {"android", "https://example.org/store"}})
+                               .value.Root()
+                               .Text());
+    const std::string target = link.substr(link.size() - 20);
+    EXPECT_EQ(server.Core().Get(target, {}).body, "https://example.org/");
+    EXPECT_EQ(server.Core().Get(target, {.userAgent = "Linux; Android 14"}).body, "https://example.org/store");
+
+    player.SetClock(*DateTime::From(2025, 12, 31, 23, 59, 58) + TimeSpan::FromSeconds(0.5));
+    EXPECT_EQ(anna.Ask(anna.backend, &Backend::Get, "/time").value.Root().Text(), "12-31-2025-23-59-58-500");
+}
