@@ -131,8 +131,7 @@ void Pupil::SendBird() {
     if (WayOfThisKind().sendBird) return WayOfThisKind().sendBird(*this);
     WaitForCalmBlocks();
     for (int tries = 0; IsBirdReady(); ++tries) {
-        if (tries > 0) Wait(1);  // a block may be passing it
-        if (tries == MostTries && player.Tap("Play Button") && !IsBirdReady()) return;
+        if (tries > 0) ClearAround(BirdieController::Instance()->Owner());
         if (tries == MostTries) GiveUp("the bird doesn't answer a tap");
         Tap(BirdieController::Instance()->Owner());
     }

@@ -90,6 +90,7 @@ private:
     void Press(Vector2 pixel, int finger = 0);
     void MoveTo(Vector2 pixel, int finger = 0);
     void DragView(Vector2 towards);
+    void ClearAround(const Object& object);
     void WaitForCalmBlocks();
     bool AnswerPopUps();
     void Seen();  // a frame has run

@@ -48,6 +48,9 @@ Vector2 MiddleOf(const Object& object) {
     return collider ? collider->Bounds().Center() : PlaceOf(object);
 }
 
+// A pause takes all fingers off the screen.
+bool IsDown(int finger) { return InputFeed::FingerPosition(finger).has_value(); }
+
 bool IsHeld(const NoteObject& block) { return !block.GetGrabbable()->IsFree(); }
 }  // namespace
 
@@ -85,7 +88,7 @@ HeardTune Pupil::ListenToCreature() {
         Press(pixel);
         LetGo();
         if (!WaitUntil(std::not_fn(isSilent), 0.3f)) {
-            Wait(1);  // a block was in front of it
+            ClearAround(creature.Owner());
             continue;
         }
         Await("the end of the dictation", isSilent, 60);
@@ -137,11 +140,13 @@ void Pupil::Press(Vector2 pixel, int finger) {
 }
 
 void Pupil::MoveTo(Vector2 pixel, int finger) {
+    if (!IsDown(finger)) return Frames();
     player.Move(m_Fingers[finger] = pixel, finger);
     Seen();
 }
 
 void Pupil::LetGo(int finger) {
+    if (!IsDown(finger)) return Frames();
     player.Lift(finger);
     Seen();
 }
@@ -237,6 +242,15 @@ void Pupil::TakeOut(NoteObject& block) {
                         std::max(Puzzle().HighestNoteBlockPos().y, PlaceOf(block.Owner()).y) + Clearance};
     Carry(block, above);
     Wait(0.3f);
+}
+
+// Blocks that lie in front of it take its taps.
+void Pupil::ClearAround(const Object& object) {
+    for (NoteObject* block : LooseBlocks()) {
+        const bool isInFront = !block->SnappedTo() && (PlaceOf(block->Owner()) - MiddleOf(object)).Length() < Clearance;
+        if (isInFront && !IsHeld(*block)) Carry(*block, View().ViewportToWorld({0.5f, 0.7f}));
+    }
+    Wait(0.2f);
 }
 
 void Pupil::PutInto(NoteObject& block, SnapController& slot) {

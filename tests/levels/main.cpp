@@ -22,7 +22,7 @@ std::vector<LevelChoice> AllLevels() {
 std::string Play(const LevelChoice& choice, int turn, int seed) {
     Player player;
     player.settings.seed = seed * 1000 + turn;
-    SetScreenShape(player, turn + seed);
+    SetScreenShape(player, choice.pack + choice.level + static_cast<int>(choice.mode) + seed);
     player.StartEngine();
     Pupil pupil(player);
     std::string failure;

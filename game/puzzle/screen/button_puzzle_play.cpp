@@ -28,21 +28,21 @@ void ButtonPuzzlePlay::OnFrame() {
     if (button->IsOn() == isWanted) return;
     button->SetOn(isWanted);
     if (!isWanted) return scaler->ScaleDown();
-    ChooseCorner();
+    ChoosePlace();
     scaler->ScaleUp();
 }
 
-void ButtonPuzzlePlay::ChooseCorner() {
+// The lower right corner, or above a creature that stands there. On the left it would cover the bird and a river's blocks.
+void ButtonPuzzlePlay::ChoosePlace() {
     RectTransform& place = RectTransform::Of(Owner());
-    const Vector2 inset{std::abs(place.AnchoredPosition().x), place.AnchoredPosition().y};
-    const auto moveTo = [&](float side) {
-        place.SetAnchor({{side, 0}, {side, 0}});
-        place.SetAnchoredPosition({side == 0 ? inset.x : -inset.x, inset.y});
+    const auto moveTo = [&](float height, float lift) {
+        place.SetAnchor({{1, height}, {1, height}});
+        place.SetAnchoredPosition({place.AnchoredPosition().x, lift});
     };
-    moveTo(1);
+    moveTo(0, -place.AnchoredPosition().x);
     const float reach =
         Distance(Owner().Position(), Owner().Parent()->ToWorld(Owner().LocalPosition() + Vector3(place.Width() * Room, 0)));
-    if (Physics::At(Owner().Position().XY(), PuzzleScreenController::Instance()->GetWorldInput().npcMask, reach)) moveTo(0);
+    if (Physics::At(Owner().Position().XY(), PuzzleScreenController::Instance()->GetWorldInput().npcMask, reach)) moveTo(0.5f, 0);
 }
 
 void ButtonPuzzlePlay::OnClick() {

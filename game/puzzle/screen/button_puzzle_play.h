@@ -18,5 +18,5 @@ protected:
     void OnFrame() override;
 
 private:
-    void ChooseCorner();
+    void ChoosePlace();
 };
