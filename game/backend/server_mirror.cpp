@@ -18,6 +18,14 @@ constexpr int PushTokenBytes = 16;
 bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {
     return std::ranges::any_of(parts, [text](const std::string& part) { return text.find(part) != text.npos; });
 }
+
+// Anything else is the answer to another question, and must not pass for a record without progress.
+bool IsRecord(Json node) {
+    for (const auto [name, value] : node) {
+        if (value.IsObject() || value.IsList()) return false;
+    }
+    return node.IsObject();
+}
 }  // namespace
 
 Routine ServerManager::ReadDatabase(bool* isRead) {
@@ -25,7 +33,7 @@ Routine ServerManager::ReadDatabase(bool* isRead) {
     DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
     co_await read.Arrival();
     const Json record = read->value.Root();
-    *isRead = read->IsDone() && (record.IsObject() || (!record && !m_IsRecordFound));
+    *isRead = read->IsDone() && (record ? IsRecord(record) : !m_IsRecordFound);
     if (!*isRead) co_return;
     m_Record = {.userId = m_UserId};
     for (const auto [name, value] : record) {
