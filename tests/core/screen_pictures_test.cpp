@@ -98,9 +98,7 @@ TEST_F(ScreenPicturesTest, SoDoThePuzzlesOfEveryWorld) {
         Megabytes();
         ASSERT_TRUE(player.Tap("Pause Button"));
         player.Wait(0.5f);
-        const int64_t megabytes = Megabytes();
-        EXPECT_LE(megabytes, BudgetInMegabytes) << Enum::Name(world);
-        RecordProperty(std::string(Enum::Name(world)), Join(megabytes));
+        EXPECT_LE(Megabytes(), BudgetInMegabytes) << Enum::Name(world);
     }
 }
 

@@ -71,7 +71,7 @@ TEST_F(CoreTest, EveryEffectIsHeardAtItsLevel) {
     EXPECT_EQ(SoundLog::All().size(), before);
 }
 
-TEST_F(GameTest, TheMasterLevelFadesAndEveryScreenButThePuzzleRestoresIt) {
+TEST_F(GameTest, TheMasterLevelFadesAndEveryScreenRestoresIt) {
     player.GoToHub();
     SoundManager& sounds = *SoundManager::Instance();
     sounds.SoundFadeOut();
@@ -85,8 +85,9 @@ TEST_F(GameTest, TheMasterLevelFadesAndEveryScreenButThePuzzleRestoresIt) {
 
     sounds.SoundFadeOut();
     player.GoTo(ESceneType::Puzzle);
-    player.Wait(1);
-    EXPECT_EQ(Master(), -80);
+    player.Wait(2);
+    EXPECT_EQ(Master(), 0);
+    sounds.MuteSound();
     player.GoToHub();
     EXPECT_EQ(Master(), 0);
 }

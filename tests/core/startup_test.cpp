@@ -7,6 +7,7 @@
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/recording.h"
+#include "tests/driver/pupil.h"
 
 using namespace testing;
 using StartUpTest = GameTest;
@@ -23,7 +24,7 @@ TEST_F(StartUpTest, ANewcomerGoesFromTheWelcomeOverTheFirstPuzzleToTheHubAndEach
     EXPECT_EQ(GameController::Instance()->currentSongPackID, 1);
     EXPECT_EQ(GameController::Instance()->currentLevelNumber, 1);
 
-    EXPECT_TRUE(player.Tap("Exit Button"));
+    Pupil(player).PlayLevel();
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
     player.StopEngine();
     EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
@@ -33,7 +34,7 @@ TEST_F(StartUpTest, WhoIsSentThroughTheTutorialAgainGetsOutOfIt) {
     player.GoToHub();
     SaveManager::Instance()->SaveData("TutorialFirstTime", "damaged");
     ASSERT_EQ(player.RestartGame(), ESceneType::Puzzle);
-    player.Tap("Exit Button");
+    Pupil(player).PlayLevel();
     player.WaitForScreen();
     EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
 }

@@ -1,7 +1,7 @@
 #include "game/puzzle/screen/button_puzzle_end_continue.h"
 
 #include "engine/interface/button.h"
-#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/ui/behaviours/looping.h"
 
 COMPONENT(ButtonPuzzleEndContinue, Component, parentHeart, parentButton, myButton, effectLoopingScale, OnClick)
@@ -20,5 +20,5 @@ void ButtonPuzzleEndContinue::SetShowing(bool isShowing) {
 
 void ButtonPuzzleEndContinue::OnClick() {
     myButton->SetOn(false);
-    if (const auto puzzle = PuzzleBaseController::Instance()) puzzle->FinishPuzzleEndScenario();
+    if (const auto bird = BirdieBaseController::Instance()) bird->PuzzleVictoryFlyAway();  // which ends the scenario
 }

@@ -6,8 +6,17 @@
 COMPONENT(CoveredButton, Component, buttonScript, scaleButtonDisabled)
 
 void CoveredButton::EnableButtonInteraction(bool enable, bool immediate) {
-    buttonScript->SetInteractable(enable);
-    if (enable) return scaleButtonDisabled->ScaleDown(immediate);
+    m_IsWanted = enable;
+    ShowState(immediate);
+}
+
+void CoveredButton::SetPaused(bool isPaused) {
+    if (std::exchange(m_IsPaused, isPaused) != isPaused) ShowState(false);
+}
+
+void CoveredButton::ShowState(bool immediate) {
+    buttonScript->SetInteractable(m_IsWanted && !m_IsPaused);
+    if (buttonScript->IsInteractable()) return scaleButtonDisabled->ScaleDown(immediate);
     scaleButtonDisabled->ScaleUp(false, immediate);
 }
 

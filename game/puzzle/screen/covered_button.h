@@ -12,5 +12,11 @@ public:
     Ref<TransparentScale> scaleButtonDisabled;
 
     void EnableButtonInteraction(bool enable, bool immediate);
+    void SetPaused(bool isPaused);  // covered meanwhile, whatever the puzzle says
     bool IsUsable() const;
+
+private:
+    void ShowState(bool immediate);
+
+    bool m_IsWanted = true, m_IsPaused = false;
 };

@@ -37,7 +37,7 @@
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
 
-COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler, iconPause,
+COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler, parentControls, iconPause,
           iconPlay, parentPauseButton, buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings, buttonSongInfo,
           scaleBackToMap, scaleScreenshot, scaleSettings, scaleSongInfo, buttonRecordVideo, scaleRecordVideo,
           buttonRecordVideoReady, buttonRecordVideoActive, effectLoopingScalePauseButton, pauseButtonAreaPixels, OnPauseClick,
@@ -108,6 +108,8 @@ void PuzzlePauseMenuController::PauseLevel() {
     screen.EnableHudInput(true);  // coming back from the background pauses at any moment, and the menu must answer
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Pause();
     EnablePuzzleMelody(false);
+    PuzzleTempoSlider::Instance()->HideSlider();
+    CoverControls(true);
     screen.EnableWorldInput(false);  // the shuffle too
     screen.GetWorldInput().SetUiButtonDown(false);
     InstrumentManager::Instance()->FadeOutAllInstruments(NoteFadeSeconds);
@@ -117,6 +119,7 @@ void PuzzlePauseMenuController::ResumeLevel() {
     PuzzleScreenController& screen = *PuzzleScreenController::Instance();
     if (screen.IsPuzzleInputEnabled()) screen.EnableWorldInput(true);
     EnablePuzzleMelody(true);
+    CoverControls(false);
     EnableBackgroundFader(false);
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Continue();
     if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Continue();
@@ -212,6 +215,10 @@ void PuzzlePauseMenuController::EnableBackgroundFader(bool enable) {
     backgroundFaderButton->SetOn(enable);
     if (enable) return backgroundFaderScaler->ScaleUp();
     backgroundFaderScaler->ScaleDown();
+}
+
+void PuzzlePauseMenuController::CoverControls(bool isCovered) {
+    for (CoveredButton* button : parentControls->GetAllInChildren<CoveredButton>(EFind::AlsoInactive)) button->SetPaused(isCovered);
 }
 
 void PuzzlePauseMenuController::ShowPauseIcon(bool isPause) {

@@ -16,6 +16,7 @@ public:
     Ref<Button> backgroundFaderButton;
     Ref<Image> backgroundFaderImage;
     Ref<TransparentScale> backgroundFaderScaler;
+    Ref<Object> parentControls;  // the other buttons, which it covers
     Ref<Object> iconPause, iconPlay, parentPauseButton;
     Ref<Button> buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings, buttonSongInfo;
     Ref<SingleScale> scaleBackToMap, scaleScreenshot, scaleSettings, scaleSongInfo;
@@ -66,6 +67,7 @@ private:
     void EnablePuzzleMelody(bool enable);
     void EnableBackgroundFader(bool enable);
     void EnablePauseSelectionHitBoxes(bool enable);
+    void CoverControls(bool isCovered);
     void ShowPauseIcon(bool isPause);
     void SetRecordingVideo(bool isRecording);
     std::vector<SingleScale*> OptionScalers() const;

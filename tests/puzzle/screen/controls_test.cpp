@@ -11,6 +11,7 @@
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "tests/puzzle/screen/screen_test.h"
+#include "tests/driver/screen_check.h"
 
 using namespace testing;
 
@@ -61,6 +62,7 @@ TEST_F(PuzzleControlsTest, AZoomButtonExplainsATapAndZoomsWhileItIsHeldWithinIts
     const float size = View().Size();
     TapAndSettle("Zoom In Button");
     EXPECT_TRUE(IsHintShown());
+    ExpectSoundScreen(player, "puzzle_zoom_hint");
     HoldButton("Zoom Out Button", 0.5f);
     EXPECT_FALSE(IsHintShown());
     EXPECT_EQ(View().Size(), size);

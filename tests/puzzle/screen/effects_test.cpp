@@ -4,6 +4,7 @@
 #include "game/puzzle/screen/cache_puzzle_background.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "tests/puzzle/screen/screen_test.h"
+#include "tests/driver/mock_ups.h"
 
 using namespace testing;
 
@@ -32,13 +33,19 @@ TEST_F(PuzzleEffectsTest, SingleEffectsGrowGroupsDoNotAndAllComeFreeAgain) {
 }
 
 TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
+    player.SetScreen(640, 360);
     pupil.StartPuzzle(ELevelType::Stairs);
-    for (int index = 0; const auto& kind : Effects().kinds) {
-        Effects().ShowEffect(kind.type, View().ViewportToWorld({(index % 6 + 0.5f) / 6, 0.78f - index / 6 * 0.28f}));
-        ++index;
+    PictureStrip strip(player, "puzzle_effects");
+    for (const auto& kind : Effects().kinds) {
+        Effects().ShowEffect(kind.type, View().ViewportToWorld({0.5f, 0.6f}));
+        player.Wait(0.2f);
+        Time::Pause();
+        const Picture with = player.Look();
+        strip.Add();
+        Effects().Clear();
+        EXPECT_GT(ShareThatDiffers(with, player.Look()), 0.0002f) << Enum::Name(kind.type);
+        Time::Resume();
     }
-    PictureStrip(player, "puzzle_effects", 960).Film(3, 0.17f);
-    for (const auto& kind : Effects().kinds) EXPECT_TRUE(kind.effect);
 }
 
 TEST_F(PuzzleEffectsTest, SideSceneryComesOnceEachAndOnlyWhereTheBackgroundIsNotSimple) {

@@ -140,6 +140,6 @@ TEST_F(PauseMenuTest, ItIsSoundOnEveryScreen) {
         ExpectSoundScreen(player, "puzzle_hud");
         TapAndSettle("Tempo Button");
         TapAndSettle("Pause Button");
-        ExpectSoundScreen(player, "puzzle_pause", {"Controls"});  // the pause keeps fingers from them
+        ExpectSoundScreen(player, "puzzle_pause");
     }
 }
