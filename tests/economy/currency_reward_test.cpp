@@ -1,11 +1,17 @@
 #include "game/economy/currency_reward.h"
 
+#include "engine/drawing/particles/particle_system.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/currency_panel.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/effect_screen_fireworks.h"
+#include "game/puzzle/screen/effect_screen_glitter.h"
+#include "game/ui/behaviours/single_scale.h"
+#include "game/ui/popups/pop_up_faders.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -83,4 +89,28 @@ TEST_F(CurrencyRewardTest, AResultRoundsHalvesToEvenAndAHiddenCounterStands) {
     balance.Owner().SetActive(true);
     player.Wait(0.2f);
     EXPECT_EQ(TextOf("Balance"), "100");
+}
+
+TEST_F(CurrencyRewardTest, AScreensOwnRewardCountsItsOwnCounterOverItsOwnFader) {
+    Object& canvas = Object::Create("Own Canvas").AddComponent<Canvas>().Owner();
+    auto* fader = Instantiate("kit/fader", {&canvas})->Get<PopUpFaderSingle>().Get();
+    Object& box = *Instantiate("currency_reward", {&canvas})->Child("Box");
+    auto& own = box.Parent()->AddComponent<CurrencyRewardSingle>();
+    own.popUpFader = fader, own.effectScreenGlitter = EffectSongLevelResultsGlitter::Instance().Get();
+    own.currencyPanelCoins = &player.Find<CurrencyPanel>("Balance");
+    own.containerScaler = box.Get<SingleScale>(), own.clickCatcher = box.Parent()->Child("Click Catcher")->Get<Image>();
+    own.leftPosition = own.centerPosition = own.rightPosition = box.Child("Center");
+    for (const auto& [group, object] : {std::pair{&own.coins, box.Child("Coins")}, {&own.diamonds, box.Child("Diamonds")}}) {
+        ParticleSystem* pieces = object->GetInChildren<ParticleSystem>();
+        *group = {object, object->Child("Amount")->Get<Text>(), pieces, pieces};
+    }
+    player.Frames();
+
+    SaveManager::Instance()->AddPlayerCoins(10);
+    own.ShowRewardCoins(10);
+    player.Wait(2);
+    EXPECT_EQ(TextOf("Balance"), "105");
+    EXPECT_TRUE(fader->IsShowing() && !IsWorldListening());
+    player.Wait(2.1f);
+    EXPECT_TRUE(!fader->IsShowing() && IsWorldListening() && !own.IsActive());
 }

@@ -8,10 +8,11 @@
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_instrument_top_panel.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "tests/puzzle/screen/screen_test.h"
 #include "tests/driver/screen_check.h"
+#include "tests/puzzle/screen/screen_test.h"
 
 using namespace testing;
 
@@ -177,8 +178,23 @@ TEST_F(PuzzleControlsTest, NoPictureOfAPhraseComesTwiceBeforeAllWereDrawn) {
     PuzzleScreen().spritePhraseBlock = {{{Game().currentWorldType}, {0, 3, 7}}};
     PuzzleScreen().ResetValidPhraseBlockPool();
     for (int round = 0; round < 2; ++round) {
-        EXPECT_THAT((std::vector{PuzzleScreen().GetValidPhraseBlockSprite(), PuzzleScreen().GetValidPhraseBlockSprite()}), UnorderedElementsAre(2, 6));
+        EXPECT_THAT((std::vector{PuzzleScreen().GetValidPhraseBlockSprite(), PuzzleScreen().GetValidPhraseBlockSprite()}),
+                    UnorderedElementsAre(2, 6));
     }
     PuzzleScreen().spritePhraseBlock.clear();
     EXPECT_THAT(PuzzleScreen().GetValidPhraseBlockSprite(), AllOf(Ge(0), Lt(15)));
+}
+
+TEST_F(PuzzleControlsTest, TheKeyboardsBarWorksThePadsOverARiverAndElseThePiano) {
+    player.GoToHub();
+    PuzzlePianoKeyboardManager piano;
+    PuzzleDrumKeyboardManager pads;
+    auto& bar = Object::Create("Bar").AddComponent<PuzzleInstrumentTopPanel>();
+    for (const ELevelType kind : {ELevelType::RiverBasic, ELevelType::Melody}) {
+        piano.isOpen = pads.isOpen = true;
+        bar.RefreshContent(kind);
+        bar.OnClose();
+        EXPECT_EQ(piano.isOpen, kind == ELevelType::RiverBasic);
+        EXPECT_NE(piano.isOpen, pads.isOpen);
+    }
 }

@@ -3,6 +3,8 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/practice/practice.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/tutorials/tutorials.h"
@@ -89,6 +91,21 @@ TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
     TapAndSettle("Pause Button");
     player.TapAt(player.PixelOf("Map Button"));
     EXPECT_FALSE(Menu().IsExitingPuzzle());
+}
+
+TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
+    struct Practice : PracticeModeManager {
+        std::vector<bool> runs;
+        void AddPracticeRunData(bool isCompleted) override { runs.push_back(isCompleted); }
+    } practice;
+    pupil.StartLevel({});
+    TapAndSettle("Pause Button");
+    Game().currentSongPackID = -1;
+    ASSERT_TRUE(SongDataManager::IsCurrentlyPracticeMode());
+    player.Tap("Map Button");
+    ASSERT_TRUE(player.WaitUntil([] { return !Pupil::IsInLevel(); }));
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    EXPECT_THAT(practice.runs, ElementsAre(false));
 }
 
 TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
