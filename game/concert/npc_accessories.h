@@ -6,4 +6,5 @@
 class NpcAccessories : public Component {
 public:
     virtual void SetInstrumentObject(std::string_view /*instrumentId*/) {}
+    virtual void SetPositionByHair(Object& /*object*/, Vector2 /*offset*/) {}  // above the head, once it is dressed
 };

@@ -64,10 +64,11 @@ void FloatingBirdBehaviour::OnStep() {
 void FloatingBirdBehaviour::OnReset() {
     FallingNoteBehaviour::OnReset();
     m_IdleTarget = m_PreviousPosition = {};
-    m_IsGrabbedByPlayer = m_PlayShootNote = m_IsPuzzleShuffleChild = false;
+    m_IsGrabbedByPlayer = m_PlayShootNote = m_IsPuzzleShuffleChild = m_IsSlippingThrough = false;
 }
 
 void FloatingBirdBehaviour::RideAlong() {
+    SlipThroughBlocks(false);
     m_IsPuzzleShuffleChild = m_IsReachedFloatTarget = false;
     m_IsGrabbedByPlayer = true;
     m_MoveSpeedMultiplier = m_MoveAreaShrinker = 1;
@@ -112,12 +113,21 @@ Vector2 FloatingBirdBehaviour::Idle() {
 
 Vector2 FloatingBirdBehaviour::Head() {
     const Vector2 way = (freeFloatTarget - Owner().Position()).XY();
+    // The shuffle may throw it under the steps: then it slips up between them.
+    if (m_StuckIdleMovementTimer >= StuckTime && way.y > AtFloatTarget && !m_IsSlippingThrough) SlipThroughBlocks(true);
     if (way.Length() <= AtFloatTarget || m_StuckIdleMovementTimer >= StuckTime) {
+        SlipThroughBlocks(false);
         DrawIdleTarget();
         m_IsReachedFloatTarget = true;
     }
     WatchForBeingStuck();
     return way;
+}
+
+void FloatingBirdBehaviour::SlipThroughBlocks(bool enable) {
+    if (std::exchange(m_IsSlippingThrough, enable) == enable) return;
+    m_StuckIdleMovementTimer = 0;
+    if (const auto grabbable = Get<Grabbable>()) grabbable->EnableNoteBlockCollisions(!enable);
 }
 
 void FloatingBirdBehaviour::LookForNewColumn() {
@@ -144,7 +154,8 @@ void FloatingBirdBehaviour::Straighten() {
 void FloatingBirdBehaviour::SetFloatTarget(float targetX, float targetY) {
     const GridManager& grid = *GridManager::Instance();
     const float margin = Margin() * grid.slotSize;
-    const float y = Clamp(targetY, grid.GetBorderValue(EScreenBorder::Bottom) + margin, grid.GetBorderValue(EScreenBorder::Top) - margin);
+    const float y =
+        Clamp(targetY, grid.GetBorderValue(EScreenBorder::Bottom) + margin, grid.GetBorderValue(EScreenBorder::Top) - margin);
     freeFloatTarget = {targetX, y};
     m_GivenFloatTargetX = targetX;
     m_StuckIdleMovementTimer = 0;
@@ -166,7 +177,8 @@ void FloatingBirdBehaviour::ReleaseFloatTarget() {
 
 bool FloatingBirdBehaviour::IsOutsideScreenBoundaries() const {
     const Vector3 position = Owner().Position();
-    if (IsBehind(PuzzlePianoKeyboardManager::Instance(), position.y) || IsBehind(PuzzleDrumKeyboardManager::Instance(), position.y))
+    if (IsBehind(PuzzlePianoKeyboardManager::Instance(), position.y) ||
+        IsBehind(PuzzleDrumKeyboardManager::Instance(), position.y))
         return true;
     const auto camera = PuzzleCameraHandler::Instance();
     const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;

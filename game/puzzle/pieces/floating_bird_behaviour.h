@@ -40,6 +40,7 @@ private:
     void Settle();
     Vector2 Idle();
     Vector2 Head();
+    void SlipThroughBlocks(bool enable);
     void LookForNewColumn();
     void DrawIdleTarget();
     void WatchForBeingStuck();
@@ -48,7 +49,7 @@ private:
 
     Vector2 m_IdleTarget, m_PreviousPosition;
     float m_MoveSpeedMultiplier = 1, m_MoveAreaShrinker = 1, m_StuckIdleMovementTimer = 0;
-    bool m_IsGrabbedByPlayer = false, m_PlayShootNote = false, m_IsPuzzleShuffleChild = false;
+    bool m_IsGrabbedByPlayer = false, m_PlayShootNote = false, m_IsPuzzleShuffleChild = false, m_IsSlippingThrough = false;
 };
 
 // A piece that doesn't float. Where another would fall, it stays, and answers nothing any more.

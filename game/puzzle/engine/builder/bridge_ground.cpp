@@ -21,15 +21,13 @@ float LengthOf(const Object& step) {
 }
 }  // namespace
 
-float BridgeGround::Carry(std::span<const Ref<Object>> steps, bool hasPillars) {
+void BridgeGround::Carry(std::span<const Ref<Object>> steps, bool hasPillars) {
     const auto height = [](const Object* step) { return step->Position().y; };
     const float level = height(std::ranges::min(steps, {}, height)) - (hasPillars ? waterBelowPillars : waterBelowSteps);
-    const float rise = level - water->Position().y;
-    water->Translate({0, rise});
+    water->SetPositionXY({water->Position().x, level});
     for (const Ref<Object>& step : steps) {
         if (NeedsPost(*step)) StandOnPost(*step, LengthOf(*step) >= 1);
     }
-    return rise;
 }
 
 // A high post is pieced together, each piece behind the one above.

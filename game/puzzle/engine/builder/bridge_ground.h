@@ -13,7 +13,7 @@ public:
 
     float waterBelowPillars = 1.3f;  // they go lower, and have a grip
 
-    float Carry(std::span<const Ref<Object>> steps, bool hasPillars);  // answers by how much the water rose
+    void Carry(std::span<const Ref<Object>> steps, bool hasPillars);
 
 private:
     void StandOnPost(const Object& step, bool hasSprig);

@@ -21,7 +21,6 @@
 #include "game/puzzle/types/bird/birdie_spawner.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/world/scenery/asset_pipeline.h"
-#include "game/world/scenery/landscape.h"
 
 namespace {
 EWorldType World() { return GameController::Instance()->currentWorldType; }
@@ -127,9 +126,8 @@ void PuzzleBaseController::SetEndGroundPosition(Vector2 lastBlock, float previou
 void PuzzleBaseController::BuildWater() {
     Object* water = m_PuzzleGroundTransform->DeepChild("WaterContainer");
     SetX(water, (m_StartGroundTransform->Position().x + m_EndGroundTransform->Position().x) / 2);
-    const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>();
-    const float rise = bridge ? bridge->Carry(m_SongNoteStepObjects, !m_PillarControllers.empty()) : 0;
-    if (auto* backdrop = Object::FindFirst<PuzzleScenery>()) backdrop->Owner().SetPositionXY({0, rise});
+    if (const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>())
+        bridge->Carry(m_SongNoteStepObjects, !m_PillarControllers.empty());
 }
 
 void PuzzleBaseController::BuildBackground() {

@@ -3,6 +3,7 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "game/analytics/puzzle_analytics.h"
+#include "game/concert/npc_accessories.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
@@ -112,7 +113,9 @@ void DictationCreatureController::ShowDictationTutorial(float waitTime) {
 
 void DictationCreatureController::CreateProgressBar() {
     Object& bar = Instantiate(*progressBar, {.parent = &Owner()});
-    bar.SetLocalPositionXY(playProgressBarOffsetExtra + Vector2{0, TunerPuzzles::Instance()->dictationBarPosOffsetY});
+    const Vector2 offset = playProgressBarOffsetExtra + Vector2{0, TunerPuzzles::Instance()->dictationBarPosOffsetY};
+    bar.SetLocalPositionXY(offset);
+    if (npcAccessories) npcAccessories->SetPositionByHair(bar, offset);
     m_PlayProgressBar = bar.Get<ProgressBarSprite>();
 }
 

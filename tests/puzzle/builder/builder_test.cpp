@@ -1,0 +1,222 @@
+#include "tests/puzzle/builder/builder_test.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include "game/puzzle/types/creatures/puzzle_creature.h"
+#include "game/tutorials/puzzle_hints.h"
+
+#include "game/core/save/save_manager.h"
+#include "game/music/catalogue/melody_data.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/builder/float_targets.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/tutorials/tutorials.h"
+#include "game/ui/behaviours/params.h"
+#include "tests/driver/engine_test.h"
+#include "tests/driver/pupil.h"
+
+using namespace testing;
+
+namespace {
+template <class Record>
+Record& PlaceOf(LevelChoice& choice, const LevelChoice& shipped) {
+    choice.pack = shipped.pack, choice.level = shipped.level, choice.firstPuzzle = shipped.firstPuzzle;
+    return dynamic_cast<Record&>(
+        *SongDataManager::Instance()->GetSongLevelPuzzles(choice.pack, choice.level).at(choice.firstPuzzle));
+}
+
+int JokerCount() { return std::ranges::count_if(Pupil::LooseBlocks(), &NoteObject::IsJokerNote); }
+}  // namespace
+
+void BuilderTest::StartScale(const ScaleRow& row, LevelChoice choice) {
+    auto& record = PlaceOf<PuzzleScaleData>(choice, pupil.FindPuzzle(ELevelType::Stairs));
+    record.scaleType = row.type, record.direction = row.direction, record.notesInScale = row.steps;
+    record.missingNotes = row.missing, record.emptySlots = row.slots, record.extraFloatingNotes = row.decoys;
+    pupil.StartLevel(choice);
+}
+
+void BuilderTest::EnterMelody(const MelodyRow& row, LevelChoice choice) {
+    auto& record = PlaceOf<PuzzleMelodyData>(choice, pupil.FindPuzzle(ELevelType::Melody));
+    record.extraFloatingNotes = row.decoys;
+    record.Init();
+    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(record.GetMelodyId());
+    melody.Notes() = NoteManager::GetNoteGroups(row.notes);
+    melody.LengthMultiplier() = NoteManager::GetNoteLength(row.lengths);
+    TunerPuzzles::Instance()->melodyFixedNotes = {};
+    pupil.EnterLevel(choice);
+}
+
+void BuilderTest::StartMelody(const MelodyRow& row, LevelChoice choice) {
+    EnterMelody(row, choice);
+    pupil.WaitUntilReady();
+}
+
+NoteObject& BuilderTest::BlockFor(const SnapController& slot) {
+    for (NoteObject* block : Pupil::LooseBlocks()) {
+        const bool fits =
+            block->noteGroup.notes == slot.CorrectNotes() && block->NoteLengthMultiplier() == slot.LengthMultiplier();
+        if (fits && !block->SnappedTo() && !block->IsJokerNote()) return *block;
+    }
+    throw std::runtime_error("no block fits " + slot.Owner().Name());
+}
+
+std::string BuilderTest::Names(const HeardTune& tune) {
+    std::vector<NoteGroup> groups;
+    for (const HeardSound& sound : tune) {
+        groups.emplace_back();
+        for (const int note : sound.notes) groups.back().notes.push_back(static_cast<Note>(note));
+    }
+    return NoteManager::GetTextNoteGroups(groups);
+}
+
+std::string BuilderTest::Steps() {
+    std::string text;
+    for (int index = 0; const Object* step : Puzzle().SongNoteStepObjects()) {
+        const std::string notes = NoteManager::GetTextNoteGroup(Puzzle().SolutionNotes().at(index++));
+        text += (text.empty() ? "" : " ") + (step->GetInParents<SnapController>() ? "(" + notes + ")" : notes);
+    }
+    return text;
+}
+
+TEST_F(BuilderTest, ARowBecomesItsStaircase) {
+    const std::tuple<ScaleRow, const char*, int> cases[] = {
+        {{.slots = "1 3 5"}, "(C4) D4 (E4) F4 (G4)", 4},
+        {{.type = "missingLast", .direction = "descending", .missing = "1"}, "G4 F4 E4 D4 (C4)", 2},
+        {{.type = "missingLast", .steps = "10", .missing = "1", .decoys = "0"}, "C4 D4 E4 F4 G4 A4 B4 (C5)", 1},
+        {{.type = "missingInBetween", .steps = "3", .missing = "4", .decoys = "0"}, "(C4) (D4) E4", 4},
+        {{.steps = "1", .missing = "1", .slots = "7", .decoys = "0"}, "(C4)", 1}};
+    for (const auto& [row, steps, blockCount] : cases) {
+        StartScale(row);
+        EXPECT_EQ(Steps(), steps);
+        EXPECT_THAT(Puzzle().NoteObjects(), SizeIs(blockCount)) << steps;
+        pupil.PlaceAnswer();
+        pupil.SendBird();
+        EXPECT_TRUE(pupil.WaitForVerdict()) << steps;
+    }
+}
+
+TEST_F(BuilderTest, AMelodyHasABlockForEachSlotAndDecoysOfTheirLengths) {
+    EnterMelody({"Z G4-E4 C4 C4 Z C4 C4", "1/8 1/4 1/8 1/8 1/4 1/8 1/8", "2"});
+    TunerPuzzles::Instance()->melodyFixedNotes.values.fill({50, 50});  // of five notes two, as halves go to the even
+    pupil.WaitUntilReady();
+    EXPECT_THAT(Steps(), AnyOf("Z (E4-G4) C4 C4 Z (C4) (C4)", "Z E4-G4 C4 (C4) Z (C4) (C4)"));
+    EXPECT_THAT(Puzzle().NoteObjects(), SizeIs(5));
+    EXPECT_EQ(JokerCount(), 1);
+
+    const float middles[] = {0.25f, 1, 1.75f, 2.25f, 3, 3.75f, 4.25f}, rows[] = {2, 2, 0, 0, 0, 0, 0};
+    const GridManager& grid = *GridManager::Instance();
+    for (int index = 0; index < 7; ++index) {
+        const Vector3 place = Puzzle().GetSolutionSnapTargetPosition(index);
+        EXPECT_NEAR(place.x, middles[index] * grid.SlotSize(), 0.02f) << index;
+        EXPECT_NEAR(place.y - grid.GetPuzzleGridNotePositionY(Note::C4), rows[index] * grid.PuzzleSlotSizeVertical(), 0.02f)
+            << index;
+    }
+    pupil.SolvePuzzle();
+}
+
+TEST_F(BuilderTest, TheExtremeModeAddsTwoDecoysAndASingleOneIsNoJoker) {
+    StartMelody({"C4 D4 E4", "1/4 1/4 1/4", "1"});
+    EXPECT_THAT(Puzzle().NoteObjects(), SizeIs(4));
+    EXPECT_EQ(JokerCount(), 0);
+    StartMelody({"C4 D4 E4", "1/4 1/4 1/4", "1"}, {.mode = ESongMode::Extreme, .isOnPillars = false});
+    EXPECT_THAT(Puzzle().NoteObjects(), SizeIs(6));
+    EXPECT_EQ(JokerCount(), 1);
+}
+
+TEST_F(BuilderTest, WhatIsHeardIsWhatIsJudged) {
+    const auto hearts = [] { return SaveManager::Instance()->PlayerHearts(); };
+    const auto answer = [&] {
+        pupil.SendBird();
+        const size_t mark = Pupil::SoundMark();
+        pupil.Await("the last landing", [] { return Puzzle().IsPuzzleSolved() || BirdieController::Instance()->IsReady(); });
+        HeardTune heard = Pupil::HeardSince(mark);
+        pupil.WaitForVerdict();
+        return Names(heard);
+    };
+    StartScale({});  // C4 (D4) (E4) F4 (G4)
+    const int before = hearts();
+
+    // A wrong block beyond a gap is neither heard nor counted.
+    pupil.PutInto(BlockFor(Slot(0)), Slot(0));
+    pupil.PutInto(BlockFor(Slot(1)), Slot(2));
+    EXPECT_EQ(answer(), "C4 D4");
+    EXPECT_TRUE(Slot(0).NoteAnswerConfirmed());
+    EXPECT_EQ(hearts(), before);
+
+    // The first wrong one is the last that is heard, and leaves its slot.
+    pupil.PutInto(BlockFor(Slot(2)), Slot(1));
+    EXPECT_THAT(answer(), StartsWith("C4 D4 G4"));
+    EXPECT_TRUE(Slot(1).IsGridSlotEmpty());
+    EXPECT_FALSE(Slot(2).IsGridSlotEmpty());
+    EXPECT_EQ(hearts(), before - 1);
+
+    // A joker is wrong whatever note it hides.
+    ASSERT_EQ(JokerCount(), 1);
+    const std::vector<NoteObject*> loose = Pupil::LooseBlocks();
+    NoteObject& joker = **std::ranges::find_if(loose, &NoteObject::IsJokerNote);
+    joker.SetNote(Note::E4);
+    pupil.PutInto(joker, Slot(1));
+    EXPECT_EQ(answer(), "C4 D4");
+    EXPECT_EQ(hearts(), before - 2);
+
+    pupil.Wait(2);
+    pupil.PlaceAnswer();
+    EXPECT_EQ(answer(), "C4 D4 E4 F4 G4");
+    EXPECT_TRUE(Puzzle().IsPuzzleSolved());
+}
+
+TEST_F(BuilderTest, AWrongPillarStaysWhereItIsAndCostsAHeart) {
+    StartMelody({"G4 Z C4-E4 A4", "1/4 1/4 1/4 1/8"}, {.isOnPillars = true});
+    ASSERT_EQ(Steps(), "(G4) Z (C4-E4) (A4)");
+    const int hearts = SaveManager::Instance()->PlayerHearts();
+    const Vector3 place = Puzzle().GetSolutionSnapTargetPosition(0);
+    pupil.SendBird();
+    EXPECT_FALSE(pupil.WaitForVerdict());
+    EXPECT_EQ(SaveManager::Instance()->PlayerHearts(), hearts - 1);
+    EXPECT_LT(Distance(Puzzle().GetSolutionSnapTargetPosition(0).XY(), place.XY()), 0.02f);
+    pupil.SolvePuzzle();
+}
+
+TEST_F(BuilderTest, HintsAreNumberedAndPointAtWhatBelongsTogether) {
+    using enum EPuzzleTutorialType;
+    struct Hints : PuzzleTutorialManager {
+        std::vector<EPuzzleTutorialType> GetPuzzleTutorials() const override { return {Dictation, SoloTap, NoteDragSnap}; }
+    } hints;
+    player.WriteContent("templates/test_hint.json", R"({ "name": "Hint", "PuzzleTutorialController": {} })");
+    EnterMelody({"C4 D4 E4", "1/4 1/8 1/4", "2"});
+    const auto hint = Asset<Template>::Load("test_hint");
+    PuzzleScreenController::Instance()->puzzleTutorials = {{Dictation, hint}, {NoteDragSnap, hint}};
+    pupil.WaitUntilReady();
+    pupil.PutInto(BlockFor(Slot(0)), Slot(0));
+    Puzzle().InitNoteDragTutorials();
+
+    const auto made = Puzzle().Owner().GetAllInChildren<PuzzleTutorialController>();
+    ASSERT_THAT(made, SizeIs(2));
+    EXPECT_EQ(made[0]->targets.value().creature, &Puzzle().Creature()->Owner());
+    EXPECT_EQ(made[1]->orderId, 1);
+    EXPECT_EQ(made[1]->targets.value().slot, &Slot(1).Owner());
+    EXPECT_EQ(made[1]->targets.value().block->Get<NoteObject>()->GetNote(), Note::D4);
+}
+
+TEST_F(EngineTest, FreeBlocksSpreadOverColumnsOfTheirOwn) {
+    FloatTargets targets;
+    targets.SpreadEvenly({{0, 0}, {8, 1}}, 4);
+    EXPECT_EQ(targets.TakeByOrder(1), 3);
+    EXPECT_THAT(targets.TakeByOrder(1), AllOf(Ne(3), Ge(1), Le(7)));
+    targets.Release(3);
+    EXPECT_EQ(targets.TakeByOrder(1), 3);
+    EXPECT_NE(targets.TakeByOrder(2, [](float x) { return x == 5; }), 5);
+
+    targets.SpreadByStep({{0, 0}, {2, 1}}, 3, 1);
+    EXPECT_THAT((std::array{targets.TakeAtRandom(), targets.TakeAtRandom(), targets.TakeAtRandom()}),
+                UnorderedElementsAre(0, 1, 2));
+    EXPECT_THAT(targets.TakeAtRandom(), AnyOf(0, 1, 2));
+}

@@ -1,0 +1,79 @@
+#include "engine/drawing/camera.h"
+#include "engine/interface/button.h"
+#include "engine/interface/rect_transform.h"
+#include "engine/physics/collider.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
+#include "game/ui/behaviours/params.h"
+#include "tests/driver/screen_check.h"
+#include "tests/puzzle/builder/builder_test.h"
+
+namespace {
+class FramingTest : public BuilderTest, public testing::WithParamInterface<std::pair<int, int>> {
+protected:
+    void SetUp() override { player.SetScreen(GetParam().first, GetParam().second); }
+
+    void ExpectFreelySeen(Rect area, std::string_view what) {
+        const Rect view = Camera::Main()->View();
+        EXPECT_TRUE(view.Contains(area.min) && view.Contains(area.max)) << what << " leaves the screen";
+        for (const Button* button : player.Find("Puzzle HUD").GetAllInChildren<Button>()) {
+            if (!player.CanTouch(button->Owner())) continue;
+            const Rect square = RectTransform::WorldRectOf(button->Owner());
+            EXPECT_FALSE(Rect::Around(square.Center(), square.Size() * 0.8f).Overlaps(area))
+                << what << " lies under " << button->Owner().Name();
+        }
+    }
+
+    void ExpectWholePuzzle(std::string_view picture) {
+        SCOPED_TRACE(picture);
+        pupil.Wait(6);
+        const Rect bird = Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f});
+        ExpectFreelySeen(bird, "the bird");
+        ExpectFreelySeen(Puzzle().Creature()->Owner().GetInChildren<Collider>()->Bounds(), "the creature");
+        for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
+            ExpectFreelySeen(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());
+        for (const Ref<Object>& block : Puzzle().NoteObjects()) {
+            const Vector2 place = block->Position().XY();
+            ExpectFreelySeen({place, place}, block->Name());
+            EXPECT_FALSE(bird.Contains(place)) << block->Name() << " hides the bird";
+            EXPECT_GT(place.y, Puzzle().HighestNoteBlockPos().y - 1) << block->Name() << " is caught under the steps";
+        }
+        ExpectSoundScreen(player, picture);
+    }
+};
+}  // namespace
+
+TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
+    StartScale({.steps = "8", .decoys = "3"});
+    ExpectWholePuzzle("puzzle_scale");
+    StartScale({.direction = "descending", .steps = "8", .decoys = "3"}, {.isOnPillars = true});
+    ExpectWholePuzzle("puzzle_scale_pillars");
+    StartMelody({"C5 C4 Z E4 F4 G4 E4 C4", "1/4 1/4 1/4 1/8 1/8 1/4 1/4 1/4", "2"});
+    ExpectWholePuzzle("puzzle_melody");
+}
+
+TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird) {
+    std::string notes, lengths;
+    for (int bar = 0; bar < 4; ++bar) notes += " E4 Z G4 Z", lengths += " 1/4 1/4 1/4 1/4";
+    EnterMelody({notes.substr(1), lengths.substr(1)});
+    pupil.Await("the blocks", [] { return PuzzleBaseController::Instance() && Puzzle().IsPuzzleNotesReady(); });
+    const Rect whole = Camera::Main()->View();
+    EXPECT_TRUE(whole.Contains(Puzzle().StartPosition()) && whole.Contains(Puzzle().Creature()->GetPosition().XY()));
+
+    pupil.WaitUntilReady();
+    EXPECT_LT(Camera::Main()->View().Width(), whole.Width());
+    EXPECT_NEAR(Camera::Main()->View().min.x, whole.min.x, 0.05f);
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    pupil.Wait(1);
+    int framesOutOfSight = 0;
+    pupil.afterFrame = [&] {
+        framesOutOfSight += !Camera::Main()->View().Contains(BirdieController::Instance()->MyPosition().XY());
+    };
+    EXPECT_TRUE(pupil.WaitForVerdict());
+    EXPECT_EQ(framesOutOfSight, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),
+                         [](const auto& shape) { return std::to_string(shape.param.first); });
