@@ -1,33 +1,36 @@
 #include "game/flow/server_connector_manager.h"
 
-#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/data/server_error_report_manager.h"
-#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/loading_faders.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/economy/currency_reward.h"
 #include "game/economy/economy.h"
+#include "game/flow/screen_buttons.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
+#include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
+#include "game/ui/popups/pop_up_faders.h"
 #include "game/world/world.h"
-#include "game/core/scenes/loading_faders.h"
-#include "game/flow/screen_buttons.h"
-#include "game/backend/account/server_player_social_stats_manager.h"
 
 COMPONENT(ServerConnectorManager, Component, checkInterval)
 
@@ -226,7 +229,8 @@ Routine ServerConnectorManager::RefreshPlayer() {
         ProfileManager::Instance()->Init();
         ProfileManager::Instance()->UpdatePlayerProfileScreenData();
         if (const auto profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
-        if (const auto profile = ProfilePopUpOld::Instance(); profile && SceneLauncher::IsHub()) profile->RefreshContentOnSceneLoad();
+        if (const auto profile = ProfilePopUpOld::Instance(); profile && SceneLauncher::IsHub())
+            profile->RefreshContentOnSceneLoad();
     }
     while (!PlayerMissionManager::Instance()->IsReady()) co_await ServiceStep();
 }
@@ -256,13 +260,19 @@ void ServerConnectorManager::HideLoadingIcon() {
 // A pop-up with a PopUpController is found wherever it lies; any other screen needs its line here.
 void ServerConnectorManager::CloseCommonAssetScreens() {
     if (IsAnyShowing<BlockerMaskFront>()) BlockerMaskFront::Instance()->Hide();
-    if (IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->ForceClose();
     for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) {
         if (popUp->IsShowing()) popUp->ForceClose();
     }
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();
+    if (IsAnyActive<CurrencyReward>()) {
+        CurrencyReward::Instance()->ForceClose();
+        CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, false);
+    }
+    if (IsAnyShowing<DefaultPopUpFader>()) DefaultPopUpFader::Instance()->Hide(true);
     if (IsAnyOpen<ServerConnectorPopUp>()) ServerConnectorPopUp::Instance()->ForceClose();
+    const auto underage = UnderageSignInPopUp::Instance();
+    if (underage && underage->IsWaitForUnderageSignIn()) underage->ForceClose();
 }
 
 void ServerConnectorManager::RefreshGameScreen() {

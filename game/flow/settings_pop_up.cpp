@@ -6,10 +6,14 @@
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/account/player_sign_in_manager.h"
-#include "game/backend/account/player_account_screen.h"
-#include "game/backend/account/withdraw_consent_pop_up.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/role_choice_pop_up.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
+#include "game/backend/account/withdraw_consent_pop_up.h"
+#include "game/backend/connection/hub_widgets.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -17,6 +21,7 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/flow/pause_state_manager.h"
+#include "game/flow/server_connector_manager.h"
 #include "game/folders.h"
 #include "game/library/library.h"
 #include "game/progression/progression.h"
@@ -27,17 +32,13 @@
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/world/world.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/flow/server_connector_manager.h"
-#include "game/backend/account/role_choice_pop_up.h"
-#include "game/backend/account/underage_sign_in_pop_up.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,
           toggleNoteTypeLetter, toggleNoteTypeNumber, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
-          parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy, buttonTermsOfUse,
-          playerAccountExclamation, OnNoteTypeSmiley, OnNoteTypeLetter, OnNoteTypeNumber, OnPlayerAccount, OnPrivacyPolicy,
-          OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
+          parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy,
+          buttonTermsOfUse, playerAccountExclamation, OnNoteTypeSmiley, OnNoteTypeLetter, OnNoteTypeNumber, OnPlayerAccount,
+          OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
 constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
@@ -66,7 +67,8 @@ bool OffersWithdrawal() {
 bool OffersParents() {
     const SaveManager& save = *SaveManager::Instance();
     const bool isAnswered = save.IsPrivacyConsentGiven() && save.PlayerAge() >= Tuner::Instance()->ParentAgeLimit();
-    return SceneLauncher::IsHub() && !isAnswered && !OffersWithdrawal() && !save.IsStudyModeEnabled() && !save.IsMultiAccountEnabled();
+    return SceneLauncher::IsHub() && !isAnswered && !OffersWithdrawal() && !save.IsStudyModeEnabled() &&
+           !save.IsMultiAccountEnabled();
 }
 }  // namespace
 
@@ -104,8 +106,7 @@ void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
     const auto songs = SongSelectionPopUp::Instance();
     if (SceneLauncher::IsHub() && songs && songs->IsShowing()) return;
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::OpenGlobalSettings);
-    if (const auto corner = HubMiniGames::Instance()) corner->OnOpenPopUp();
-    if (const auto rewards = HubDailyRewards::Instance()) rewards->OnOpenPopUp();
+    HubWidgets::OnOpenPopUp();
 
     Init();
     m_OpenNext = nullptr;
@@ -127,7 +128,9 @@ void SettingsPopUp::RefreshButtons() {
     const Tuner& tuner = *Tuner::Instance();
     float count = 0;
     for (const auto& [button, isOffered] : {std::pair(buttonPlayerAccount, OffersAccount()),
-                                            {buttonUnderage, OffersParents()}, {buttonWithdrawConsent, OffersWithdrawal()}, {buttonStudyGroups, SceneLauncher::IsHub()},
+                                            {buttonUnderage, OffersParents()},
+                                            {buttonWithdrawConsent, OffersWithdrawal()},
+                                            {buttonStudyGroups, SceneLauncher::IsHub()},
                                             {buttonPrivacyPolicy, !tuner.privacyPolicyUrl.empty()},
                                             {buttonTermsOfUse, !tuner.termsOfUseUrl.empty()}}) {
         button->SetActive(isOffered);
@@ -178,7 +181,9 @@ void SettingsPopUp::OnStudyGroups() {
     ParentAgeGate::Guard(*this, [this] { GiveWayTo([] { RoleChoicePopUp::Instance()->ShowPopUp(true); }); });
 }
 
-void SettingsPopUp::OnWithdrawConsent() { GiveWayTo([] { WithdrawConsentPopUp::Instance()->ShowPopUp(); }); }
+void SettingsPopUp::OnWithdrawConsent() {
+    GiveWayTo([] { WithdrawConsentPopUp::Instance()->ShowPopUp(); });
+}
 
 // The shade stands until the next pop-up puts its own in its place.
 void SettingsPopUp::GiveWayTo(void (*openNext)()) {
@@ -225,8 +230,7 @@ void SettingsPopUp::OnClosed() {
         Base().HideFader(true);
         return std::exchange(m_OpenNext, nullptr)();
     }
-    if (const auto corner = HubMiniGames::Instance()) corner->OnClosePopUp();
-    if (const auto rewards = HubDailyRewards::Instance()) rewards->OnClosePopUp();
+    HubWidgets::OnClosePopUp();
     if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
     PauseMenu() ? PauseMenu()->OnPause() : TimeScaleUtils::ResumeTime();
 }

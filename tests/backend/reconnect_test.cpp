@@ -8,6 +8,7 @@
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/currency_reward.h"
 #include "game/economy/economy.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
@@ -90,6 +91,7 @@ TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
     ConfirmationPopUp::Instance()->ShowPopUp("Really?");
     MessagePopUp::Instance()->ShowPopUp("Hello");
     ParentAgeGate::Instance()->Show(true);
+    CurrencyReward::Instance()->ShowRewardCoins(5, "", CurrencyReward::EVisualStyle::YouWonBig);
     const int switches = Switches();
     SetLine(true);
     AwaitReconnection();
