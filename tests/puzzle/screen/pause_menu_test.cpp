@@ -1,4 +1,7 @@
+#include <random>
+
 #include "engine/data/files.h"
+#include "engine/interface/button.h"
 #include "game/concert/concert.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
@@ -7,6 +10,7 @@
 #include "game/practice/practice.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/tutorials.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/screen_check.h"
@@ -145,6 +149,33 @@ TEST_F(PauseMenuTest, ComingBackAtAnyMomentOfTheWalkInLeavesAWayOn) {
         TapAndSettle("Pause Button");
         pupil.WaitUntilReady();
         EXPECT_TRUE(IsWorldListening());
+    }
+}
+
+TEST_F(PauseMenuTest, AfterHammeringOnAllButtonsThePuzzleCanStillBeSolved) {
+    std::mt19937 dice(7);
+    for (const ELevelType kind : {ELevelType::Melody, ELevelType::RiverMelody, ELevelType::Chord, ELevelType::Compose}) {
+        SCOPED_TRACE(Enum::Name(kind));
+        pupil.StartPuzzle(kind);
+        std::vector<Button*> buttons = player.Find("Puzzle HUD").GetAllInChildren<Button>();
+        std::erase_if(buttons,
+                      [](Button* button) { return button == Menu().buttonBackToMap || button == Menu().buttonScreenshot; });
+        for (int press = 0; press < 80; ++press) {
+            const Button& button = *buttons[dice() % buttons.size()];
+            player.Press(dice() % 8 == 0 ? Vector2{30, 30} : player.PixelOf(button.Owner()));
+            player.Frames(dice() % 12);
+            if (dice() % 20 == 0) player.Pause(), player.Resume();
+            player.Lift();
+            player.Frames(dice() % 20);
+        }
+        player.Wait(1);
+        if (!Menu().IsOpen() && Time::IsPaused()) player.TapAt({30, 30});  // beside a pop-up
+        player.Wait(1);
+        if (Menu().IsOpen()) TapAndSettle("Pause Button");
+        ASSERT_TRUE(player.WaitUntil([] { return BirdieController::Instance()->IsReady(); }));
+        player.Wait(0.5f);
+        if (ButtonOneByOneMode::Instance()->IsModeOn()) TapAndSettle("One By One Button");  // the pupil wants the whole tune
+        pupil.SolvePuzzle();
     }
 }
 
