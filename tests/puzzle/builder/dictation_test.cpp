@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include "engine/sound/audio.h"
-#include "tests/puzzle/builder/builder_test.h"
+#include "tests/driver/builder_test.h"
 
 #include "engine/drawing/sprite_renderer.h"
 #include "game/core/context/game_controller.h"

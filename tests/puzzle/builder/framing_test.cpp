@@ -6,8 +6,8 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/ui/behaviours/params.h"
+#include "tests/driver/builder_test.h"
 #include "tests/driver/screen_check.h"
-#include "tests/puzzle/builder/builder_test.h"
 
 namespace {
 class FramingTest : public BuilderTest, public testing::WithParamInterface<std::pair<int, int>> {
