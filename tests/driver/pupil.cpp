@@ -16,6 +16,7 @@
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/melody/button_one_by_one_mode.h"
 
 namespace {
 constexpr float LongestAnswer = 90;  // seconds
@@ -125,7 +126,14 @@ void Pupil::WaitUntilReady() {
     GiveUp("a pop-up stays in the way");
 }
 
-void Pupil::PlaceAnswer() { WayOfThisKind().placeAnswer(*this); }
+// It wants to hear the whole, so it switches off the one-by-one mode that its mistakes have brought on.
+void Pupil::PlaceAnswer() {
+    if (Puzzle().IsOneByOneModeActivated()) {
+        Wait(1);
+        player.Tap(ButtonOneByOneMode::Instance()->Owner());
+    }
+    WayOfThisKind().placeAnswer(*this);
+}
 
 void Pupil::SendBird() {
     if (WayOfThisKind().sendBird) return WayOfThisKind().sendBird(*this);

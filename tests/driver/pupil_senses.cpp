@@ -42,10 +42,22 @@ bool IsBare(Vector2 pixel) {
                std::array{input.noteMask, input.playerMask, input.playerSwipeMask, input.npcMask, input.interactionMask}, lies);
 }
 
-// Of what a finger can hit of it.
-Vector2 MiddleOf(const Object& object) {
-    const auto collider = object.Get<Collider>();
-    return collider ? collider->Bounds().Center() : PlaceOf(object);
+// What a finger can hit of it.
+Rect ExtentOf(const Object& object) {
+    const Collider* collider = object.GetInChildren<Collider>();
+    return collider ? collider->Bounds() : Rect{PlaceOf(object), PlaceOf(object)};
+}
+
+Vector2 MiddleOf(const Object& object) { return ExtentOf(object).Center(); }
+
+// Its middle, or else a part that no button covers.
+std::optional<Vector2> OpenPixelOf(const Object& object) {
+    const Rect extent = ExtentOf(object);
+    const Vector2 third = (extent.max - extent.min) / 3;
+    for (const Vector2 offset : {Vector2(), {0, third.y}, {0, -third.y}, {third.x, 0}, {-third.x, 0}}) {
+        if (const Vector2 pixel = PixelAt(extent.Center() + offset); IsOpenToTouch(pixel)) return pixel;
+    }
+    return std::nullopt;
 }
 
 // A pause takes all fingers off the screen.
@@ -187,11 +199,11 @@ bool Pupil::BringIntoView(Vector2 place) {
 }
 
 Vector2 Pupil::Reach(const Object& object) {
-    for (int tries = 0; !IsOpenToTouch(PixelAt(MiddleOf(object))); ++tries) {
+    for (int tries = 0; !OpenPixelOf(object); ++tries) {
         if (tries == MostTries) GiveUp(Join(object.Name(), " is out of reach"));
         DragView(MiddleOf(object));
     }
-    return PixelAt(MiddleOf(object));
+    return *OpenPixelOf(object);
 }
 
 Vector2 Pupil::Hold(const Object& object, int finger) {
@@ -220,7 +232,7 @@ void Pupil::Grab(NoteObject& block, int finger) {
         LetGo(finger);
         Wait(0.3f);
     }
-    GiveUp(Join(block.Owner().Name(), " can't be taken hold of"));
+    GiveUp(Join(block.Owner().Name(), block.GetGrabbable()->IsDisabled() ? " is locked" : " can't be taken hold of"));
 }
 
 bool Pupil::Carry(NoteObject& block, Vector2 place) {

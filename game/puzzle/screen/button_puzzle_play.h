@@ -6,7 +6,7 @@ class Button;
 class SingleScale;
 
 // The same as a tap on the bird, also where that stands outside the view. It is there while the bird waits for one:
-// in the lower right corner, or in the left one where it would cover the creature.
+// in the lower right corner, or higher up where it would cover the creature.
 class ButtonPuzzlePlay : public Component {
 public:
     Ref<Button> button;

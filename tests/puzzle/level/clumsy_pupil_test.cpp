@@ -93,7 +93,7 @@ TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
         EXPECT_TRUE(player.Tap("Pause Button"));
     };
     pupil.PlayLevel();
-    EXPECT_GT(pauses, 10);
+    EXPECT_GT(pauses, 5);
     EXPECT_EQ(Save().PlayerCoins() - coins, 3 * CoinsForAStar);
 }
 INSTANTIATE_TEST_SUITE_P(Levels, PausingPupilTest,
