@@ -69,43 +69,41 @@ TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     pupil.StartLevel(FourBeats);
-    const NoteObject& left = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
-    const NoteObject& right = Lay(BlockFor(2), StepAt(2) - Vector2{0.3f, 0});
-    NoteObject& middle = Lay(BlockFor(1), StepAt(1) + Vector2{0, 1.2f});
+    const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});
+    const NoteObject& right = Lay(*Pupil::LooseBlocks().at(1), StepAt(2) - Vector2{0.3f, 0});
+    NoteObject& middle = Lay(*Pupil::LooseBlocks().at(2), StepAt(1) + Vector2{0, 1.2f});
     pupil.Wait(1);
     EXPECT_THAT(WaterPhysics::Instance()->SubmergedObjects(),
                 testing::ElementsAre(&left.Owner(), &middle.Owner(), &right.Owner()));
     EXPECT_NEAR(PlaceOf(middle).y, StepAt(1).y, 0.1f);
 }
 
-TEST_F(RiverTest, NoBlockCanBeLeftWhereNoFingerReachesIt) {
-    for (const auto& [width, height] : ScreenShapes) {
-        player.SetScreen(width, height);
-        pupil.StartLevel(WithRests);
-        ExpectSoundScreen(player, "river");
-        for (const float side : {-30.f, 30.f}) {
-            NoteObject& block = *Pupil::LooseBlocks().at(0);
-            pupil.Carry(block, {side, StepAt(0).y + 2});
-            pupil.Wait(2);
-            EXPECT_TRUE(player.CanTouch(block.Owner())) << width << " " << side;
-        }
-        pupil.SolvePuzzle();
-    }
-}
+struct RiverSetting {
+    size_t shape = 0;
+    bool hasSlots = false, isPinned = false;
+};
+class RiverSettingTest : public RiverTest, public testing::WithParamInterface<RiverSetting> {};
 
-TEST_F(RiverTest, EverySettingOfTheRiverCanBeSolved) {
-    struct Setting {
-        bool hasSlots = false, isPinned = false;
-    };
+TEST_P(RiverSettingTest, NoBlockIsLostAtTheEdgesAndItCanBeSolved) {
+    const auto [width, height] = ScreenShapes[GetParam().shape];
+    player.SetScreen(width, height);
     player.GoToHub();
-    for (const Setting setting : {Setting{.hasSlots = true}, {.isPinned = true}, {.hasSlots = true, .isPinned = true}}) {
-        Tuner::Instance()->isRiverPuzzleDefaultSongNoteSlots = setting.hasSlots;
-        TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock = setting.isPinned;
-        pupil.StartLevel(WithRests);
-        if (setting.hasSlots && !setting.isPinned) player.Picture("river_with_slots");
-        EXPECT_NO_THROW(pupil.SolvePuzzle()) << setting.hasSlots << setting.isPinned;
+    Tuner::Instance()->isRiverPuzzleDefaultSongNoteSlots = GetParam().hasSlots;
+    TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock = GetParam().isPinned;
+    pupil.StartLevel(WithRests);
+    ExpectSoundScreen(player, Join("river", GetParam().hasSlots ? "_with_slots" : ""));
+    for (const float side : {-30.f, 30.f}) {
+        NoteObject& block = *Pupil::LooseBlocks().at(0);
+        pupil.Carry(block, {side, StepAt(0).y + 2});
+        pupil.Wait(2);
+        EXPECT_TRUE(player.CanTouch(block.Owner())) << side;
     }
+    pupil.SolvePuzzle();
 }
+INSTANTIATE_TEST_SUITE_P(, RiverSettingTest,
+                         testing::Values(RiverSetting{}, RiverSetting{.shape = 1, .hasSlots = true},
+                                         RiverSetting{.shape = 2, .isPinned = true},
+                                         RiverSetting{.shape = 2, .hasSlots = true, .isPinned = true}));
 
 TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
     pupil.StartLevel(FourBeats);
@@ -134,7 +132,7 @@ TEST_F(RiverTest, APlaybackStoneThatIsTappedTwicePlaysOnce) {
     player.GoToHub();
     player.LoadObjects(
         R"([{"name":"Stone", "AudioSource":{}, "children":[{"name":"Sheet", "SpriteRenderer":{"sprite":"puzzle/pin"}}],
-        "RiverRhythmPlayback":{"solution":[0,0,0], "samples":["sounds/blockIntoSlot"]}}])");
+        "RiverRhythmPlayback":{"solution":[0,0,0], "samples":["sounds/soundUnlock"]}}])");
     const size_t before = SoundLog::All().size();
     for (int tap = 0; tap < 2; ++tap) player.Find<RiverRhythmPlayback>("Stone").OnColliderTouchUp(nullptr);
     player.Wait(3);
