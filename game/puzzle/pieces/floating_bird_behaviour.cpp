@@ -1,5 +1,7 @@
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
 
+#include "engine/drawing/camera.h"
+#include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
 #include "game/concert/concert.h"
 #include "game/core/context/layer_utils.h"
@@ -11,6 +13,7 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(FloatingBirdBehaviour, FallingNoteBehaviour, freeFloatTarget, straighteningDamping, headingSpeed)
 COMPONENT(FloatingPuzzlePieceBehaviour, FloatingBirdBehaviour)
@@ -18,6 +21,8 @@ COMPONENT(FloatingPuzzlePieceBehaviour, FloatingBirdBehaviour)
 namespace {
 constexpr float AtFloatTarget = 0.5f, AtIdleTarget = 0.1f;  // units
 constexpr float AtRest = 0.025f, Stuck = 0.0005f;           // units in a step
+constexpr int StepsBetweenLooks = 40;
+constexpr float FigureMargin = 0.3f;
 constexpr float StuckTime = 0.1f;
 constexpr float IdlePull = 0.5f, SmallestIdleArea = 0.35f;
 
@@ -25,6 +30,15 @@ float Margin() { return Tuner::Instance()->puzzleFloatingNoteMarginScreenBorder;
 
 bool IsBehind(const VirtualInstrumentManager* keyboard, float y) {
     return keyboard && keyboard->IsActive() && keyboard->PianoAreaBorderTop() > y - Margin();
+}
+
+// Under a button no finger reaches it, and in front of the waiting bird or a creature it takes their taps.
+bool IsInTheWay(Vector2 position) {
+    const auto bird = BirdieController::Instance();
+    if (!bird || !bird->IsReady()) return false;
+    const LayerUtils::LayerIds& ids = LayerUtils::Ids();
+    const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
+    return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));
 }
 
 bool IsShuffleGettingReady() {
@@ -102,7 +116,8 @@ void FloatingBirdBehaviour::Settle() {
 Vector2 FloatingBirdBehaviour::Idle() {
     const Vector2 position = Owner().Position().XY();
     const bool hasArrived = Distance(position, m_IdleTarget) <= AtIdleTarget;
-    if (hasArrived && IsOutsideScreenBoundaries()) {
+    const bool looksAround = Time::StepCount() % StepsBetweenLooks == 0;
+    if ((hasArrived && IsOutsideScreenBoundaries()) || (looksAround && IsInTheWay(position))) {
         LookForNewColumn();
         return {};
     }
@@ -119,6 +134,7 @@ Vector2 FloatingBirdBehaviour::Head() {
         SlipThroughBlocks(false);
         DrawIdleTarget();
         m_IsReachedFloatTarget = true;
+        if (m_IsPuzzleShuffleChild) Get<Grabbable>()->EnableNoteBlockCollisions(true);
     }
     WatchForBeingStuck();
     return way;

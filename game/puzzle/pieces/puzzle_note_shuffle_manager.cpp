@@ -159,6 +159,7 @@ void PuzzleNoteShuffleManager::SetSwitchPlace() {
         block->EnableCollisionBox(false);
         LeaveRing(*block);
         Floater(*block).SetIsPuzzleShuffleChild(true);
+        block->GetGrabbable()->EnableNoteBlockCollisions(false);  // until it has arrived: all their ways cross in the middle
         block->Get<RigidBody>()->AddForce(shuffleSpinner->GetShuffleScatterForceDirection() * force);
     }
     SpeedUpThrownBlocks(0);

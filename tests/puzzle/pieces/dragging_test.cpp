@@ -103,6 +103,17 @@ TEST_F(DraggingTest, ASlotTakesWhatIsLetGoMostlyOverItAndNothingThatDriftsBy) {
     EXPECT_TRUE(left.IsGridSlotEmpty());
 }
 
+TEST_F(DraggingTest, ABlockStaysWhereItIsLeftUnlessThatIsUnderAButtonOrOnTheBird) {
+    Start();
+    const Vector2 open = Pupil::Puzzle().HighestNoteBlockPos() + Vector2{0, 1.5f};
+    for (const Vector2 place : {open, player.Find("Pause Button").Position().XY(), Pupil::Puzzle().StartPosition() + Vector2{0, 0.7f}}) {
+        NoteObject& block = *Pupil::LooseBlocks().back();
+        pupil.Carry(block, place);
+        pupil.Wait(4);
+        EXPECT_EQ(Distance(block.Get<FloatingBirdBehaviour>()->freeFloatTarget, place) < 0.6f, place == open) << place.x;
+    }
+}
+
 TEST_F(DraggingTest, ABlockThatIsHeldThroughAJumpIsJudgedInItsSlot) {
     Start();
     NoteObject& block = BlockFor(Slot(0));
@@ -134,12 +145,15 @@ TEST_F(DraggingTest, TheExtremeShuffleTakesABlockFromTheFingerButNoneFromASlot) 
         strip.Film(9, 0.35f);
     }
     pupil.LetGo();
+    pupil.Wait(1.5f);
     EXPECT_EQ(placed.SnappedTo(), &Slot(0).Owner());
     EXPECT_TRUE(Slot(1).IsGridSlotEmpty());
     for (const NoteObject* block : Pupil::LooseBlocks()) {
         EXPECT_EQ(block->Owner().Parent(), &Pupil::Puzzle().Owner());
         EXPECT_EQ(block->Owner().PhysicsLayer(), LayerUtils::Ids().note);
         EXPECT_TRUE(block->Get<BoxCollider>()->IsOn());
+        if (block == &placed) continue;
+        EXPECT_LT(Distance(PlaceOf(*block), block->Get<FloatingBirdBehaviour>()->freeFloatTarget), 1.5f) << "they don't jam";
     }
     pupil.SolvePuzzle();
 }
