@@ -57,6 +57,7 @@ void Choose(Pupil& pupil, std::vector<Place>& places) {
         place.block = nullptr;
         for (NoteObject* block : Swimming()) {
             const float offset = std::abs(XOf(block) - place.middle.x);
+            if (place.block && !IsLoose(place.block)) break;  // a loose one may be squeezed in on top of it
             if (IsLoose(block) ? offset < place.width / 2 && Suits(pupil, *block, place) : offset < Near) place.block = block;
         }
         std::erase(spare, place.block);
@@ -77,11 +78,13 @@ bool IsThere(const Place& place) {
 }
 
 bool IsInOrder(const std::vector<Place>& places) {
-    return std::ranges::all_of(places, [](const Place& place) {
-        Place widened = place;
-        widened.width += 0.3f;
-        return IsThere(widened);
-    }) && std::ranges::is_sorted(places, {}, [](const Place& place) { return XOf(place.block); });
+    return std::ranges::all_of(places,
+                               [](const Place& place) {
+                                   Place widened = place;
+                                   widened.width += 0.3f;
+                                   return IsThere(widened);
+                               }) &&
+           std::ranges::is_sorted(places, {}, [](const Place& place) { return XOf(place.block); });
 }
 
 void ClearStrays(Pupil& pupil, const std::vector<Place>& places) {

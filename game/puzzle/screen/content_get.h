@@ -48,5 +48,6 @@ public:
     std::vector<Ref<Object>> lineObjects;  // the same
 
 protected:
+    void OnCreate() override {}  // it stays on, or it would never start
     void OnStart() override;
 };

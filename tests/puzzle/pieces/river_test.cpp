@@ -9,6 +9,7 @@
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/screen/content_get.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
 #include "game/puzzle/types/river/river_rhythm_playback.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -115,6 +116,18 @@ TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
     player.Steps(25);
     EXPECT_TRUE(block.WaterInteraction()->IsReady());
     EXPECT_NEAR(InverseLerp(StepAt(0).x, (StepAt(1).x + StepAt(2).x) / 2, PlaceOf(block).x), 0.72f, 0.03f);
+}
+
+TEST_F(RiverTest, APhrasesPieceShowsOnlyAtTheVictoryAndFliesIntoTheCorner) {
+    pupil.StartLevel({.pack = 2, .level = 6});
+    EXPECT_FALSE(Object::FindFirst<ContentGetPuzzlePiece>());
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    pupil.Await("the piece", [] { return Object::FindFirst<ContentGetPuzzlePiece>() != nullptr; });
+    const ContentGetPuzzlePiece& piece = *Object::FindFirst<ContentGetPuzzlePiece>();
+    PictureStrip(player, "earned_piece").Film(6, 0.37f);
+    EXPECT_TRUE(piece.IsFinished());
+    EXPECT_LT(Distance(piece.Owner().Position().XY(), player.Find("Earned Corner").Position().XY()), 0.5f);
 }
 
 TEST_F(RiverTest, ARhythmOfBareBeatsIsPlayedToo) {
