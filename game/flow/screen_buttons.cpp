@@ -12,7 +12,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/styles/gui_button_type.h"
 
 COMPONENT(ButtonGameSettings, Component, OnClick)

@@ -37,6 +37,7 @@ public:
 struct UserSongData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::Major;  // the one that is shown for it
     std::string jsonMainData, jsonTracksData;  // as they are stored
+    std::string songName, userName;
 };
 
 // The player's own songs.
@@ -59,4 +60,9 @@ public:
     std::string GetPlayerDefaultName() const;
     std::string GetPlayerArtistName() const;   // empty while the player has chosen none
     std::string FindPlayerArtistName() const;  // the default name then
+};
+
+class PuzzleSongAnalyzeManager : public ResidentStandIn<PuzzleSongAnalyzeManager> {
+public:
+    virtual int GetRewardPublishedSongCompleteGems() const { return 0; }  // for the song that is played
 };

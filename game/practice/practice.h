@@ -11,6 +11,8 @@ struct SequencerSong;
 class PracticeModeManager : public ResidentStandIn<PracticeModeManager> {
 public:
     ESongDifficulty currentDifficulty = ESongDifficulty::Easy;
+    ELevelType currentGameType = ELevelType::Stairs;
+    bool isPlayerProgressPracticeRun = false;
 
     virtual const SequencerSong* PracticeSong() const { return nullptr; }  // of the run that was made last
 
@@ -18,7 +20,7 @@ public:
     virtual int GetMinimumNoteSlotsForFixedNotes() const { return 0; }
     virtual float GetFixedNotesPercentage() const { return 0; }
     virtual int GetFixedNotesAmountMax() const { return 0; }
-    ELevelType CurrentGameType() const { return ELevelType::Stairs; }
+    ELevelType CurrentGameType() const { return currentGameType; }
     ESongDifficulty CurrentDifficulty() const { return currentDifficulty; }
     EInstrumentType CurrentInstrument() const { return EInstrumentType::Piano_Upright; }
     ETimeSignature CurrentTimeSignature() const { return ETimeSignature::FourByFour; }
@@ -28,6 +30,15 @@ public:
     std::string GetGameTypeDescription(ELevelType) const { return "-"; }
     std::string GetScaleDescription() const { return "-"; }
     std::string GetKeyDescription() const { return "-"; }
+    std::string GetScaleNoteTypeDescription() const { return "-"; }
+    std::string GetMelodyPresetDescription() const { return "-"; }
+    std::string GetIntervalPresetDescription() const { return "-"; }
+    std::string GetIntervalDegreeDescription() const { return "-"; }
+    std::string GetChordPresetDescription() const { return "-"; }
+    static std::string GetTimeSignatureDescription(ETimeSignature timeSignature) {
+        if (timeSignature == ETimeSignature::FourByFour) return "4/4";
+        return timeSignature == ETimeSignature::ThreeByFour ? "3/4" : "-";
+    }
     virtual void LoadPracticeRunData() {}
     bool IsBusy() const { return false; }
     virtual void AddPracticeRunData(bool /*isCompleted*/) {}

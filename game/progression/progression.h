@@ -10,6 +10,10 @@
 
 // ---- Player level and milestones
 
+struct LevelUpData {
+    int coins = 0, diamonds = 0;
+};
+
 class PlayerDataManager : public ResidentStandIn<PlayerDataManager> {
 public:
     int expPerLevel = 100;
@@ -21,6 +25,13 @@ public:
     virtual void ValidatePlayerLevel() {}  // raises the saved level to what the experience reaches
     int GetExpPerLevel(ESongDifficulty) const { return expPerLevel; }
     int GetRequiredExpToReach(int level) const { return GetRequiredExp(level); }
+    virtual bool IncreasePlayerExp(int /*exp*/) { return false; }  // saves it; true where the level rose
+    virtual LevelUpData GetLevelUpData(int /*level*/) const { return {}; }
+};
+
+class HudPlayerExpBar : public StandIn<HudPlayerExpBar> {
+public:
+    virtual void RefreshContent() {}
 };
 
 class LevelUpPopUp : public StandIn<LevelUpPopUp> {

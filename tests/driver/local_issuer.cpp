@@ -64,6 +64,7 @@ std::string LocalIssuer::Token(const Claims& claims) {
                           {"sub", claims.subject},
                           {"name", claims.name},
                           {"exp", expires}};
+    if (!claims.nonceHash.empty()) fields["nonce"] = claims.nonceHash;
     if (!claims.rawNonce.empty()) fields["nonce"] = Codes::Hash(claims.rawNonce);
 
     jwt_t* token = nullptr;

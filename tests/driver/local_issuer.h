@@ -11,6 +11,7 @@ struct Claims {
     int64_t expires = 0;  // ticks
     std::string audience = ClientId;
     std::string issuer;     // in place of the provider's own
+    std::string nonceHash;  // as a provider is given it, in place of the raw one
     bool isForged = false;  // by another key of the same name
 };
 

@@ -13,7 +13,7 @@
 #include "game/flow/screen_buttons.h"
 #include "game/groups/groups.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/buttons/disabled_sprite.h"
@@ -130,8 +130,8 @@ TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestio
 }
 
 TEST_F(ButtonsTest, OnAMapTheInfoButtonTellsOfTheSong) {
-    PuzzleSongInfoPopUp info;
     player.GoTo(ESceneType::MapPop);
+    const PuzzleSongInfoPopUp& info = *PuzzleSongInfoPopUp::Instance();
     PlaceButtonOf("ButtonInfo");
     player.Tap("ButtonInfo");
     EXPECT_TRUE(info.IsOpen());

@@ -22,7 +22,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/puzzle_engine.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/tutorials/tutorials.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"

@@ -21,7 +21,7 @@
 #include "game/core/util/time_utils.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/debug/debug_overlays.h"
 

@@ -12,6 +12,7 @@
 #include "game/practice/practice.h"
 #include "tests/backend/account/account_test.h"
 #include "tests/backend/account/local_provider.h"
+#include "tests/driver/test_backend.h"
 
 using testing::Contains;
 using testing::HasSubstr;
@@ -130,7 +131,7 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
     const LoadingStepRow clientIds({.state = ELoadingState::Invalid, .start = GiveClientIds});
     GiveClientIds();
     for (const ESocialLogin provider : {ESocialLogin::Google, ESocialLogin::Facebook}) {
-        LocalProvider kit(backend, provider);
+        LocalProvider kit(provider);
         const std::string button = Join(Enum::Name(provider), " Button");
         OpenFromSettings("Account Button");
         TapAndSettle(button);
@@ -159,7 +160,7 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
 
 TEST_F(SignInTest, ASilentKitOrAForgedTokenLeavesTheStartAnonymous) {
     const LoadingStepRow clientIds({.state = ELoadingState::Invalid, .start = GiveClientIds});
-    LocalProvider kit(backend, ESocialLogin::Google);
+    LocalProvider kit(ESocialLogin::Google);
     Save().SaveSignInType(ESocialLogin::Google);
     for (const auto& [outcome, remembered] : {std::pair(EOutcome::Silence, ESocialLogin::Google), {EOutcome::ForgedToken, ESocialLogin::None}}) {
         kit.outcome = outcome;
@@ -170,7 +171,7 @@ TEST_F(SignInTest, ASilentKitOrAForgedTokenLeavesTheStartAnonymous) {
 }
 
 TEST_F(SignInTest, EachAppleSignInHasANonceOfItsOwn) {
-    LocalProvider kit(backend, ESocialLogin::Apple);
+    LocalProvider kit(ESocialLogin::Apple);
     GiveClientIds();
     for (int time = 0; time < 2; ++time) {
         OpenFromSettings("Account Button");
@@ -251,7 +252,7 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
 }
 
 TEST_F(SignInTest, ItsScreensAreSound) {
-    LocalProvider google(backend, ESocialLogin::Google), facebook(backend, ESocialLogin::Facebook);
+    LocalProvider google(ESocialLogin::Google), facebook(ESocialLogin::Facebook);
     OnEveryShape([&] {
         GiveClientIds();
         GiveLegalAddresses();

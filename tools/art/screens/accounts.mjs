@@ -16,12 +16,12 @@ const lines = (words, x, y, size, colour = C.ink) => words.map((line, i) => text
 const input = (x, y, w, icon, hint, info) => field(x, y, w, 100, hint, { icon }) + text(info, x + 28, y + 140, T.text.small, C.inkSoft, 'start');
 const row = (x, y, w, h) => stretch('ui/row', x, y, w, h, { tint: C.panelRow2 });
 
-window_('account_age', 'How old are you?', [960, 800, 174], true,
+window_('account_age', 'How old are you?', [1060, 800, 174], true,
   (x, y) =>
-    portrait(x + 250, y + 390, 155, GOLD) + stretch('ui/well', x + 490, y + 116, 360, 500) + button(x + 670, y + 366, { style: 'OutlineWhite', w: 300, h: 132 })
-    + ['13', '12', '11'].map((age, i) => strong(age, x + 670, y + 260 + i * 140, 96, C.ink)).join('')
-    + button(x + 250, y + 704, { style: 'CommonBlue', icon: 'help', round: true })
-    + button(x + 670, y + 704, { style: 'Yes', icon: 'check', label: 'Done', w: 360 }));
+    portrait(x + 300, y + 390, 155, GOLD) + stretch('ui/well', x + 540, y + 116, 360, 500) + button(x + 720, y + 366, { style: 'OutlineWhite', w: 300, h: 132 })
+    + ['13', '12', '11'].map((age, i) => strong(age, x + 720, y + 260 + i * 140, 96, C.ink)).join('')
+    + button(x + 300, y + 704, { style: 'CommonBlue', icon: 'help', round: true })
+    + button(x + 720, y + 704, { style: 'Yes', icon: 'check', label: 'Done', w: 360 }));
 
 window_('account_consent', 'Your consent', [1288, 640, 254], false,
   (x, y) =>

@@ -23,7 +23,7 @@
 #include "game/puzzle/screen/pop_up_fader_puzzle_canvas.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/tutorials/tutorials.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 
 COMPONENT(LevelClose, Component)
 

@@ -15,7 +15,7 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_progress.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"

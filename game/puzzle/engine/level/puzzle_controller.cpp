@@ -11,7 +11,7 @@
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
-#include "game/puzzle/pieces/puzzle_pieces.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/level/level_close.h"
 
 COMPONENT(PuzzleController, Component)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class Image;
+class Sprite;
+
+enum class ESongBadgeType { Bronze, Silver, Gold };
+
+// The badge of a finished song, with up to three stars. Template: "cards/song_badge".
+class SongBadgeController : public Component {
+public:
+    std::vector<Asset<Sprite>> frames;  // by type
+    Asset<Sprite> starFull, starEmpty;
+    std::vector<Ref<Image>> imageStars;
+
+    void Init(ESongBadgeType type, int starCount);
+};

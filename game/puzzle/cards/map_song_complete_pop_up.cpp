@@ -1,0 +1,64 @@
+#include "game/puzzle/cards/map_song_complete_pop_up.h"
+
+#include "engine/interface/text.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/song_badge_controller.h"
+#include "game/ui/popups/base_pop_up.h"
+#include "game/world/world.h"
+
+COMPONENT(MapSongCompletePopUp, PopUpController, textTutorialMapComplete, textSongName, songBadgeScript)
+
+namespace {
+ESongBadgeType BadgeByStars(int medalStars) {
+    if (medalStars == 3) return ESongBadgeType::Gold;
+    return medalStars == 2 ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
+}
+
+ESongBadgeType BadgeByDifficulty(int songPackId) {
+    ESongDifficulty difficulty = GameController::Instance()->mapSongDifficulty;
+    if (!SongDataManager::IsCustomGameMode() && SongDataManager::IsNewCustomSongPack(songPackId)) {
+        const ESongDifficulty own = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songPackId);
+        if (own != ESongDifficulty::Max) difficulty = own;
+    }
+    if (difficulty == ESongDifficulty::Hard) return ESongBadgeType::Gold;
+    return difficulty == ESongDifficulty::Medium ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
+}
+}  // namespace
+
+void MapSongCompletePopUp::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
+
+void MapSongCompletePopUp::ShowPopUp() {
+    GameController& game = *GameController::Instance();
+    textSongName->SetText(SongName());
+    InitMedals(game.currentSongPackID);
+    Open();
+    SoundManager::Instance()->PlaySoundPlayerLevelUp();
+    game.showSongCompletePopUp = false;
+}
+
+std::string MapSongCompletePopUp::SongName() const {
+    const GameController& game = *GameController::Instance();
+    if (SongDataManager::IsCurrentlyMySongPack()) return game.currentMySongName;
+    if (game.currentSongPackID == SongData::TutorialSongId) return textTutorialMapComplete;
+    return SongDataManager::Instance()->GetSongPackName(game.currentSongPackID);
+}
+
+void MapSongCompletePopUp::InitMedals(int songPackId) {
+    const GameController& game = *GameController::Instance();
+    const int medalStars = SongDataManager::IsCurrentlyMySongPack()
+                               ? SongDataManager::GetMySongMedalStarsWithId(game.currentMySondID, game.currentMySongLevelCount)
+                               : SongDataManager::Instance()->GetSongMedalStars(songPackId, game.mapSongDifficulty, game.mapSongMode);
+    const bool isByDifficulty = Tuner::Instance()->enableSongBadgeDifficultyColor;
+    songBadgeScript->Init(isByDifficulty ? BadgeByDifficulty(songPackId) : BadgeByStars(medalStars), medalStars);
+}
+
+void MapSongCompletePopUp::OnExit() {
+    if (IsFading()) return;
+    const auto queue = MapReturnManager::Instance();
+    if (queue && SceneLauncher::IsMap() && queue->IsFadeInAllowed()) SetUseFader(true);
+    Close();
+}
