@@ -5,10 +5,17 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
+#include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/privacy_consent_pop_up.h"
+#include "game/backend/account/role_choice_pop_up.h"
+#include "game/backend/account/underage_sign_in_pop_up.h"
+#include "game/backend/account/withdraw_consent_pop_up.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -52,6 +59,15 @@ const WayOut WaysOut[] = {
     {IsShowing<CommonHintBubble>, "Hint/Bubble/Close Button"},
     {IsShowing<MessagePopUp>, "OK Button"},
     {IsShowing<ConfirmationPopUp>, "No Button"},
+    {[] { return Object::FindAll<PlayerAgeInfo>().size() == 1 && Object::FindAll<PlayerAgeInfo>()[0]->IsShowing(); },
+     "Understood Button"},
+    {IsShowing<PrivacyConsentPopUp>, "Refuse Button"},
+    {IsShowing<AgeGatePopUp>, "Age Gate Canvas/Pop-up/Window/Close Button"},
+    {IsShowing<UnderageSignInPopUp>, "Underage Sign In Canvas/Pop-up/Window/Close Button"},
+    {IsShowing<WithdrawConsentPopUp>, "Keep Button"},
+    {IsShowing<RoleChoicePopUp>, "No Groups Button"},
+    {IsShowing<PlayerAccountScreen>, "Account Canvas/Pop-up/Window/Close Button"},
+    {IsShowing<PuzzleSongInfoPopUp>, "Song Info Canvas/Pop-up/Window/Close Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
 };
 

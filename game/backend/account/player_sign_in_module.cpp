@@ -47,6 +47,7 @@ int SignInInput::Length() const { return Unicode::Length(GetText()); }
 void SignInInput::SetTexts(const std::string& placeholder, const std::string& info) {
     field->placeholder->SetText(placeholder);
     textInfo->SetText(info);
+    textInfo->SetOn(!info.empty());
 }
 
 void SignInInput::Empty() { field->SetTextWithoutEvent(""); }
