@@ -114,6 +114,13 @@ TEST_F(DictationTest, OneByOneAsksForASingleStepUntilItIsSwitchedOff) {
 
         ASSERT_TRUE(player.Tap("One By One Button"));
         EXPECT_EQ(HeardOnTap(), "C4 D4 E4 F4 G4");
+
+        // A whole answer is taken in that mode too, and ends it.
+        pupil.PlaceAnswer();
+        ASSERT_TRUE(player.Tap("One By One Button"));
+        pupil.SendBird();
+        EXPECT_TRUE(pupil.WaitForVerdict());
+        EXPECT_FALSE(ButtonOneByOneMode::Instance()->IsModeOn());
     }
 }
 
