@@ -41,6 +41,8 @@ void CheckNewGroup(const Change& change) {
     Checks::Form(IsCode(code) && NameRule::GroupKey(name) == change.Key());
     Allow(Values::Text(change.after, "ownerId") == visit.caller.userId);
     Checks::Decent(!visit.names.HasBannedWord(name));
+    // Otherwise making groups would be a way to guess codes without a limit.
+    Allow(!visit.rows.Get(SideRow::Key(SideRow::FreeCodes, visit.caller.userId, code)).is_null(), "ask isCodeFree first");
     Allow(visit.rows.Get(SideRow::Key(SideRow::GroupCodes, code)).is_null(), "the code is in use");
 }
 
@@ -131,7 +133,9 @@ std::optional<std::string> Groups::Open(const Visit& visit, const std::string& c
 }
 
 bool Groups::IsCodeFree(const Visit& visit, const std::string& code, const RequestOrigin& origin) {
-    return !Guess(visit, code, origin);
+    if (Guess(visit, code, origin)) return false;
+    visit.rows.Put(SideRow::Key(SideRow::FreeCodes, visit.caller.userId, code), true, CodeHolderLife);
+    return true;
 }
 
 }  // namespace BackendParts

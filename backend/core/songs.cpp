@@ -122,17 +122,22 @@ void Checks::KeepLike(Change& change) {
 }
 
 Value Songs::CommonPart::Get(const Visit& visit) {
-    const std::lock_guard lock(m_Mutex);
-    if (visit.Now() < m_BuiltAt + CommonPartLife) return *Values::Parse(m_Json);
+    std::unique_lock lock(m_Mutex);
+    const auto built = visit.Now() < m_BuiltAt + CommonPartLife ? m_Json : nullptr;
+    lock.unlock();
+    if (built) return *Values::Parse(*built);
+
     Value all;
     const int64_t most = visit.settings.limits.songsForAll;
     std::vector<std::string> ranked = Ranked(visit, SideRow::SongsByLikes, most + 1);
-    if (std::ssize(ranked) <= most) return AddSongs(visit, ranked, all), all;
-
-    ranked.resize(most / 2);
+    const bool areTooMany = std::ssize(ranked) > most;
+    if (areTooMany) ranked.resize(most / 2);
     AddSongs(visit, ranked, all);
+    if (!areTooMany) return all;
+
     AddSongs(visit, Ranked(visit, SideRow::SongsByTime, std::min(NewestSongs, most / 4)), all);
-    m_Json = boost::json::serialize(all);
+    lock.lock();
+    m_Json = std::make_shared<const std::string>(boost::json::serialize(all));
     m_BuiltAt = visit.Now();
     return all;
 }

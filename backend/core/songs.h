@@ -13,7 +13,7 @@ public:
 
 private:
     std::mutex m_Mutex;
-    std::string m_Json;
+    std::shared_ptr<const std::string> m_Json;
     int64_t m_BuiltAt = 0;
 };
 

@@ -52,6 +52,7 @@ inline constexpr std::string_view Answered = "answered";        // session / id 
 inline constexpr std::string_view Tries = "tries";              // what a RateLimit counts
 inline constexpr std::string_view NameHolders = "nameHolders";  // name → user id
 inline constexpr std::string_view GroupCodes = "groupCodes";    // code → group
+inline constexpr std::string_view FreeCodes = "freeCodes";      // user id / code that isCodeFree has confirmed
 inline constexpr std::string_view GroupsOf = "groupsOf";        // user id / group, for its owner and its members
 inline constexpr std::string_view CodeHolders = "codeHolders";  // user id / group → code
 inline constexpr std::string_view SongIds = "songIds";  // unique id → where it is published, or its likes while it isn't

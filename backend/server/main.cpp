@@ -95,10 +95,13 @@ int main(int count, char** arguments) {
     try {
         auto options = ServerOptions::Parse({arguments + 1, arguments + count});
         if (options) options->core.contentFolders = {SOURCE_FOLDER "/content", SOURCE_FOLDER "/build/made"};
-        if (options && options->command.empty()) return Serve(*options), EXIT_SUCCESS;
+        if (options && options->command.empty()) {
+            Serve(*options);
+            return EXIT_SUCCESS;
+        }
         if (options && RunCommand(*options)) return EXIT_SUCCESS;
         std::cerr << ServerOptions::Usage() << '\n';
-        return WrongUsage;
+        return count == 2 && std::string_view(arguments[1]) == "--help" ? EXIT_SUCCESS : WrongUsage;
     } catch (const std::runtime_error& error) {
         std::cerr << "That didn't work: " << error.what() << '\n';
         return EXIT_FAILURE;

@@ -39,7 +39,10 @@ public:
     virtual void RemoveExpired(int64_t now) = 0;                                              // outside a transaction
 
 protected:
-    static std::string PastPrefix(std::string prefix) { return ++prefix.back(), prefix; }
+    static std::string PastPrefix(std::string prefix) {
+        ++prefix.back();
+        return prefix;
+    }
 };
 
 enum class EDurability {

@@ -100,6 +100,8 @@ TEST_F(EngineTest, OfAGreatManySongsAPlayerGetsTheBestTheNewestAndItsOwn) {
 TEST_P(BackendTest, APupilJoinsWithTheCodeAndSeesOnlyItsOwnWork) {
     Person &teacher = SignedIn("teacher"), &anna = SignedIn("anna"), &ben = Anonymous();
     const std::string band = "studyGroups/Band_ 4b";
+    EXPECT_EQ(teacher.Update(band, GroupOf(teacher.Id(), " Band** 4b!", "ABC123")), Denied) << "the code isn't confirmed";
+    for (Person* both : {&teacher, &anna}) EXPECT_EQ(both->Call("isCodeFree", {{"code", "ABC123"}}).value.Root().AsBool(), true);
     EXPECT_EQ(teacher.Update("studyGroups/Other", GroupOf(teacher.Id(), " Band** 4b!", "ABC123")), Denied);
     EXPECT_EQ(teacher.Update(band, GroupOf(anna.Id(), " Band** 4b!", "ABC123")), Denied);
     EXPECT_EQ(teacher.Update(band, GroupOf(teacher.Id(), " Band** 4b!", "ABC123")), Done);
@@ -146,8 +148,7 @@ TEST_P(BackendTest, APupilJoinsWithTheCodeAndSeesOnlyItsOwnWork) {
 }
 
 TEST_P(BackendTest, GuessedCodesMeetTheirLimitsAlsoUnderNewAccounts) {
-    Person& teacher = SignedIn("teacher");
-    teacher.Update("studyGroups/Band", GroupOf(teacher.Id(), "Band", "ABC123"));
+    server.Write("studyGroups/Band", GroupOf("teacher", "Band", "ABC123"));
     for (int account = 0; account < 10; ++account) {
         Person& guesser = Anonymous();
         for (int guess = 0; guess < 20; ++guess) {
