@@ -13,7 +13,7 @@
 COMPONENT(ButtonPuzzlePlay, Component, button, scaler, OnClick)
 
 namespace {
-constexpr float Room = 0.7f;  // of its width, from its middle
+constexpr float Room = 0.52f;  // of its width, from its middle; the builders keep the grass just above that
 
 bool IsBirdWaiting() {
     const auto puzzle = PuzzleBaseController::Instance();
