@@ -91,9 +91,9 @@ TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
     pupil.Await("the track", [] { return PuzzleTrackController::Instance()->IsMainTrackPlaying(); });
     player.Stall(0.15);
     pupil.Wait(0.1f);
-    player.Tap("Pause Button");
+    ASSERT_TRUE(player.Tap("Pause Button"));
     player.Wait(0.7f);
-    player.Tap("Pause Button");
+    ASSERT_TRUE(player.Tap("Pause Button"));
     pupil.Await("the last landing", [] { return Pupil::Puzzle().IsPuzzleSolved(); }, 60);
     pupil.Frames(2);
     pupil.afterFrame = {};

@@ -29,7 +29,7 @@ COMPONENT(BirdieController, Component, myAnimator, riverJumpGravityScale, myColl
 
 namespace {
 
-constexpr float SecondsBetweenSteps = 0.15f;
+constexpr float SecondsBetweenSteps = 0.15f, SadSeconds = 1.3f;
 constexpr float BodyMiddle = 0.7f;  // above its feet
 
 void OpenInputToAll() {
@@ -203,7 +203,7 @@ void BirdieController::SetJumpAnimation(bool toTheLeft) {
 }
 
 void BirdieController::ShowLanding() {
-    if (myAnimator) myAnimator->Play("landing");
+    if (myAnimator && !IsSad()) myAnimator->Play("landing");
 }
 
 void BirdieController::ShowHop() {
@@ -227,10 +227,20 @@ void BirdieController::EnableRiverGravityScale(bool enable) {
 
 void BirdieController::Tweet() { SoundManager::Instance()->PlaySoundBirdieTweet(); }
 void BirdieController::ShortTweet() { SoundManager::Instance()->PlaySoundBirdieShortTweets(); }
+
 void BirdieController::Frustrated() {
     SoundManager::Instance()->PlaySoundBirdieFrustrated();
-    if (myAnimator) myAnimator->Play("sad");  // until it lands from its hop
+    if (myAnimator) LookSad();
 }
+
+Routine BirdieController::LookSad() {
+    myAnimator->Play("sad");
+    co_await Seconds(SadSeconds);
+    if (IsSad()) myAnimator->Play("idle");
+}
+
+bool BirdieController::IsSad() const { return myAnimator->State() == "sad"; }
+
 void BirdieController::PlayLandindSound() { OnLanding(Random::Float(0.1f, 0.15f)); }
 
 void BirdieController::OnLanding(float volume) {

@@ -121,6 +121,8 @@ private:
     void FlyAwayOnTap();
     void SetTapColliderWidth(bool isWaiting);
     Routine PlayWalkingSteps();
+    Routine LookSad();
+    bool IsSad() const;
 
     float BeatJumpTime(int beatsPerMinute, const NoteObject* previousNote);
     SingleJump PlanJump(Vector2 target, Ref<Object> movingTarget, float duration);
