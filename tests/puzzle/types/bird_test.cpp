@@ -16,6 +16,9 @@
 #include "game/puzzle/types/bird/jump_curve.h"
 #include "game/ui/behaviours/params.h"
 #include "tests/driver/pupil.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
 
 using enum ELevelType;
 
@@ -70,7 +73,15 @@ TEST(JumpCurveTest, ShallowEndsOfAJumpAreSteepened) {
 
 // A landing is a frame with which a fall ends.
 TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
-    pupil.StartPuzzle(GetParam());
+    const LevelChoice level = pupil.FindPuzzle(GetParam());
+    PuzzleData* record = SongDataManager::Instance()->GetSongLevelPuzzles(level.pack, level.level).at(level.firstPuzzle);
+    if (auto* phrases = dynamic_cast<PuzzleComposeData*>(record)) {
+        // With a silence after the first phrase, and an empty bar.
+        const std::vector<int> ids = PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(*phrases);
+        phrases->solutionIds = Join(ids.at(0), " ", ids.at(1), " -1 ", ids.at(2));
+        phrases->melodyTailLength = "1/8 0 0 0";
+    }
+    pupil.StartLevel(level);
     const size_t noteCount = pupil.ListenToCreature().size();
     pupil.PlaceAnswer();
     const size_t mark = Pupil::SoundMark();

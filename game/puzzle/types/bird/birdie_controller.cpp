@@ -29,7 +29,7 @@ COMPONENT(BirdieController, Component, myAnimator, riverJumpGravityScale, myColl
 
 namespace {
 
-constexpr float SecondsBetweenSteps = 0.15f, SadSeconds = 1.3f;
+constexpr float SecondsBetweenSteps = 0.15f, SadSeconds = 1.3f, SingingSeconds = 6;
 constexpr float BodyMiddle = 0.7f;  // above its feet
 
 void OpenInputToAll() {
@@ -203,7 +203,7 @@ void BirdieController::SetJumpAnimation(bool toTheLeft) {
 }
 
 void BirdieController::ShowLanding() {
-    if (myAnimator && !IsSad()) myAnimator->Play("landing");
+    if (myAnimator && !m_IsInMood) myAnimator->Play("landing");
 }
 
 void BirdieController::ShowHop() {
@@ -230,16 +230,17 @@ void BirdieController::ShortTweet() { SoundManager::Instance()->PlaySoundBirdieS
 
 void BirdieController::Frustrated() {
     SoundManager::Instance()->PlaySoundBirdieFrustrated();
-    if (myAnimator) LookSad();
+    if (myAnimator) ShowMood("sad", SadSeconds);
 }
 
-Routine BirdieController::LookSad() {
-    myAnimator->Play("sad");
-    co_await Seconds(SadSeconds);
-    if (IsSad()) myAnimator->Play("idle");
+// No landing interrupts it.
+Routine BirdieController::ShowMood(const char* clip, float seconds) {
+    const RaisedFlag inMood(m_IsInMood);
+    co_await Frame();  // the animator is still to see that the flight is over
+    myAnimator->Play(clip);
+    co_await Seconds(seconds);
+    if (myAnimator->State() == clip) myAnimator->Play("idle");
 }
-
-bool BirdieController::IsSad() const { return myAnimator->State() == "sad"; }
 
 void BirdieController::PlayLandindSound() { OnLanding(Random::Float(0.1f, 0.15f)); }
 
@@ -259,6 +260,7 @@ void BirdieController::OnVictory() {
     ShowParticleEffect(EffectType::BirdPuzzleEndCelebration);
     SoundManager::Instance()->PlaySoundConfettiPop();
     SoundManager::Instance()->PlaySoundPuzzlePerfect();
+    if (myAnimator) ShowMood("singing", SingingSeconds);
 }
 
 void BirdieController::OnWrongAnswer() { PuzzleController::Instance()->OnWrongAnswer(); }

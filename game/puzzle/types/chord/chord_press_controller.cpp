@@ -54,7 +54,7 @@ Slots DrawFixedSlots() {
 
 void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
     AddTutorials(puzzleDetails);
-    int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtraNotesOfMode(puzzleDetails);
+    int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         decoyCount = std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Chord), 1);
     }
