@@ -5,6 +5,8 @@
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "tests/puzzle/screen/screen_test.h"
 #include "tests/driver/mock_ups.h"
+#include "game/puzzle/screen/content_get.h"
+#include "engine/drawing/particles/particle_system.h"
 
 using namespace testing;
 
@@ -46,6 +48,21 @@ TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
         EXPECT_GT(ShareThatDiffers(with, player.Look()), 0.0002f) << Enum::Name(kind.type);
         Time::Resume();
     }
+}
+
+TEST_F(PuzzleEffectsTest, AnEarnedBlockFliesIntoTheCornerAndBurstsThere) {
+    pupil.StartPuzzle(ELevelType::Interval);
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    ASSERT_TRUE(player.WaitUntil([] { return Object::FindFirst<ContentGetNoteBlock>() != nullptr; }));
+    const ContentGetNoteBlock& earned = *Object::FindFirst<ContentGetNoteBlock>();
+    PictureStrip strip(player, "earned_block");
+    pupil.afterFrame = strip.Every(0.4f, 11);
+    ASSERT_TRUE(pupil.WaitUntil([&] { return earned.IsFinished(); }));
+    EXPECT_LT(Distance(earned.Owner().Position().XY(), player.Find("Earned Corner").Position().XY()), 1);
+    player.Wait(0.2f);
+    strip.Add();
+    EXPECT_GT(earned.cornerEffect.at(0)->Bounds().Width(), 1.5f);
 }
 
 TEST_F(PuzzleEffectsTest, SideSceneryComesOnceEachAndOnlyWhereTheBackgroundIsNotSimple) {
