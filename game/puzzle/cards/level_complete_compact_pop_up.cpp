@@ -14,10 +14,11 @@
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/star_row.h"
+#include "game/ui/behaviours/single_scale.h"
 
 COMPONENT(LevelCompleteCompactPopUp, ResultCard, templateTutorialComplete, textDailyChallengeCompleted, visualEffectsWaitDuration,
           visualEffectsDuration, rewardExp, expBar, textHeartsUsedAmount, textFeedbackMessage, parentFeedback, parentLevelUpReward,
-          parentButtonSequencer, visualEffectsBlocker, particleEffectCoins, particleEffectGems, OnRetry, OnSequencer, OnEmptyClick)
+          parentButtonSequencer, visualEffectsBlocker, scaleEffectPlayerExpBar, particleEffectCoins, particleEffectGems, OnRetry, OnSequencer, OnEmptyClick)
 
 void LevelCompleteCompactPopUp::ShowPopUp(int starCount) {
     m_RewardCoinsValue = GameController::Instance()->levelCompleteRewardCoins;
@@ -98,6 +99,7 @@ void LevelCompleteCompactPopUp::FinishVisuals() {
     expBar->Skip();
     if (!std::exchange(expBar->isLevelUp, false)) return;
     parentLevelUpReward->SetActive(true);
+    scaleEffectPlayerExpBar->ScaleUp();
     particleEffectGems->Play();
     SoundManager::Instance()->PlaySoundPlayerLevelUp();
 }

@@ -63,6 +63,10 @@ protected:
     static LevelCompleteCompactPopUp& Results() { return *LevelCompleteCompactPopUp::Instance(); }
     static void BePractising() { Game().currentSongPackID = -1; }
 
+    static void FinishSongWithTwoStars() {
+        Save().PurchaseSongPack(2, Game().mapSongDifficulty, Game().mapSongMode);
+        for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level) Save().SaveLevelStars(level, 2);
+    }
     static void ShowResults(int stars, int coins, int exp) {
         LevelCompletePlayerExpBar& bar = *LevelCompletePlayerExpBar::Instance();
         Game().levelCompleteRewardCoins = coins;
@@ -220,7 +224,7 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
 TEST_F(LevelCardsTest, ASongsBadgeFollowsItsStarsOrItsDifficulty) {
     MapSongCompletePopUp& card = *MapSongCompletePopUp::Instance();
     Game().mapSongDifficulty = ESongDifficulty::Hard;
-    for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level) Save().SaveLevelStars(level, 2);
+    FinishSongWithTwoStars();
     for (const auto& [isByDifficulty, frame] : {std::pair(false, "ui/badge_silver"), {true, "ui/badge_gold"}}) {
         Tuner::Instance()->enableSongBadgeDifficultyColor = isByDifficulty;
         Game().showSongCompletePopUp = true;
@@ -260,7 +264,7 @@ TEST_F(LevelCardsTest, AllAreSoundOnEveryShape) {
         player.SetScreen(width, height);
         player.RestartGame();
         GoToMap();
-        for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level) Save().SaveLevelStars(level, 2);
+        FinishSongWithTwoStars();
         const auto look = [&](PopUpController& card, std::string_view name) {
             player.Wait(1.6f);
             ExpectSoundScreen(player, name);
