@@ -72,7 +72,7 @@ BENCH(puzzleFrame, 0.03) {
     pupil.StartLevel(LargestPuzzle());
     const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
     std::map<int, Vector2> starts;
-    for (const int finger : {0, 1}) {
+    for (const int finger : {1, 2}) {  // the pupil drags the view with 0
         pupil.Grab(*blocks.at(finger), finger);
         starts[finger] = player.PixelOf(blocks[finger]->Owner());
     }
@@ -82,7 +82,7 @@ BENCH(puzzleFrame, 0.03) {
         for (int frame = 0; frame < FramesForACall; ++frame) {
             angle += 0.1f;
             const Vector2 way = Vector2{std::sin(angle), std::cos(angle) - 1} * 60;
-            player.MoveTogether({{0, starts[0] + way}, {1, starts[1] - way}});
+            player.MoveTogether({{1, starts[1] + way}, {2, starts[2] - way}});
             Drawing::Build(batch);
         }
     };

@@ -90,7 +90,7 @@ std::vector<Record> Reader::ReadRows(std::string_view segment) {
         ++m_BadRows;
         m_SpoiledPacks.insert(static_cast<int>(row["songId"].AsInteger().value_or(0)));
     };
-    m_IsCutOff = !Unicode::Trim(segment).ends_with(']');
+    m_IsCutOff = !segment.substr(0, segment.find_last_not_of(" \t\r\n") + 1).ends_with(']');
     if (const JsonDocument whole(segment); whole.Root().IsList()) {
         records.reserve(whole.Root().Size());
         for (const auto [unused, row] : whole.Root()) take(row);
