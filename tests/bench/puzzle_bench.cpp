@@ -21,6 +21,15 @@ double Now() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+// Without a window the first building also waits for new pages, which a device reads on a thread, and paints the kept scenery
+// in software, which a device leaves to its graphics card.
+double SecondsForTriangles(Batch& batch) {
+    Drawing::Build(batch);
+    const double start = Now();
+    Drawing::Build(batch);
+    return Now() - start;
+}
+
 // What each frame of a level takes, from its first puzzle's walk-in to its last victory; of three equal runs the fastest.
 std::vector<double> FrameTimes(bool withTriangles) {
     std::vector<double> fastest;
@@ -32,8 +41,8 @@ std::vector<double> FrameTimes(bool withTriangles) {
         std::vector<double> times;
         double start = Now();
         pupil.afterFrame = [&] {
-            if (withTriangles) Drawing::Build(batch);
-            if (Pupil::IsInLevel()) times.push_back(Now() - start);
+            const double time = Now() - start;
+            if (Pupil::IsInLevel()) times.push_back(time + (withTriangles ? SecondsForTriangles(batch) : 0));
             start = Now();
         };
         pupil.PlayLevel();
@@ -55,7 +64,8 @@ LevelChoice LargestPuzzle() {
                 const auto* dictation = dynamic_cast<const PuzzleMelodyData*>(record);
                 const LevelChoice choice{song.songId, level, ESongMode::Extreme, index++, false};
                 if (!river && !dictation) continue;
-                const size_t notes = songs.GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId())->Notes().size();
+                const size_t notes =
+                    songs.GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId())->Notes().size();
                 if (notes > largest.first) largest = {notes, choice};
             }
         }
