@@ -90,7 +90,8 @@ bool IsInOrder(const std::vector<Place>& places) {
 void ClearStrays(Pupil& pupil, const std::vector<Place>& places) {
     const Vector2 bank = Pupil::Puzzle().StartGroundTransform()->Position().XY();
     for (const Place& place : places) {
-        if (!IsThere(place) && IsLoose(place.block) && XOf(place.block) > bank.x) pupil.Carry(*place.block, bank + Vector2{-2.4f, 1.8f});
+        if (!IsThere(place) && IsLoose(place.block) && XOf(place.block) > bank.x)
+            pupil.Carry(*place.block, bank + Vector2{-2.4f, 1.8f});
     }
 }
 

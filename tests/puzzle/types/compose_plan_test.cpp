@@ -1,11 +1,11 @@
 #include "game/puzzle/types/compose/compose_plan.h"
 
-#include "tests/driver/game_test.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "tests/driver/game_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

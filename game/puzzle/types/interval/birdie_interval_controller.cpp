@@ -28,7 +28,8 @@ constexpr int UnstableChancesInTen = 7;
 bool BecomesUnstable() {
     const Tuner& tuner = *Tuner::Instance();
     if (PuzzleController::Instance()->IsPillarPuzzle()) return false;
-    return tuner.isIntervalWrongNoteDistortedEffect || (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
+    return tuner.isIntervalWrongNoteDistortedEffect ||
+           (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
 }
 
 }  // namespace
