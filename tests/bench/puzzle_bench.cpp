@@ -21,13 +21,16 @@ double Now() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-// Without a window the first building also waits for new pages, which a device reads on a thread, and paints the kept scenery
-// in software, which a device leaves to its graphics card.
+// The fastest of three. Without a window one may wait for new pages, which a device reads on a thread, and another paint the
+// kept scenery in software, which a device leaves to its graphics card.
 double SecondsForTriangles(Batch& batch) {
-    Drawing::Build(batch);
-    const double start = Now();
-    Drawing::Build(batch);
-    return Now() - start;
+    double fastest = 1;
+    for (int round = 0; round < 3; ++round) {
+        const double start = Now();
+        Drawing::Build(batch);
+        fastest = std::min(fastest, Now() - start);
+    }
+    return fastest;
 }
 
 // What each frame of a level takes, from its first puzzle's walk-in to its last victory; of three equal runs the fastest.
