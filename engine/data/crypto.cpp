@@ -30,7 +30,8 @@ std::string Crypto::Sha256(std::string_view bytes) {
 std::string Crypto::PasswordHash(std::string_view password) {
     StartSodium();
     char hash[crypto_pwhash_STRBYTES];
-    const int result = crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE);
+    const int result = crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                                         crypto_pwhash_MEMLIMIT_INTERACTIVE);
     return result == 0 ? hash : "";
 }
 

@@ -8,8 +8,8 @@
 // For codes, ids and checks, where the game's seeded Random would be guessed.
 namespace Crypto {
 std::string RandomBytes(size_t count);
-uint32_t RandomBelow(uint32_t limit);        // uniform
-std::string Sha256(std::string_view bytes);  // 64 small hexadecimal digits
+uint32_t RandomBelow(uint32_t limit);                 // uniform
+std::string Sha256(std::string_view bytes);           // 64 small hexadecimal digits
 std::string PasswordHash(std::string_view password);  // salted; takes longer than a frame, so call it on a thread
 std::string Hex(std::string_view bytes);
 }  // namespace Crypto

@@ -16,7 +16,7 @@ std::optional<std::string> Locate(std::string_view path);  // on the disk, wheth
 bool LeavesItsFolder(std::string_view path);
 
 bool Exists(std::string_view path);
-bool IsSurelyMissing(std::string_view path);  // false also where the system can't tell
+bool IsSurelyMissing(std::string_view path);             // false also where the system can't tell
 std::optional<std::string> Read(std::string_view path);  // a missing file gives none without a log line
 // On the disk when it returns. A kill or a power cut at any moment leaves the old or the new bytes.
 bool Write(std::string_view path, std::string_view bytes);

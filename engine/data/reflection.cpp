@@ -124,7 +124,10 @@ void Codec<int64_t>::Read(int64_t& value, Json json, Reading& reading) {
 }
 void Codec<float>::Read(float& value, Json json, Reading& reading) { Take(value, json.AsNumber(), reading, "a number"); }
 void Codec<double>::Read(double& value, Json json, Reading& reading) { Take(value, json.AsNumber(), reading, "a number"); }
-void Codec<std::string>::Read(std::string& value, Json json, Reading& reading) { Take(value, json.AsText(), reading, "a text"); }
+void Codec<std::string>::Read(std::string& value, Json json, Reading& reading) {
+    if (!json.IsText()) return Take(value, json.AsText(), reading, "a text");
+    value = json.Text();
+}
 void Codec<Vector2>::Read(Vector2& v, Json json, Reading& reading) { ReadNumbers({&v.x, &v.y}, 2, json, reading, "[x, y]"); }
 void Codec<Vector3>::Read(Vector3& v, Json json, Reading& reading) {
     ReadNumbers({&v.x, &v.y, &v.z}, 2, json, reading, "[x, y] or [x, y, z]");

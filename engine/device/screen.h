@@ -12,6 +12,6 @@ float Dpi();     // never 0: 96 where it is unknown
 
 Event<>& OnChanged();  // the size or the dpi, with the new values in place
 
-Vector2 PlayablePart(Vector2 room);  // the largest size inside it for whose shape screens are laid out
+Vector2 PlayablePart(Vector2 room);          // the largest size inside it for whose shape screens are laid out
 void Set(int width, int height, float dpi);  // for the window and for tests
 }  // namespace Screen

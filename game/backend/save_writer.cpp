@@ -49,7 +49,8 @@ void SaveWriter::SendUpdate(Values values) {
 // A refused update goes again value by value, so that a bad one costs only itself; but no value after a newer one.
 // What isn't confirmed stays marked in the save, for the next catching up.
 void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& answer) {
-    const bool isRefused = answer.outcome == Outcome::Denied || (answer.outcome == Outcome::Failed && answer.error != BackendError::Busy);
+    const bool isRefused =
+        answer.outcome == Outcome::Denied || (answer.outcome == Outcome::Failed && answer.error != BackendError::Busy);
     for (const auto& [key, value] : values) {
         const auto newest = m_NewestUpdate.find(key);
         if (newest == m_NewestUpdate.end() || newest->second != update) continue;

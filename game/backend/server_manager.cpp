@@ -4,6 +4,7 @@
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/analytics/analytics_sink.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/new_version_pop_up.h"
 #include "game/backend/data/numbered_cells.h"
@@ -15,14 +16,14 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/splash_screen.h"
-#include "game/analytics/analytics_sink.h"
 
 ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
-COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites, splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers,
-          pathDatabaseLeaderboards, pathDatabasePublishedSong, classroomDomain, urlServerFunctionRequestHeaders,
-          urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isForceBackupToServer,
-          isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
+COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites,
+          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabaseLeaderboards, pathDatabasePublishedSong,
+          classroomDomain, urlServerFunctionRequestHeaders, urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA,
+          bucketEU, bucketAsia, isForceBackupToServer, isResetInAppMessageCounter, playerSaveDataKeyDotSwap,
+          playerSaveDataKeyLastDotExceptions)
 
 namespace {
 using EState = ServerManager::EState;
@@ -34,7 +35,8 @@ void AskForHeaders() {
 void Connect() {
     using enum EInternetConnectionEvent;
     const bool isOnline = ServerManager::Instance()->IsOnlineConnection();
-    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled : InternetConnection_Disabled);
+    AnalyticsManager::Instance()->SendInternetConnectionEvent(isOnline ? InternetConnection_Enabled
+                                                                       : InternetConnection_Disabled);
     ServerManager::Instance()->Init();
 }
 
@@ -57,7 +59,10 @@ ServerManager::~ServerManager() = default;
 
 void ServerManager::OnCreate() {
     EnableAnalytics(false);
-    m_Backend = std::make_unique<Backend>(BackendLine::Open(LineSettings{.address = serverAddress, .europeAddress = databaseUrlEuropePlayers, .country = embeddedCountry, .allowedSites = embeddedLinkSites}));
+    m_Backend = std::make_unique<Backend>(BackendLine::Open(LineSettings{.address = serverAddress,
+                                                                         .europeAddress = databaseUrlEuropePlayers,
+                                                                         .country = embeddedCountry,
+                                                                         .allowedSites = embeddedLinkSites}));
     m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
     Application::OnFrameBegin().Add(this, [this] {
         m_Backend->BeginFrame();
@@ -219,7 +224,8 @@ void ServerManager::SignOut() {
 }
 
 void ServerManager::RefreshUserId() {
-    AnalyticsManager::Instance()->SetUserId(GetUserId().value_or(IsOnlineConnection() ? "NoServerConnection" : "NoInternetConnection"));
+    AnalyticsManager::Instance()->SetUserId(
+        GetUserId().value_or(IsOnlineConnection() ? "NoServerConnection" : "NoInternetConnection"));
 }
 
 void ServerManager::EnableAnalytics(bool enable) {
@@ -233,6 +239,8 @@ bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isFo
 
 std::optional<std::string> ServerManager::GetUserId() const { return IsValidConnection() ? GetMyUserId() : std::nullopt; }
 
-std::optional<std::string> ServerManager::GetMyUserId() const { return m_UserId.empty() ? std::nullopt : std::optional(m_UserId); }
+std::optional<std::string> ServerManager::GetMyUserId() const {
+    return m_UserId.empty() ? std::nullopt : std::optional(m_UserId);
+}
 
 std::optional<std::string> ServerManager::GetMyValidUserId() const { return m_IsAnonymousUser ? std::nullopt : GetMyUserId(); }

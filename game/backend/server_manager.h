@@ -27,13 +27,14 @@ public:
     enum class ESignInMethod { GameServices, Facebook, Google, Apple };
     enum class ESignInFailure { None, Refused, TooManyTries, NoAnswer };
 
-    std::string serverAddress;  // empty: the backend runs inside the game
+    std::string serverAddress;             // empty: the backend runs inside the game
     std::string databaseUrlEuropePlayers;  // empty: the same server
     // What a server is told by its own settings: the player's country, and where short links may lead.
     std::string embeddedCountry = "US";
     std::vector<std::string> embeddedLinkSites;
     int splashLoadingSteps = 6;
-    std::string pathDatabaseUsers = "users", pathDatabaseLeaderboards = "leaderboards", pathDatabasePublishedSong = "publishedSong";
+    std::string pathDatabaseUsers = "users", pathDatabaseLeaderboards = "leaderboards",
+                pathDatabasePublishedSong = "publishedSong";
     std::string classroomDomain = "pupils.invalid";
     std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
                 taskExceptionWrongPassword = "password is invalid";

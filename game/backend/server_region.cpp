@@ -27,7 +27,9 @@ Routine PushStatisticsOfDevice() {
 Store* ServerManager::DatabaseDefault() const { return &m_Backend->Default(); }
 Store* ServerManager::DatabaseEurope() const { return &m_Backend->Europe(); }
 
-DatabaseReference ServerManager::RecordIn(Store* database) const { return DatabaseReference{database, pathDatabaseUsers}.Child(m_UserId); }
+DatabaseReference ServerManager::RecordIn(Store* database) const {
+    return DatabaseReference{database, pathDatabaseUsers}.Child(m_UserId);
+}
 
 DatabaseReference ServerManager::StatisticsIn(Store* database) const {
     return DatabaseReference{database, ServerPlayerStatistics::Instance()->databasePath}.Child(m_UserId);

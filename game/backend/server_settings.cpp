@@ -18,7 +18,9 @@ int ServerSettings::NewestBuildVersion() const {
 bool ServerSettings::ReadCombinedData(std::string_view text, std::string_view separator) {
     if (text.empty()) return false;
     const auto parts = Unicode::Split(text, separator);
-    const auto part = [&](size_t index) { return index < parts.size() ? std::optional<std::string>(parts[index]) : std::nullopt; };
+    const auto part = [&](size_t index) {
+        return index < parts.size() ? std::optional<std::string>(parts[index]) : std::nullopt;
+    };
     if (!ReadServerSettingsData(parts.at(0))) return false;
     m_Accessories = part(1);
     m_DailyRewards = part(2);

@@ -2,6 +2,7 @@
 // One that gets no answer ends the try, and is remembered for the next: a bad line signs nobody out.
 
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/account/apple_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/awaited_answer.h"
@@ -10,7 +11,6 @@
 #include "game/backend/transport/backend.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/backend/account/apple_sign_in_manager.h"
 
 namespace {
 using enum EServerManagerEvent;
@@ -30,15 +30,21 @@ ProviderSignIn SignInOf(EMethod method) {
     const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
     if (method == EMethod::Facebook) {
         return {{SignInWay::Facebook, signIn.FacebookAccessToken()},
-                Server_SignInFacebook_Start, Server_SignInFacebook_Fail, Server_SignInFacebook_Success};
+                Server_SignInFacebook_Start,
+                Server_SignInFacebook_Fail,
+                Server_SignInFacebook_Success};
     }
     if (method == EMethod::Google) {
         return {{SignInWay::Google, signIn.GoogleIdToken()},
-                Server_SignInGoogle_Start, Server_SignInGoogle_Fail, Server_SignInGoogle_Success};
+                Server_SignInGoogle_Start,
+                Server_SignInGoogle_Fail,
+                Server_SignInGoogle_Success};
     }
     const AppleSignInManager& apple = *AppleSignInManager::Instance();
     return {{SignInWay::Apple, apple.IdToken(), apple.RawNonce()},
-            Server_SignInApple_Start, Server_SignInApple_Fail, Server_SignInApple_Success};
+            Server_SignInApple_Start,
+            Server_SignInApple_Fail,
+            Server_SignInApple_Success};
 }
 
 bool Holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }

@@ -18,7 +18,8 @@ void CurrencyPanel::OnStart() {
 void CurrencyPanel::OnFrame() {
     if (!IsIncrementalChange()) return SetOn(false);
     if (m_Count.Advance(Time::UnscaledDelta())) return Rest(m_IncrementalChangeEnd);
-    SetValueText(static_cast<int>(*m_CurrentValue + static_cast<double>(m_IncrementalChangeEnd - *m_CurrentValue) * m_Count.Share()));
+    SetValueText(
+        static_cast<int>(*m_CurrentValue + static_cast<double>(m_IncrementalChangeEnd - *m_CurrentValue) * m_Count.Share()));
 }
 
 void CurrencyPanel::RefreshCurrency() {

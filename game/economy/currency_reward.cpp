@@ -146,7 +146,8 @@ void CurrencyRewardBase::ClearBox() {
 }
 
 void CurrencyRewardBase::StopCurrencyEffects() {
-    for (ParticleSystem* pieces : {diamonds.effectTop, diamonds.effectBottom, coins.effectTop, coins.effectBottom}) pieces->StopAndClear();
+    for (ParticleSystem* pieces : {diamonds.effectTop, diamonds.effectBottom, coins.effectTop, coins.effectBottom})
+        pieces->StopAndClear();
 }
 
 void CurrencyRewardBase::RefreshCurrencyPanels() {
@@ -223,7 +224,8 @@ void CurrencyReward::OnState(EState state) {
     }
     if (state == EState::Hide) {
         const auto queue = SceneLauncher::IsMap() ? MapReturnManager::Instance() : nullptr;
-        if (DefaultPopUpFader::Instance()->IsShowing() && (!queue || queue->IsFadeInAllowed())) DefaultPopUpFader::Instance()->Hide(false);
+        if (DefaultPopUpFader::Instance()->IsShowing() && (!queue || queue->IsFadeInAllowed()))
+            DefaultPopUpFader::Instance()->Hide(false);
         if (fireworks) fireworks->Deactivate();
     }
     if (state == EState::Invalid) m_IsUseFader = true;

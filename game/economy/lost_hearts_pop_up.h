@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/types/analytics_types.h"
 #include "game/types/core_types.h"
 #include "game/types/economy_types.h"
 #include "game/ui/popups/pop_up_controller.h"
-#include "game/types/analytics_types.h"
 
 // Shown when the hearts are gone: sells a refill, and leads back to what the player was about to do.
 class LostHeartsPopUp : public SingletonComponent<LostHeartsPopUp, PopUpController> {

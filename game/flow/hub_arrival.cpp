@@ -1,6 +1,7 @@
 // The hub's share of a scene switch.
 
 #include "game/analytics/analytics.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -16,7 +17,6 @@
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/world/world.h"
-#include "game/backend/account/server_player_social_stats_manager.h"
 
 namespace {
 enum class EArrival {

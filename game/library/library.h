@@ -36,7 +36,7 @@ public:
 // One of the player's songs, or a published one.
 struct UserSongData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::Major;  // the one that is shown for it
-    std::string jsonMainData, jsonTracksData;  // as they are stored
+    std::string jsonMainData, jsonTracksData;        // as they are stored
     std::string songName, userName;
 };
 

@@ -66,7 +66,7 @@ public:
     virtual void Init() {}
     bool IsReady() const { return true; }
     std::vector<PlayerMissionScaleKeyData> listMissionScaleKeyIncreased;
-    
+
     virtual void AddCurrentCustomSongPackLevel() {}
     virtual void AddCurrentPracticeRun() {}
 };
@@ -128,7 +128,9 @@ public:
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
     virtual void Init() {}
     virtual void IncrementSongPack(int /*songId*/) {}
-    static std::string GetWorldTypeName(EWorldType world) { return Content::Text(Join("world/HubWorldBanner/bannerData/", Enum::Name(world))); }
+    static std::string GetWorldTypeName(EWorldType world) {
+        return Content::Text(Join("world/HubWorldBanner/bannerData/", Enum::Name(world)));
+    }
 };
 
 class PlayerProfilePopUp : public PopUpStandIn<PlayerProfilePopUp> {

@@ -41,7 +41,9 @@ protected:
         ASSERT_TRUE(player.WaitUntil([&] { return !manager.IsBusy() && !manager.IsOccupied(); }));
     }
     bool IsInEurope() const { return Server().DatabasePersonalData() == Server().DatabaseEurope(); }
-    int CallsOf(EBackendOperation operation) const { return std::ranges::count(backend.calls, operation, &BackendRequest::operation); }
+    int CallsOf(EBackendOperation operation) const {
+        return std::ranges::count(backend.calls, operation, &BackendRequest::operation);
+    }
 };
 }  // namespace
 
@@ -94,7 +96,9 @@ TEST_F(ConnectionTest, ANewPlayerIsPlacedByCountryAndThenStays) {
 
 TEST_F(ConnectionTest, WithoutTheCountryInThreeSecondsItIsTheDefaultDatabaseAndTheQuestionGoesOn) {
     backend.country = "DE";
-    backend.trouble = [](const BackendRequest& call) { return call.path == "/headers" ? ELineTrouble::Fail : ELineTrouble::None; };
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path == "/headers" ? ELineTrouble::Fail : ELineTrouble::None;
+    };
     RestartOnline();
     EXPECT_TRUE(Server().IsDatabaseConnection() && !IsInEurope());
     EXPECT_LT(Time::Real(), 5.5f);
@@ -132,9 +136,11 @@ TEST_F(ConnectionTest, AMoveTakesAllAlongOrLeavesAllWhereItIs) {
 // ---- What all players share
 
 TEST_F(ConnectionTest, SharedTextsEndAtTheFirstGapAndAreReadOnce) {
-    backend.Write("combinedData/splitData/1", {{"0", R"([{"type":"build_version_android","value":"7"},{"type":"shop_item_A","val)"},
-                                               {"1", R"(ue":"3"},{"type":"shop_item_B","value":"x"},{"type":"build_version_android","value":"9"}]....)"},
-                                               {"2", "............days"}, {"3", std::nullopt}});
+    backend.Write("combinedData/splitData/1",
+                  {{"0", R"([{"type":"build_version_android","value":"7"},{"type":"shop_item_A","val)"},
+                   {"1", R"(ue":"3"},{"type":"shop_item_B","value":"x"},{"type":"build_version_android","value":"9"}]....)"},
+                   {"2", "............days"},
+                   {"3", std::nullopt}});
     backend.Write("dailyChallenge/splitData", {{"0", "do"}, {"1", "re"}, {"2", ""}});
     RestartOnline();
     EXPECT_EQ(Server().NewestBuildVersion(), 7);
@@ -230,12 +236,15 @@ TEST_F(ConnectionTest, AnErrorIsReportedAlsoForASongThatIsGone) {
     ServerErrorReportManager::Instance()->SendErrorReportMySongCreatePuzzles("gone", false, "no notes");
     const std::string path = Join("errorReports/mySong/createPuzzles/", Clock::UtcNow().ticks);
     Settle();
-    EXPECT_THAT(backend.ReadRecord(path), IsSupersetOf(TestBackend::Record{{"errorMessage", "no notes"}, {"userId", *Server().GetUserId()}}));
+    EXPECT_THAT(backend.ReadRecord(path),
+                IsSupersetOf(TestBackend::Record{{"errorMessage", "no notes"}, {"userId", *Server().GetUserId()}}));
 }
 
 TEST_F(ConnectionTest, OnlyAnAdministratorGetsTheListOfAddresses) {
-    backend.Write("signIn", {{"Google/a/email", "zoe@example.org"}, {"Apple/a/email", "zoe@example.org"},
-                             {"UserEmail/b/email", "ben@example.org"}, {"UserEmail/c/email", "cleo@pupils.invalid"}});
+    backend.Write("signIn", {{"Google/a/email", "zoe@example.org"},
+                             {"Apple/a/email", "zoe@example.org"},
+                             {"UserEmail/b/email", "ben@example.org"},
+                             {"UserEmail/c/email", "cleo@pupils.invalid"}});
     for (const char* expected : {"", "ben@example.org,zoe@example.org"}) {
         RestartOnline();
         ServerEmailListManager& list = *ServerEmailListManager::Instance();

@@ -21,6 +21,18 @@ double Now() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+// The fastest of three. Without a window one may wait for new pages, which a device reads on a thread, and another paint the
+// kept scenery in software, which a device leaves to its graphics card.
+double SecondsForTriangles(Batch& batch) {
+    double fastest = 1;
+    for (int round = 0; round < 3; ++round) {
+        const double start = Now();
+        Drawing::Build(batch);
+        fastest = std::min(fastest, Now() - start);
+    }
+    return fastest;
+}
+
 // What each frame of a level takes, from its first puzzle's walk-in to its last victory; of three equal runs the fastest.
 std::vector<double> FrameTimes(bool withTriangles) {
     std::vector<double> fastest;
@@ -32,8 +44,8 @@ std::vector<double> FrameTimes(bool withTriangles) {
         std::vector<double> times;
         double start = Now();
         pupil.afterFrame = [&] {
-            if (withTriangles) Drawing::Build(batch);
-            if (Pupil::IsInLevel()) times.push_back(Now() - start);
+            const double time = Now() - start;
+            if (Pupil::IsInLevel()) times.push_back(time + (withTriangles ? SecondsForTriangles(batch) : 0));
             start = Now();
         };
         pupil.PlayLevel();
@@ -55,7 +67,8 @@ LevelChoice LargestPuzzle() {
                 const auto* dictation = dynamic_cast<const PuzzleMelodyData*>(record);
                 const LevelChoice choice{song.songId, level, ESongMode::Extreme, index++, false};
                 if (!river && !dictation) continue;
-                const size_t notes = songs.GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId())->Notes().size();
+                const size_t notes =
+                    songs.GetMelodyWithID(river ? river->GetMelodyId() : dictation->GetMelodyId())->Notes().size();
                 if (notes > largest.first) largest = {notes, choice};
             }
         }
@@ -72,7 +85,7 @@ BENCH(puzzleFrame, 0.03) {
     pupil.StartLevel(LargestPuzzle());
     const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
     std::map<int, Vector2> starts;
-    for (const int finger : {0, 1}) {
+    for (const int finger : {1, 2}) {  // the pupil drags the view with 0
         pupil.Grab(*blocks.at(finger), finger);
         starts[finger] = player.PixelOf(blocks[finger]->Owner());
     }
@@ -82,7 +95,7 @@ BENCH(puzzleFrame, 0.03) {
         for (int frame = 0; frame < FramesForACall; ++frame) {
             angle += 0.1f;
             const Vector2 way = Vector2{std::sin(angle), std::cos(angle) - 1} * 60;
-            player.MoveTogether({{0, starts[0] + way}, {1, starts[1] - way}});
+            player.MoveTogether({{1, starts[1] + way}, {2, starts[2] - way}});
             Drawing::Build(batch);
         }
     };

@@ -130,6 +130,8 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
     }
     EXPECT_EQ(std::ranges::count(Begun(), "map_rock"), 1);
 
+    GameController::Instance()->SetCurrentLevelParameters(2, 1);
+    GameController::Instance()->mapSongDifficulty = ESongDifficulty::Easy;
     GUIController::Instance()->Puzzle();
     player.Wait(0.5);
     Music().EnableSilentVolume(false, true);  // as a list of songs does when it closes

@@ -6,8 +6,8 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
-#include "tests/driver/recording.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/recording.h"
 
 using namespace testing;
 using StartUpTest = GameTest;

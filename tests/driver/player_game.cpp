@@ -3,9 +3,9 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "tests/driver/player.h"
-#include "game/music/catalogue/song_data_manager.h"
 
 namespace {
 constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits for a silent backend

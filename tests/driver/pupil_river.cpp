@@ -90,7 +90,8 @@ bool IsInOrder(const std::vector<Place>& places) {
 void ClearStrays(Pupil& pupil, const std::vector<Place>& places) {
     const Vector2 bank = Pupil::Puzzle().StartGroundTransform()->Position().XY();
     for (const Place& place : places) {
-        if (!IsThere(place) && XOf(place.block) > bank.x) pupil.Carry(*place.block, bank + Vector2{-2.4f, 1.8f});
+        if (!IsThere(place) && IsLoose(place.block) && XOf(place.block) > bank.x)
+            pupil.Carry(*place.block, bank + Vector2{-2.4f, 1.8f});
     }
 }
 
@@ -109,7 +110,7 @@ void PlaceRhythm(Pupil& pupil) {
         Choose(pupil, places);
         ClearStrays(pupil, places);
         for (const Place& place : places) {
-            if (!IsThere(place)) pupil.Carry(*place.block, place.middle + Vector2{0, 0.05f});
+            if (!IsThere(place) && IsLoose(place.block)) pupil.Carry(*place.block, place.middle + Vector2{0, 0.05f});
         }
         pupil.Wait(0.8f);
         if (IsInOrder(places)) return;

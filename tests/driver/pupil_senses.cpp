@@ -256,7 +256,7 @@ void Pupil::TakeOut(NoteObject& block) {
     Wait(0.3f);
 }
 
-// Blocks that lie in front of it take its taps.
+// Blocks that lie in front of it take its taps, and keep others away.
 void Pupil::ClearAround(const Object& object) {
     for (NoteObject* block : LooseBlocks()) {
         const bool isInFront = !block->SnappedTo() && (PlaceOf(block->Owner()) - MiddleOf(object)).Length() < Clearance;
@@ -269,6 +269,7 @@ void Pupil::PutInto(NoteObject& block, SnapController& slot) {
     const auto sits = [&] { return slot.CurrentlySnapped() == &block.Owner(); };
     for (int tries = 0; !sits(); ++tries) {
         if (tries == MostTries) GiveUp(Join(block.Owner().Name(), " doesn't get into ", slot.Owner().Name()));
+        if (tries > 1) ClearAround(slot.Owner());
         if (Object* other = slot.CurrentlySnapped()) TakeOut(*other->Get<NoteObject>());
         if (!BringIntoView(PlaceOf(slot.Owner()))) GiveUp(Join(slot.Owner().Name(), " is out of reach"));
         // Free blocks follow the view. One that doesn't is carried a part of the way.

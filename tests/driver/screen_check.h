@@ -3,7 +3,8 @@
 #include "tests/driver/player.h"
 
 // 4:3, 16:9 and 20:9, at half the size, since pictures are painted in software:
-//     for (const auto [width, height] : ScreenShapes) { player.SetScreen(width, height); …open it… ExpectSoundScreen(player, "shop"); }
+//     for (const auto [width, height] : ScreenShapes) { player.SetScreen(width, height); …open it… ExpectSoundScreen(player,
+//     "shop"); }
 inline constexpr std::pair<int, int> ScreenShapes[] = {{720, 540}, {960, 540}, {1200, 540}};
 
 // Checks the interface as it stands, and writes build/pictures/NAME_WIDTH.png. Of a screen with a pop-up only the pop-up counts.

@@ -85,7 +85,8 @@ TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
     const auto describe = [this] {
         player.StartEngine();
         const Picture picture = Picture::Decode(Files::Read("a.png").value()).value();
-        std::fprintf(stderr, "%dx%d, green %.1f, bar %.1f", picture.Width(), picture.Height(), picture.At(5, 9).g, picture.At(5, 7).g);
+        std::fprintf(stderr, "%dx%d, green %.1f, bar %.1f", picture.Width(), picture.Height(), picture.At(5, 9).g,
+                     picture.At(5, 7).g);
     };
     EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","Camera":{"background":"#00ff00"}}])",
                               {"--picture", file.c_str(), "--size", "64x64"}, "", describe),
@@ -93,7 +94,9 @@ TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
 }
 
 TEST_F(LaunchTest, ItRefusesToStartWhereProgressCantBeReadOrKept) {
-    const auto refusal = [](std::string_view why) { return Join("^The player's progress in [^\n]* is out of reach[^\n]*", why, "[^\n]*\n$"); };
+    const auto refusal = [](std::string_view why) {
+        return Join("^The player's progress in [^\n]* is out of reach[^\n]*", why, "[^\n]*\n$");
+    };
     Files::Write("probe.draft/in_the_way", "");
     EXPECT_EXIT(LaunchAndExit("[]", {}), ExitedWithCode(1), refusal("could not write"));
     Files::Delete("probe.draft");

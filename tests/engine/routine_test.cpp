@@ -173,7 +173,7 @@ TEST_F(RoutineTest, AnExceptionReachesTheAwaiterOrTheLog) {
     runner.Throw();
     player.Steps();
     EXPECT_THAT(runner.said, ElementsAre("out of tune"));
-    EXPECT_THAT(player.TakeFaults(), ElementsAre(HasSubstr("Throw of Runner ended by: out of tune")));
+    EXPECT_THAT(player.TakeFaults(), ElementsAre(HasSubstr("Runner.Throw failed: out of tune")));
 }
 
 TEST_F(RoutineTest, OnAnotherOwnerItOutlivesItsAuthorAndTheScene) {

@@ -95,6 +95,10 @@ protected:
             for (const WayOut& way : WaysOut) {
                 if (way.isShowing() && player.CanTouch(way.button)) TapAndSettle(way.button);
             }
+            for (PopUpController* popUp : Object::FindAll<PopUpController>()) {  // whatever else a finger has opened
+                Object* close = popUp->Owner().DeepChild("Close Button");
+                if (popUp->IsOpen() && close && close->IsActiveInTree() && player.CanTouch(*close)) player.Tap(*close);
+            }
         }
     }
 

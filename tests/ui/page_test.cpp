@@ -9,7 +9,8 @@ class PageTest : public CoreTest {
 protected:
     void SetUp() override {
         CoreTest::SetUp();
-        player.LoadObjects(R"([{ "name": "Camera", "tag": "MainCamera", "Camera": {} }, { "name": "Screen", "Canvas": {}, "children": [
+        player.LoadObjects(
+            R"([{ "name": "Camera", "tag": "MainCamera", "Camera": {} }, { "name": "Screen", "Canvas": {}, "children": [
           { "template": "kit/page", "at": {
             "Room": { "PaperRoom": { "@": "look/rooms/study" } },
             "Banner/Title": { "Text": { "text": "Library" } },

@@ -1,7 +1,8 @@
 #include "engine/interface/slider.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/withdraw_consent_pop_up.h"
-#include "game/backend/account/parent_age_gate.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -9,7 +10,6 @@
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/ui/pop_up_test.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

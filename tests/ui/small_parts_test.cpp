@@ -14,6 +14,7 @@
 #include "game/core/sound/audio_behaviours.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/economy.h"
+#include "game/flow/server_connector_manager.h"
 #include "game/ui/buttons/locked_button.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
@@ -24,7 +25,6 @@
 #include "game/ui/styles/gui_button_type.h"
 #include "game/ui/styles/gui_color.h"
 #include "tests/ui/pop_up_test.h"
-#include "game/flow/server_connector_manager.h"
 
 namespace {
 using SmallPartsTest = PopUpTest;

@@ -1,6 +1,7 @@
 #include "game/backend/account/age_gate_pop_up.h"
 
 #include "engine/data/numbers.h"
+#include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/snap_scroll.h"
 #include "engine/interface/text.h"
@@ -14,11 +15,10 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "engine/interface/button.h"
 
 COMPONENT(ItemAgeGatePlayerAge, Component, textAgeValue)
-COMPONENT(AgePicker, PopUpController, simpleScrollPlayerAge, ageItemTemplate, buttonSubmit, playerAgeMin, playerAgeMax, playerAgeDefault,
-          OnSubmit)
+COMPONENT(AgePicker, PopUpController, simpleScrollPlayerAge, ageItemTemplate, buttonSubmit, playerAgeMin, playerAgeMax,
+          playerAgeDefault, OnSubmit)
 COMPONENT(PlayerAgePickerSlider, AgePicker)
 COMPONENT(AgeGatePopUp, AgePicker)
 COMPONENT(PlayerAgeInfo, Component, fadeDuration, overlay, parentButtonExit, OnButtonShow, OnButtonExit)

@@ -2,12 +2,12 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
+#include "game/core/context/tuner.h"
 #include "game/core/input/swipe_recognition.h"
+#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
-#include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 
 COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, OnButtonShow, OnButtonExit)
 

@@ -2,6 +2,7 @@
 
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_module.h"
+#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/tuner.h"
@@ -13,7 +14,6 @@
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/world/world.h"
-#include "game/backend/connection/hub_widgets.h"
 
 COMPONENT(PlayerAccountScreen, PopUpController, playerSignInModule, Exit)
 

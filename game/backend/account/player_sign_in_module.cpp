@@ -22,7 +22,7 @@
 #include "game/ui/widgets/input_validator.h"
 #include "game/world/welcome_screen.h"
 
-COMPONENT(SignInInput, Component, field, errorOutline, textInfo, colorInputInfoNormal, colorInputInfoError)
+COMPONENT(SignInInput, Component, field, rim, textInfo, colorRimNormal, colorInputInfoNormal, colorInputInfoError)
 COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode,
           templateTitleSignInPrivateStudentMode, templateDescriptionSignInDefault, templateDescriptionSignInPrivateStudyMode,
           templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault,
@@ -53,11 +53,10 @@ void SignInInput::SetTexts(const std::string& placeholder, const std::string& in
 void SignInInput::Empty() { field->SetTextWithoutEvent(""); }
 
 void SignInInput::EnableError(bool enable) {
-    errorOutline->SetOn(enable);
+    m_IsError = enable;
+    rim->color = enable ? colorInputInfoError : colorRimNormal;
     textInfo->color = enable ? colorInputInfoError : colorInputInfoNormal;
 }
-
-bool SignInInput::IsError() const { return errorOutline->IsOn(); }
 
 // ---- What the panel shows
 

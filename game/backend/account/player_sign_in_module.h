@@ -12,16 +12,19 @@ class Text;
 class SignInInput : public Component {
 public:
     Ref<InputField> field;
-    Ref<Image> errorOutline;
+    Ref<Image> rim;
     Ref<Text> textInfo;
-    Color colorInputInfoNormal, colorInputInfoError;
+    Color colorRimNormal, colorInputInfoNormal, colorInputInfoError;
 
     const std::string& GetText() const;
     int Length() const;
     void SetTexts(const std::string& placeholder, const std::string& info);
     void Empty();  // without the field's event
     void EnableError(bool enable);
-    bool IsError() const;
+    bool IsError() const { return m_IsError; }
+
+private:
+    bool m_IsError = false;
 };
 
 // The account panel: signs in with address and password or with a provider, or shows who is signed in. For a teacher or a

@@ -20,7 +20,9 @@ bool LostWifiPopUp::Show(Object* callerObject, bool isCheckConnection) {
     return true;
 }
 
-bool LostWifiPopUp::ShowIfOffline() { return !ServerManager::Instance()->IsOnlineConnection() && Instance()->Show(nullptr, false); }
+bool LostWifiPopUp::ShowIfOffline() {
+    return !ServerManager::Instance()->IsOnlineConnection() && Instance()->Show(nullptr, false);
+}
 
 void LostWifiPopUp::OnClosed() {
     if (m_CallerObject) m_CallerObject->SetActive(true);

@@ -8,8 +8,7 @@
 #include "game/core/util/time_utils.h"
 #include "game/ui/popups/base_pop_up.h"
 
-COMPONENT(NewVersionPopUp, PopUpController, parentButtonClose, buttonStore, textMessage,
-          OnGoToStore)
+COMPONENT(NewVersionPopUp, PopUpController, parentButtonClose, buttonStore, textMessage, OnGoToStore)
 
 namespace {
 std::string StoreAddress() {

@@ -88,7 +88,8 @@ void ServerDatabaseActionManager::PushData(const DatabaseReference& reference, S
     });
 }
 
-void ServerDatabaseActionManager::SetDataValue(const DatabaseReference& reference, std::string_view childPath, std::string value) {
+void ServerDatabaseActionManager::SetDataValue(const DatabaseReference& reference, std::string_view childPath,
+                                               std::string value) {
     Write(reference.Child(childPath),
           [value](Store& store, std::string_view path, Reply reply) { store.Set(path, value, std::move(reply)); });
 }
@@ -104,13 +105,17 @@ Routine ServerDatabaseActionManager::OnRemoveData(std::string childPath) {
 
 void ServerDatabaseActionManager::SetMutableDataValue(std::string_view childPath, std::string value) {
     const auto transact = [value](Store& store, std::string_view path, Reply reply) {
-        store.Transact(path, [value](Json) { return StoreValue(value); }, std::move(reply));
+        store.Transact(
+            path, [value](Json) { return StoreValue(value); }, std::move(reply));
     };
     Ask(m_MainDatabaseRef.Child(childPath), transact, [](const Answer&) {});
 }
 
-void ServerDatabaseActionManager::IncrementSongLikeDataValue(std::string_view childPath, const std::string& uniqueId, bool isUnlike) {
-    const auto add = [isUnlike](Store& store, std::string_view path, Reply reply) { store.Add(path, isUnlike ? -1 : 1, std::move(reply)); };
+void ServerDatabaseActionManager::IncrementSongLikeDataValue(std::string_view childPath, const std::string& uniqueId,
+                                                             bool isUnlike) {
+    const auto add = [isUnlike](Store& store, std::string_view path, Reply reply) {
+        store.Add(path, isUnlike ? -1 : 1, std::move(reply));
+    };
     Ask(m_MainDatabaseRef.Child(childPath), add, [this, uniqueId, isUnlike](const Answer& answer) {
         if (!answer.IsDone()) return FailureSongLikeAction(uniqueId, isUnlike);
         SuccessSongLikeAction(uniqueId, isUnlike);

@@ -56,7 +56,9 @@ public:
 
     // ---- Reading
     void OnReadDatabase(const DatabaseReference& reference);  // into m_ExtraDataSnapshot
-    void OnReadDatabase(const DatabaseReference& reference, std::string_view childPath) { OnReadDatabase(reference.Child(childPath)); }
+    void OnReadDatabase(const DatabaseReference& reference, std::string_view childPath) {
+        OnReadDatabase(reference.Child(childPath));
+    }
     void FetchDatabase(std::string_view childPath);  // into m_MainDataSnapshot
     void FetchData(std::string_view childPath);      // a text, into ReturnValue
     void IsExistDatabaseChildPath(const DatabaseReference& reference, std::string_view childPath);

@@ -11,9 +11,9 @@ void ExportIfAsked() {
     if (ServerEmailListManager::Instance()->isCreateEmailList) ServerEmailListManager::Instance()->CreateEmailList();
 }
 
-const LoadingStepRow exportList({.state = ELoadingState::DatabaseDevTools,
-                                 .start = ExportIfAsked,
-                                 .isBusy = [] { return ServerEmailListManager::Instance()->IsOccupied(); }});
+const LoadingStepRow exportList({.state = ELoadingState::DatabaseDevTools, .start = ExportIfAsked, .isBusy = [] {
+                                     return ServerEmailListManager::Instance()->IsOccupied();
+                                 }});
 }  // namespace
 
 Routine ServerEmailListManager::CreateEmailList() {
@@ -21,7 +21,8 @@ Routine ServerEmailListManager::CreateEmailList() {
     const RaisedFlag occupied(m_IsOccupied);
     Init();
     m_ListEmails.clear();
-    for (const auto provider : {UserEmailsApple, UserEmailsFacebook, UserEmailsGoogle, UserEmailsCustom}) co_await Fetch(provider);
+    for (const auto provider : {UserEmailsApple, UserEmailsFacebook, UserEmailsGoogle, UserEmailsCustom})
+        co_await Fetch(provider);
 
     std::string list;
     for (const std::string& address : m_ListEmails) list += Join(list.empty() ? "" : ",", address);

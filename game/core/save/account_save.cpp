@@ -5,8 +5,8 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/saved.h"
 #include "game/core/util/random_code_manager.h"
-#include "game/library/library.h"
 #include "game/library/banned_word_filter.h"
+#include "game/library/library.h"
 
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }
 void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(enabled); }
@@ -115,7 +115,8 @@ void AccountSave::SavePlayerSocialName(std::string_view username) {
 
 bool AccountSave::IsPlayerArtistNameExist() const {
     const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
-    return !name.empty() && name.find(Tuner::Instance()->playerUserNameDefault) == name.npos && !BannedWordFilter::Instance()->CheckBannedWords(name);
+    return !name.empty() && name.find(Tuner::Instance()->playerUserNameDefault) == name.npos &&
+           !BannedWordFilter::Instance()->CheckBannedWords(name);
 }
 
 bool AccountSave::IsPlayerNameGiven() const { return Saved("IsGivenPlayerName").Flag(); }

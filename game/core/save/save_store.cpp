@@ -25,7 +25,8 @@ void FlushWithin(float seconds) {
 // Deletes them, and gives their texts by the rest of their keys.
 std::map<std::string, std::string> TakeWithPrefix(std::string_view prefix) {
     std::map<std::string, std::string> taken;
-    for (const auto& [key, unused] : Preferences::WithPrefix(prefix)) taken[key.substr(prefix.size())] = Preferences::GetString(key);
+    for (const auto& [key, unused] : Preferences::WithPrefix(prefix))
+        taken[key.substr(prefix.size())] = Preferences::GetString(key);
     for (const auto& [rest, unused] : taken) Preferences::Delete(Join(prefix, rest));
     return taken;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/interface/event_system.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
@@ -21,14 +22,13 @@
 #include "game/music/song_import.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
+#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/tutorials/tutorials.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/world.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
 
 COMPONENT(GUIController, Component)
 

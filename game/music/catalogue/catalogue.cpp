@@ -6,14 +6,12 @@
 #include "engine/data/unicode.h"
 #include "game/music/instruments/instrument_manager.h"
 
+using namespace std::literals;
+
 namespace {
 constexpr std::string_view Separator = ".....";
 constexpr size_t SegmentCount = 8;
 constexpr int MostLevels = 500;
-// Keys whose values, where they aren't blank, are whole numbers.
-constexpr std::array<std::string_view, 13> NumberKeys{
-    "songId",   "tempo",     "priceValue", "playerLevel",  "mapLevelCount",      "level",   "puzzle",
-    "melodyId", "lastBarId", "notesCount", "melodyLength", "extraFloatingNotes", "interval"};
 
 std::array<std::string_view, SegmentCount> CutIntoSegments(std::string_view text) {
     std::array<std::string_view, SegmentCount> segments;
@@ -24,15 +22,25 @@ std::array<std::string_view, SegmentCount> CutIntoSegments(std::string_view text
     return segments;
 }
 
+// The keys whose values are whole numbers, where they aren't blank.
+template <class Record>
+constexpr std::array NumberKeys{"songId"sv, "level"sv, "puzzle"sv};
+template <>
+constexpr std::array NumberKeys<SongData>{"songId"sv, "tempo"sv, "priceValue"sv, "playerLevel"sv, "mapLevelCount"sv};
+template <>
+constexpr std::array NumberKeys<MelodyData>{"melodyId"sv, "lastBarId"sv};
+template <>
+constexpr std::array NumberKeys<PuzzleRhythmData>{"songId"sv, "level"sv, "puzzle"sv, "melodyId"sv, "notesCount"sv};
+template <>
+constexpr std::array NumberKeys<PuzzleMelodyData>{"songId"sv,   "level"sv,        "puzzle"sv,
+                                                  "melodyId"sv, "melodyLength"sv, "extraFloatingNotes"sv};
+
+template <class Record>
 bool IsReadable(Json row) {
-    for (const auto [key, value] : row) {
-        if (value.IsList() || value.IsObject()) return false;
-        const bool isNumber = std::ranges::find(NumberKeys, key) != NumberKeys.end();
-        if (isNumber && value.Text().find_first_not_of(' ') != std::string_view::npos && !Numbers::ParseInt(value.Text())) {
-            return false;
-        }
-    }
-    return row.IsObject();
+    return row.IsObject() && std::ranges::all_of(NumberKeys<Record>, [row](std::string_view key) {
+               const std::string_view text = row[key].Text();
+               return text.empty() || text == " " || Numbers::ParseInt(text);
+           });
 }
 
 class Reader {
@@ -41,7 +49,7 @@ public:
 
 private:
     template <class Record>
-    std::vector<Record> ReadRows(std::string_view segment);
+    std::vector<std::unique_ptr<Record>> ReadRows(std::string_view segment);
     template <class Record>
     void ReadPuzzles(std::string_view segment);
     void ReadMelodies(std::string_view segment);
@@ -58,7 +66,7 @@ private:
 
 Catalogue Reader::Read(std::string_view text) {
     const auto segments = CutIntoSegments(text);
-    m_Catalogue.songs = ReadRows<SongData>(segments[0]);
+    for (auto& song : ReadRows<SongData>(segments[0])) m_Catalogue.songs.push_back(std::move(*song));
     ReadMelodies(segments[1]);
     ReadPuzzles<PuzzleScaleData>(segments[2]);
     ReadPuzzles<PuzzleRhythmData>(segments[3]);
@@ -79,18 +87,18 @@ Catalogue Reader::Read(std::string_view text) {
 }
 
 template <class Record>
-std::vector<Record> Reader::ReadRows(std::string_view segment) {
-    std::vector<Record> records;
+std::vector<std::unique_ptr<Record>> Reader::ReadRows(std::string_view segment) {
+    std::vector<std::unique_ptr<Record>> records;
     Reading reading("song catalogue", Reading::EKind::Stored);
     const auto take = [&](Json row) {
-        if (IsReadable(row)) {
-            Codec<Record>::Read(records.emplace_back(), row, reading);
-            return records.back().Init();
+        if (IsReadable<Record>(row)) {
+            Codec<Record>::Read(*records.emplace_back(std::make_unique<Record>()), row, reading);
+            return records.back()->Init();
         }
         ++m_BadRows;
         m_SpoiledPacks.insert(static_cast<int>(row["songId"].AsInteger().value_or(0)));
     };
-    m_IsCutOff = !Unicode::Trim(segment).ends_with(']');
+    m_IsCutOff = !segment.substr(0, segment.find_last_not_of(" \t\r\n") + 1).ends_with(']');
     if (const JsonDocument whole(segment); whole.Root().IsList()) {
         records.reserve(whole.Root().Size());
         for (const auto [unused, row] : whole.Root()) take(row);
@@ -104,24 +112,24 @@ std::vector<Record> Reader::ReadRows(std::string_view segment) {
 }
 
 void Reader::ReadMelodies(std::string_view segment) {
-    for (MelodyData& melody : ReadRows<MelodyData>(segment)) {
-        const std::vector<float>& lengths = melody.LengthMultiplier();
-        if (lengths.empty() || lengths.size() != melody.Notes().size() || std::ranges::min(lengths) <= 0) {
+    for (auto& melody : ReadRows<MelodyData>(segment)) {
+        const std::vector<float>& lengths = melody->LengthMultiplier();
+        if (lengths.empty() || lengths.size() != melody->Notes().size() || std::ranges::min(lengths) <= 0) {
             ++m_BadRows;
             continue;
         }
-        m_MelodyIds.insert(melody.MelodyId());
-        m_Catalogue.melodies.push_back(std::make_unique<MelodyData>(std::move(melody)));
+        m_MelodyIds.insert(melody->MelodyId());
+        m_Catalogue.melodies.push_back(std::move(melody));
     }
 }
 
 template <class Record>
 void Reader::ReadPuzzles(std::string_view segment) {
-    for (Record& puzzle : ReadRows<Record>(segment)) {
-        if (InstrumentManager::GetInstrumentType(puzzle.instrument) == EInstrumentType::Max || !HasItsMelodies(puzzle)) {
-            m_SpoiledPacks.insert(puzzle.GetSongID());
+    for (auto& puzzle : ReadRows<Record>(segment)) {
+        if (InstrumentManager::GetInstrumentType(puzzle->instrument) == EInstrumentType::Max || !HasItsMelodies(*puzzle)) {
+            m_SpoiledPacks.insert(puzzle->GetSongID());
         }
-        m_Catalogue.puzzles.push_back(std::make_unique<Record>(std::move(puzzle)));
+        m_Catalogue.puzzles.push_back(std::move(puzzle));
     }
 }
 

@@ -1,12 +1,12 @@
 // Where the InstrumentManager meets the shop.
 
+#include "game/backend/connection/lost_server_connection_pop_up.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/progression.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/backend/connection/lost_server_connection_pop_up.h"
 
 namespace {
 // True where the player didn't own it yet.

@@ -16,7 +16,7 @@ public:
     double StepAt(double time) const { return m_Step + (time - m_Time) / (time < m_Time ? m_EarlierDuration : m_StepDuration); }
     int FirstStepFrom(double time) const;  // the first whole one at or after it
 
-    void ChangeTempo(double stepDuration);          // for all that isn't settled
+    void ChangeTempo(double stepDuration);  // for all that isn't settled
     void Delay(double seconds) { m_Time += seconds; }
     void CountBack(int steps) { m_Step -= steps; }  // when a loop begins again
 

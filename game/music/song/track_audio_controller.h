@@ -12,13 +12,13 @@ class SequencerTrackNoteController;
 class SequencerTrackAudioController {
 public:
     // Set these after Init.
-    bool isLooping = true;             // in the composer as its clock says
-    bool isLibraryScene = false;       // a preview: no jokers, effects or animation
-    int puzzleTrackProgressIndex = 0;  // which of the puzzle's clocks it goes by, outside composer and concert
+    bool isLooping = true;                // in the composer as its clock says
+    bool isLibraryScene = false;          // a preview: no jokers, effects or animation
+    int puzzleTrackProgressIndex = 0;     // which of the puzzle's clocks it goes by, outside composer and concert
     const PlayClock* ownClock = nullptr;  // in place of the screen's; such a track plays no jokers
-    float globalEventOffset = 0;       // seconds by which it plays later than its clock
-    Ref<Object> playEffectTransform;   // where each column shows an effect
-    Event<double> onScheduleNote;      // with the audio time of each note that is handed over
+    float globalEventOffset = 0;          // seconds by which it plays later than its clock
+    Ref<Object> playEffectTransform;      // where each column shows an effect
+    Event<double> onScheduleNote;         // with the audio time of each note that is handed over
 
     void Init(std::string_view instrumentName, const SequencerTrackNoteController& trackNotesController);
     void Clear();

@@ -16,7 +16,8 @@ namespace {
 const FaderTapRow tapBeside(FaderTap::Exiting<ExitLevelPopUp>(EFaderTap::ExitLevel));
 
 void SendButtonEvent(EButtonType button, auto... value) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpExitLevel, button, value...);
+    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpExitLevel, button,
+                                                  value...);
 }
 }  // namespace
 

@@ -14,15 +14,18 @@
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/star_row.h"
+#include "game/ui/behaviours/single_scale.h"
 
 COMPONENT(LevelCompleteCompactPopUp, ResultCard, templateTutorialComplete, textDailyChallengeCompleted, visualEffectsWaitDuration,
-          visualEffectsDuration, rewardExp, expBar, textHeartsUsedAmount, textFeedbackMessage, parentFeedback, parentLevelUpReward,
-          parentButtonSequencer, visualEffectsBlocker, particleEffectCoins, particleEffectGems, OnRetry, OnSequencer, OnEmptyClick)
+          visualEffectsDuration, rewardExp, expBar, textHeartsUsedAmount, textFeedbackMessage, parentFeedback,
+          parentLevelUpReward, parentButtonSequencer, visualEffectsBlocker, scaleEffectPlayerExpBar, particleEffectCoins,
+          particleEffectGems, OnRetry, OnSequencer, OnEmptyClick)
 
 void LevelCompleteCompactPopUp::ShowPopUp(int starCount) {
     m_RewardCoinsValue = GameController::Instance()->levelCompleteRewardCoins;
     if (IsOwnSong()) {
-        const float share = static_cast<float>(m_RewardCoinsValue) / static_cast<float>(Tuner::Instance()->practiceRunCoinsDivider);
+        const float share =
+            static_cast<float>(m_RewardCoinsValue) / static_cast<float>(Tuner::Instance()->practiceRunCoinsDivider);
         m_RewardCoinsValue = static_cast<int>(std::lrint(share));
     }
     if (m_RewardCoinsValue > 0) ReportCoins(m_RewardCoinsValue);
@@ -42,7 +45,8 @@ void LevelCompleteCompactPopUp::ShowPopUp(int starCount) {
 
 void LevelCompleteCompactPopUp::SetButtons() {
     const bool isPractice = SongDataManager::IsCurrentlyPracticeMode();
-    const bool isSetRun = GameController::Instance()->isStudentPlayPracticeTask || DailyChallengeManager::Instance()->isDailyChallenge;
+    const bool isSetRun =
+        GameController::Instance()->isStudentPlayPracticeTask || DailyChallengeManager::Instance()->isDailyChallenge;
     const bool isFree = !SongDataManager::IsCurrentlyTutorialSongPack() && !(isPractice && isSetRun);
     parentButtonRetry->SetActive(isFree);
     parentButtonSequencer->SetActive(isFree && isPractice);
@@ -50,7 +54,8 @@ void LevelCompleteCompactPopUp::SetButtons() {
 
 void LevelCompleteCompactPopUp::SetTexts(int starCount) {
     textHeartsUsedAmount->SetText(Join(GameController::Instance()->currentMistakes));
-    const std::string feedback = DailyChallengeManager::Instance()->isDailyChallenge ? textDailyChallengeCompleted : Feedback(starCount);
+    const std::string feedback =
+        DailyChallengeManager::Instance()->isDailyChallenge ? textDailyChallengeCompleted : Feedback(starCount);
     textFeedbackMessage->SetText(feedback);
     parentFeedback->SetActive(!feedback.empty());
     if (!SongDataManager::IsCurrentlyTutorialSongPack()) return;
@@ -98,6 +103,7 @@ void LevelCompleteCompactPopUp::FinishVisuals() {
     expBar->Skip();
     if (!std::exchange(expBar->isLevelUp, false)) return;
     parentLevelUpReward->SetActive(true);
+    scaleEffectPlayerExpBar->ScaleUp();
     particleEffectGems->Play();
     SoundManager::Instance()->PlaySoundPlayerLevelUp();
 }

@@ -4,6 +4,7 @@
 
 class LevelCompletePlayerExpBar;
 class ParticleSystem;
+class SingleScale;
 
 // The card after a level or a practice run. Its buttons wait until coins and experience have counted up; a tap hurries that.
 class LevelCompleteCompactPopUp : public SingletonComponent<LevelCompleteCompactPopUp, ResultCard> {
@@ -14,6 +15,7 @@ public:
     Ref<LevelCompletePlayerExpBar> expBar;
     Ref<Text> textHeartsUsedAmount, textFeedbackMessage;
     Ref<Object> parentFeedback, parentLevelUpReward, parentButtonSequencer, visualEffectsBlocker;
+    Ref<SingleScale> scaleEffectPlayerExpBar;
     Ref<ParticleSystem> particleEffectCoins, particleEffectGems;
 
     void ShowPopUp(int starCount);  // hand the experience to the LevelCompletePlayerExpBar first

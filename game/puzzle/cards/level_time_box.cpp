@@ -4,8 +4,8 @@
 #include "engine/interface/text.h"
 #include "game/core/util/text_utils.h"
 
-COMPONENT(LevelTimeBox, Component, timeAttackWidthLong, timeAttackWidthShort, enableSingleLine, templateSingleLine, textSingleLine,
-          parentFields, parentHours, textHours, textMinutes, textSeconds, textMilliseconds)
+COMPONENT(LevelTimeBox, Component, timeAttackWidthLong, timeAttackWidthShort, enableSingleLine, templateSingleLine,
+          textSingleLine, parentFields, parentHours, textHours, textMinutes, textSeconds, textMilliseconds)
 
 void LevelTimeBox::Show(float seconds, bool hasHours) {
     const std::string time = hasHours ? TextUtils::GetHoursMinutesSecondsFromSeconds(seconds, true)

@@ -49,9 +49,10 @@ std::string MapSongCompletePopUp::SongName() const {
 
 void MapSongCompletePopUp::InitMedals(int songPackId) {
     const GameController& game = *GameController::Instance();
-    const int medalStars = SongDataManager::IsCurrentlyMySongPack()
-                               ? SongDataManager::GetMySongMedalStarsWithId(game.currentMySondID, game.currentMySongLevelCount)
-                               : SongDataManager::Instance()->GetSongMedalStars(songPackId, game.mapSongDifficulty, game.mapSongMode);
+    const int medalStars =
+        SongDataManager::IsCurrentlyMySongPack()
+            ? SongDataManager::GetMySongMedalStarsWithId(game.currentMySondID, game.currentMySongLevelCount)
+            : SongDataManager::Instance()->GetSongMedalStars(songPackId, game.mapSongDifficulty, game.mapSongMode);
     const bool isByDifficulty = Tuner::Instance()->enableSongBadgeDifficultyColor;
     songBadgeScript->Init(isByDifficulty ? BadgeByDifficulty(songPackId) : BadgeByStars(medalStars), medalStars);
 }

@@ -41,7 +41,8 @@ std::string ResultCard::Feedback(int starCount) const {
 }
 
 bool ResultCard::IsOwnSong() {
-    return SongDataManager::IsCurrentlyMySongPack() && UserSongManager::Instance()->IsMySongId(GameController::Instance()->currentMySondID);
+    return SongDataManager::IsCurrentlyMySongPack() &&
+           UserSongManager::Instance()->IsMySongId(GameController::Instance()->currentMySondID);
 }
 
 void ResultCard::ReportCoins(int coins) {

@@ -6,7 +6,8 @@ COMPONENT(CachePuzzleObjects, Component, prefabNoteFloatingSingle, prefabNoteFlo
           prefabNoteRhythm, maxCountFloatingNotes, maxCountRhythmNotes)
 
 namespace {
-const LoadingStepRow makeBlocks({.state = ELoadingState::CachePuzzleObjects, .start = [] { CachePuzzleObjects::Instance()->Init(); }});
+const LoadingStepRow makeBlocks({.state = ELoadingState::CachePuzzleObjects,
+                                 .start = [] { CachePuzzleObjects::Instance()->Init(); }});
 }  // namespace
 
 void CachePuzzleObjects::Init() {

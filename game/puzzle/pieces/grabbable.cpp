@@ -4,11 +4,11 @@
 #include "game/core/context/layer_utils.h"
 #include "game/core/input/puzzle_screen_touch.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/ui/behaviours/swaying.h"
@@ -153,7 +153,7 @@ void Grabbable::SnapTo(Object* slot) {
     if (!m_Body || !snappable || !touched) return;
     snappedTo = slot;
     Owner().SetRotation({});
-    FreezeRotation();
+    Freeze({.x = m_IsDisabled, .rotation = true});  // one that is settled gives way to no neighbour
     m_Now.lock = ELock::None;
     if (IsBirdJumping() || IsPuzzleKind(ELevelType::Chord)) return;
     StartLock();

@@ -5,8 +5,8 @@
 #include "game/puzzle/screen/puzzle_colliders.h"
 
 namespace {
-constexpr float LockDistance = 0.15f;  // nearer than this it is put exactly into its place
-constexpr float ResnapWait = 0.1f;     // after the last finger has let go
+constexpr float LockDistance = 0.15f;                    // nearer than this it is put exactly into its place
+constexpr float ResnapWait = 0.1f;                       // after the last finger has let go
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
 
 bool IsInsideGround(Vector2 point) {
@@ -28,7 +28,8 @@ void Grabbable::OnStep() {
     if (!snappable && snappedTo) ReleaseSnap();
 
     const Vector3 position = Owner().Position();
-    if (std::abs(position.z - m_Now.targetZ) > 0.001f) Owner().SetPosition({position.XY(), Lerp(position.z, m_Now.targetZ, DepthShare)});
+    if (std::abs(position.z - m_Now.targetZ) > 0.001f)
+        Owner().SetPosition({position.XY(), Lerp(position.z, m_Now.targetZ, DepthShare)});
 }
 
 void Grabbable::RunTimers() {
@@ -94,7 +95,8 @@ void Grabbable::ApplySnapForce(Vector2 target) {
 // Another block may have been dragged into its place.
 void Grabbable::WatchPlayerDrags(float distance) {
     const bool isDragging = PlayerGrabCount() > 0;
-    if (std::exchange(m_Now.hasSeenPlayerDrag, isDragging) && !isDragging && distance >= LockDistance) m_Now.resnapWait.Start(ResnapWait);
+    if (std::exchange(m_Now.hasSeenPlayerDrag, isDragging) && !isDragging && distance >= LockDistance)
+        m_Now.resnapWait.Start(ResnapWait);
 }
 
 void Grabbable::StartLock() {

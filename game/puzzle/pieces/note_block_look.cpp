@@ -13,9 +13,10 @@
 #include "game/puzzle/types/river/unstable_chord_controller.h"
 
 RECORD(BlockMark, position, scale)
-RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, faces, sign, valueBesideSign, valueAlone, label, faceY, wingX, width, paperWidth)
-COMPONENT(NoteBlockLook, Component, lengths, signSprites, body, bands, pin, leftWing, rightWing, glow, rim, paper, light, rest, crumple, face,
-          value, signs, label, stepWidth)
+RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, faces, sign, valueBesideSign, valueAlone, label, faceY, wingX,
+       width, paperWidth)
+COMPONENT(NoteBlockLook, Component, lengths, signSprites, body, bands, pin, leftWing, rightWing, glow, rim, paper, light, rest,
+          crumple, face, value, signs, label, stepWidth)
 
 namespace {
 // Seconds
@@ -36,7 +37,9 @@ float Wave(float time, float period) { return std::sin(time / period * 2 * Pi); 
 // Scattered by its age, so that looks draw nothing from the game's source of chance.
 float AwakeTime(float age) { return LeastAwake + Repeat(age * 37, MostAwake - LeastAwake); }
 // Rises fast to 1 and settles back to 0.
-float Bump(float since, float duration) { return since >= 0 && since < duration ? std::sin(std::sqrt(since / duration) * Pi) : 0; }
+float Bump(float since, float duration) {
+    return since >= 0 && since < duration ? std::sin(std::sqrt(since / duration) * Pi) : 0;
+}
 
 void Show(Renderer* renderer, bool isShown) {
     if (renderer && renderer->IsOn() != isShown) renderer->SetOn(isShown);
@@ -55,7 +58,8 @@ void Place(Component* part, const BlockMark& mark) {
 
 void NoteBlockLook::OnEnable() {
     m_Now.isNew = true;
-    m_Now.age = Owner().Position().x + static_cast<float>(Owner().Parent()->SiblingIndex()) * 0.77f;  // out of step with the others
+    m_Now.age =
+        Owner().Position().x + static_cast<float>(Owner().Parent()->SiblingIndex()) * 0.77f;  // out of step with the others
     m_Now.untilNap = AwakeTime(m_Now.age);
 }
 
@@ -148,8 +152,7 @@ void NoteBlockLook::Follow(const Situation& situation, float seconds) {
     now.tilt = Lerp(now.tilt, tilt, TiltShare);
 
     now.untilNap -= seconds;
-    if (now.untilNap < -NapTime || (now.untilNap < 0 && now.sinceSung < SingFaceTime))
-        now.untilNap = AwakeTime(now.age);
+    if (now.untilNap < -NapTime || (now.untilNap < 0 && now.sinceSung < SingFaceTime)) now.untilNap = AwakeTime(now.age);
 }
 
 EBlockMood NoteBlockLook::MoodIn(const Situation& situation) const {
@@ -163,7 +166,8 @@ EBlockMood NoteBlockLook::MoodIn(const Situation& situation) const {
 void NoteBlockLook::PoseBody(const Situation& situation) {
     const State& now = m_Now;
     const float size = 1 + LiftGrowth * now.lifted + SingGrowth * Bump(now.sinceSung, SingTime);
-    const float squash = SnapSquash * Bump(now.sinceSnapped, SquashTime) + PinSquash * Bump(now.sincePinned - PinTime, SquashTime);
+    const float squash =
+        SnapSquash * Bump(now.sinceSnapped, SquashTime) + PinSquash * Bump(now.sincePinned - PinTime, SquashTime);
     const float hovering = now.wings * (1 - now.lifted);
     const float rocking = AirTilt * hovering + (situation.isPinned ? 0 : WaterTilt * now.sway);
     body->SetLocalScale({size * (1 + squash / 2), size * (1 - squash), 1});

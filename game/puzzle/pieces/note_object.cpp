@@ -19,8 +19,9 @@
 #include "game/ui/behaviours/swaying.h"
 
 // What it is, how it looks and moves. When it sounds stands in note_object_sounds.cpp.
-COMPONENT(NoteObject, NoteBaseObject, smoothColors, neutralColorLines, playOnEnable, tapVolume, cooldownTime, isIntroCollisionSound,
-          isIgnoreCollision, enableNoteCollisionSounds, enableGroundCollisionSounds, isPuzzleNoteBlock, snapGuideController)
+COMPONENT(NoteObject, NoteBaseObject, smoothColors, neutralColorLines, playOnEnable, tapVolume, cooldownTime,
+          isIntroCollisionSound, isIgnoreCollision, enableNoteCollisionSounds, enableGroundCollisionSounds, isPuzzleNoteBlock,
+          snapGuideController)
 
 namespace {
 struct Frozen {

@@ -23,7 +23,8 @@ constexpr int IntroSteps = 3;  // after its first contact
 // The answer's track sounds then, and no block by itself.
 bool IsBirdPlayingTheAnswer() {
     const auto bird = BirdieController::Instance();
-    return bird && !bird->IsReady() && !IsPuzzleKind(ELevelType::Interval, ELevelType::Chord, ELevelType::Empty, ELevelType::Bonus);
+    return bird && !bird->IsReady() &&
+           !IsPuzzleKind(ELevelType::Interval, ELevelType::Chord, ELevelType::Empty, ELevelType::Bonus);
 }
 
 template <class Creature>
@@ -57,7 +58,9 @@ void NoteObject::ShowNoteBlockTapEffect() {
     for (int count = 0; count < JokerEffectCount; ++count) effects->ShowEffect(EffectType::WrongAnswer, Owner().Position());
 }
 
-bool NoteObject::IsPlayingDictation() { return IsPlaying<DictationCreatureController>() || IsPlaying<IntervalAnimalController>(); }
+bool NoteObject::IsPlayingDictation() {
+    return IsPlaying<DictationCreatureController>() || IsPlaying<IntervalAnimalController>();
+}
 
 void NoteObject::StopDictation() {
     if (IsPlaying<DictationCreatureController>()) DictationCreatureController::Instance()->StopDictation();
@@ -139,7 +142,8 @@ void NoteObject::PlayContactSound(const Contact& contact) {
 }
 
 bool NoteObject::IsCoolingDown(Layer layer) const {
-    return std::ranges::any_of(m_Cooldowns, [&](Cooldown cooldown) { return cooldown.layer == layer && cooldown.end > Time::GameUnits(); });
+    return std::ranges::any_of(m_Cooldowns,
+                               [&](Cooldown cooldown) { return cooldown.layer == layer && cooldown.end > Time::GameUnits(); });
 }
 
 void NoteObject::CoolDown(Layer layer) {

@@ -21,7 +21,8 @@ int PlaceIn(const std::vector<Note>& scale, Note note) {
 }
 
 bool IsPlayableAt(const std::vector<Note>& scale, int place) {
-    return place >= 0 && place < std::ssize(scale) && InstrumentManager::Instance()->IsSupportedNote(PuzzleInstrument(), scale[place]);
+    return place >= 0 && place < std::ssize(scale) &&
+           InstrumentManager::Instance()->IsSupportedNote(PuzzleInstrument(), scale[place]);
 }
 
 template <class T>

@@ -17,7 +17,9 @@ struct PuzzleMelodyPool::PuzzleMelodyPlayback {
 };
 
 namespace {
-float SlotsOf(float lengthMultiplier) { return lengthMultiplier * static_cast<float>(SequencerManager::Instance()->gridNoteLengthSteps); }
+float SlotsOf(float lengthMultiplier) {
+    return lengthMultiplier * static_cast<float>(SequencerManager::Instance()->gridNoteLengthSteps);
+}
 
 float SecondsOf(float slots) { return slots * SequencerManager::Instance()->GetGridSlotDuration(); }
 
@@ -26,7 +28,8 @@ int LayOut(const MelodyData& melody, std::string_view instrumentName, SequencerT
     const InstrumentManager& instruments = *InstrumentManager::Instance();
     const size_t stepCount = std::min(melody.Notes().size(), melody.LengthMultiplier().size());
     std::vector<int> starts{0};
-    for (size_t step = 0; step < stepCount; ++step) starts.push_back(starts.back() + static_cast<int>(SlotsOf(melody.LengthMultiplier()[step])));
+    for (size_t step = 0; step < stepCount; ++step)
+        starts.push_back(starts.back() + static_cast<int>(SlotsOf(melody.LengthMultiplier()[step])));
     table.InitByGridSlots(instrumentName, starts.back());
     for (size_t step = 0; step < stepCount; ++step) {
         for (const Note note : melody.Notes()[step].notes) {
@@ -76,7 +79,9 @@ SequencerTrackNoteController& PuzzleMelodyPool::GetMelodyNotesController(int mel
     return m_MelodyPlaybackData.at(melodyIndex)->noteController;
 }
 
-float PuzzleMelodyPool::GetMelodyGridSlotCountX(int melodyIndex) const { return m_MelodyPlaybackData.at(melodyIndex)->gridSlotCountX; }
+float PuzzleMelodyPool::GetMelodyGridSlotCountX(int melodyIndex) const {
+    return m_MelodyPlaybackData.at(melodyIndex)->gridSlotCountX;
+}
 
 float PuzzleMelodyPool::GetMelodyGridSlotCountX(std::string_view melodyName) const {
     const PuzzleMelodyPlayback* entry = Find(GetMelodyIndex(melodyName));

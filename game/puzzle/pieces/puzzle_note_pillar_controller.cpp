@@ -64,7 +64,8 @@ void PuzzleNotePillarController::SetPillarSize(float lengthMultiplier) {
 void PuzzleNotePillarController::SetNoteGroupOffset() {
     const NoteManager& notes = *NoteManager::Instance();
     const auto isOfSong = [&](Note note) { return std::ranges::count(notes.SongInfoScaleNotes(), note) > 0; };
-    const bool usesSongScale = notes.GetCurrentScaleType() == ScaleType::Chromatic && std::ranges::all_of(m_SolutionNoteArray, isOfSong);
+    const bool usesSongScale =
+        notes.GetCurrentScaleType() == ScaleType::Chromatic && std::ranges::all_of(m_SolutionNoteArray, isOfSong);
     const std::vector<Note>& scale = usesSongScale ? notes.SongInfoScaleNotes() : notes.ScaleNotes();
     m_NoteGroupOffset.clear();
     for (size_t upper = 1; upper < m_SolutionNoteArray.size(); ++upper) {
@@ -89,7 +90,8 @@ void PuzzleNotePillarController::SetNoteList(bool isSongInfoScaleType, Note note
 
     const float gap = DivideOrZero(m_PillarPosY_Max - m_PillarPosY_Min, static_cast<float>(m_ListNotes.size()) - 1);
     m_ListPositionY.clear();
-    for (size_t index = 0; index < m_ListNotes.size(); ++index) m_ListPositionY.push_back(m_PillarPosY_Min + gap * static_cast<float>(index));
+    for (size_t index = 0; index < m_ListNotes.size(); ++index)
+        m_ListPositionY.push_back(m_PillarPosY_Min + gap * static_cast<float>(index));
 }
 
 void PuzzleNotePillarController::SetStartPosition() {

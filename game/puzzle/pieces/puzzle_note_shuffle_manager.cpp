@@ -12,10 +12,11 @@
 #include "game/puzzle/types/river/unstable_chord_controller.h"
 #include "game/ui/behaviours/linear_transform.h"
 
-COMPONENT(PuzzleNoteShuffleManager, Component, shuffleSpinner, curveNoteShakeAreaShrink, curveSpeedGettingReady, curveSpeedSwitchPlace,
-          durationIntroMin, durationIntroMax, durationGettingReadyMin, durationGettingReadyMax, durationGatherTogether,
-          durationSpinAround, durationSwitchPlaceIntro, durationSwitchPlaceGameplay, noteSpeedGettingReady, noteSpeedSwitchPlace,
-          noteMoveAreaShrinkMax, noteShuffleScatterForceIntro, noteShuffleScatterForceGameplay, noteCountMin)
+COMPONENT(PuzzleNoteShuffleManager, Component, shuffleSpinner, curveNoteShakeAreaShrink, curveSpeedGettingReady,
+          curveSpeedSwitchPlace, durationIntroMin, durationIntroMax, durationGettingReadyMin, durationGettingReadyMax,
+          durationGatherTogether, durationSpinAround, durationSwitchPlaceIntro, durationSwitchPlaceGameplay,
+          noteSpeedGettingReady, noteSpeedSwitchPlace, noteMoveAreaShrinkMax, noteShuffleScatterForceIntro,
+          noteShuffleScatterForceGameplay, noteCountMin)
 
 namespace {
 constexpr float IntroShakeTime = 0.1f;

@@ -27,7 +27,8 @@ constexpr float PulseTime = 0.2f, PulseSizeModifier = 3, PulseSpeed = 20;
 constexpr float RivalReach = 1;  // around a piece's middle lie all slots that it can touch
 
 bool AreSameNotes(const std::vector<Note>& held, const std::vector<Note>& wanted) {
-    return held.size() == wanted.size() && std::ranges::all_of(held, [&](Note note) { return std::ranges::count(wanted, note) > 0; });
+    return held.size() == wanted.size() &&
+           std::ranges::all_of(held, [&](Note note) { return std::ranges::count(wanted, note) > 0; });
 }
 
 // A mode that mistakes have forced lasts for one right answer.
@@ -108,7 +109,8 @@ void SnapController::SetIsSetWaterSprite(bool isSet) {
 }
 
 void SnapController::ShowOutline(const std::vector<Asset<Sprite>>& byLength) {
-    if (const auto index = IndexOfNoteLength(m_CorrectLength); index && *index < byLength.size()) snapRenderer->sprite = byLength[*index];
+    if (const auto index = IndexOfNoteLength(m_CorrectLength); index && *index < byLength.size())
+        snapRenderer->sprite = byLength[*index];
 }
 
 // ---- What it holds
@@ -120,7 +122,8 @@ bool SnapController::IsBirdieReady() {
 }
 
 bool SnapController::WouldTake(Grabbable& piece) const {
-    if (currentlySnapped || !piece.touched || !piece.IsFree() || piece.snappedTo || !piece.snappable || !IsBirdieReady()) return false;
+    if (currentlySnapped || !piece.touched || !piece.IsFree() || piece.snappedTo || !piece.snappable || !IsBirdieReady())
+        return false;
     if (piece.FallingNoteScript() && piece.FallingNoteScript()->IsStunned()) return false;
     if (const auto unstable = piece.Get<UnstableChordController>(); unstable && unstable->IsActive()) return false;
     if (const auto block = piece.Get<NoteObject>(); block && !Fits(*block)) return false;
@@ -179,13 +182,17 @@ NoteObject* SnapController::CurrentNoteObject() const {
 
 bool SnapController::IsHoldingEmptyNote() const { return CurrentNoteObject() && CurrentNoteObject()->IsEmptyNote(); }
 
-bool SnapController::IsSnappedGrabbableDisabled() const { return currentlySnapped && currentlySnapped->Get<Grabbable>()->IsDisabled(); }
+bool SnapController::IsSnappedGrabbableDisabled() const {
+    return currentlySnapped && currentlySnapped->Get<Grabbable>()->IsDisabled();
+}
 
 void SnapController::SetGrabbableDisabled() {
     if (currentlySnapped) currentlySnapped->Get<Grabbable>()->SetIsDisabled(true);
 }
 
-PuzzleNotePillarController* SnapController::PillarController() const { return Owner().GetInParents<PuzzleNotePillarController>(); }
+PuzzleNotePillarController* SnapController::PillarController() const {
+    return Owner().GetInParents<PuzzleNotePillarController>();
+}
 
 // ---- When the bird has landed on it
 
@@ -246,8 +253,10 @@ void SnapController::ChangeSpriteToThick() { ShowOutline(spritesThick); }
 void SnapController::ChangeSpriteToDisabled() {
     ShowSnapGrid(false);
     DisableGraySprites();
-    if (const auto index = IndexOfNoteLength(m_CorrectLength); index && *index < spritesGrayed.size()) spritesGrayed[*index]->SetOn(true);
-    if (PuzzleNotePillarController* pillar = PillarController()) pillar->SetPillarColor(TunerPuzzles::Instance()->oneByOneDisabledAlpha);
+    if (const auto index = IndexOfNoteLength(m_CorrectLength); index && *index < spritesGrayed.size())
+        spritesGrayed[*index]->SetOn(true);
+    if (PuzzleNotePillarController* pillar = PillarController())
+        pillar->SetPillarColor(TunerPuzzles::Instance()->oneByOneDisabledAlpha);
 }
 
 void SnapController::DisableGraySprites() {

@@ -4,7 +4,7 @@
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
 
-COMPONENT(ButtonPuzzleEnableZoom, CoveredButton, (void()) OnClick)
+COMPONENT(ButtonPuzzleEnableZoom, CoveredButton, (void())OnClick)
 
 void ButtonPuzzleEnableZoom::OnClick(bool isFastZoom) {
     PuzzleCameraZoom& zoom = PuzzleCameraHandler::Instance()->GetPuzzleCameraZoom();

@@ -47,6 +47,7 @@ void ContentGet::ShowFinishedEffect() {
     moveRotation->Deactivate();
     if (const auto collider = Get<Collider>()) collider->SetOn(false);
     look->SetActive(false);
+    scaleLogic->ResetScaling();  // or the burst would be as tiny as the piece has become
     for (const Ref<ParticleSystem>& effect : cornerEffect) effect->Play();
     SoundManager::Instance()->PlaySoundConfettiPop();
 }

@@ -66,7 +66,8 @@ void PuzzleCameraSwipe::EnableLayerScrolling(bool enable) {
     m_EnableLayerScrolling = enable;
 }
 
-bool PuzzleCameraSwipe::IsOverCameraSwipeBounds(Vector2 position, bool includeX, bool includeY, float extraNoteBlockMargin) const {
+bool PuzzleCameraSwipe::IsOverCameraSwipeBounds(Vector2 position, bool includeX, bool includeY,
+                                                float extraNoteBlockMargin) const {
     const float margin = GridManager::Instance()->SlotSize() * extraNoteBlockMargin;
     const auto isOver = [&](float at, float min, float max) { return at <= min + margin || at >= max - margin; };
     return (includeX && isOver(position.x, m_Bounds.min.x, m_Bounds.max.x)) ||

@@ -70,7 +70,8 @@ Routine PuzzleCameraZoom::IntroZoom(Ref<PuzzleBaseController> builder, Vector2 t
 
 void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds) {
     if (!IsAutoZooming() && !IsCurrentlyZoomDifference() && Distance(Owner().Position().XY(), target) <= SamePlace) return;
-    Zoom(nullptr, target, DefaultZoomValue(), duration, {.isCheckBounds = isCheckBounds, .enableInputAfterDone = enableInputAfterDone});
+    Zoom(nullptr, target, DefaultZoomValue(), duration,
+         {.isCheckBounds = isCheckBounds, .enableInputAfterDone = enableInputAfterDone});
 }
 
 void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds) {

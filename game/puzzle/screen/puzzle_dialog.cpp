@@ -8,7 +8,8 @@
 
 ENUM(PuzzleDialog::EDialogCharacter, Solo, Finga, Sticky)
 RECORD(PuzzleDialog::Dialog, songId, levelNumber, puzzleNumber, character, message)
-COMPONENT(PuzzleDialog, Component, dialog, backgroundFader, buttonHitArea, characters, speechBubbleSolo, speechBubbleMusician, OnClick)
+COMPONENT(PuzzleDialog, Component, dialog, backgroundFader, buttonHitArea, characters, speechBubbleSolo, speechBubbleMusician,
+          OnClick)
 
 void PuzzleDialog::PrepareDialog() {
     const GameController& game = *GameController::Instance();

@@ -2,16 +2,15 @@
 
 #include "engine/interface/rect_transform.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/screen/puzzle_speech_bubble.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
 
 ENUM(EPuzzleInfoBubbleType, Invalid, Solo_Tutorial_Intro, NPC_Wrong_Answer, NPC_Partial_Answer, NPC_Puzzle_Solved,
      NPC_Note_Pillar_Tutorial, NPC_OneByOne_Tutorial)
 RECORD(PuzzleInfoBubbleManager::InfoBubbleContent, type, messageArea, messageSelection, isNpcSpeechBubble)
-COMPONENT(PuzzleInfoBubbleManager, Component, speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft,
-          bubbleContent)
+COMPONENT(PuzzleInfoBubbleManager, Component, speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft, bubbleContent)
 
 namespace {
 // With room on neither side it is above, too.
@@ -62,7 +61,8 @@ PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPCTopBottom(EPuzzl
     const auto puzzle = PuzzleBaseController::Instance();
     const PuzzleCreature* creature = puzzle ? puzzle->Creature() : nullptr;
     if (!content || !creature) return nullptr;
-    PuzzleSpeechBubble* bubble = ShowSpeechBubbleNPC(content->messageArea, creature->parentBubbleTop, creature->parentBubbleBottom);
+    PuzzleSpeechBubble* bubble =
+        ShowSpeechBubbleNPC(content->messageArea, creature->parentBubbleTop, creature->parentBubbleBottom);
     if (bubble) bubble->EnableIconOneByOne(bubbleType == EPuzzleInfoBubbleType::NPC_OneByOne_Tutorial);
     return bubble;
 }
@@ -81,7 +81,8 @@ void PuzzleInfoBubbleManager::HideBubbles() {
 }
 
 const PuzzleInfoBubbleManager::InfoBubbleContent* PuzzleInfoBubbleManager::FindContent(EPuzzleInfoBubbleType type) const {
-    const auto row = std::ranges::find_if(bubbleContent, [&](const auto& entry) { return entry.isNpcSpeechBubble && entry.type == type; });
+    const auto row =
+        std::ranges::find_if(bubbleContent, [&](const auto& entry) { return entry.isNpcSpeechBubble && entry.type == type; });
     return row == bubbleContent.end() ? nullptr : &*row;
 }
 

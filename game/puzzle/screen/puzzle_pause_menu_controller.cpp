@@ -17,14 +17,14 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"
+#include "game/puzzle/cards/exit_level_pop_up.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
-#include "game/puzzle/cards/exit_level_pop_up.h"
-#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/screen/button_puzzle_exit.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
@@ -38,9 +38,9 @@
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
 
-COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler, parentControls, iconPause,
-          iconPlay, parentPauseButton, buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings, buttonSongInfo,
-          scaleBackToMap, scaleScreenshot, scaleSettings, scaleSongInfo, buttonRecordVideo, scaleRecordVideo,
+COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler,
+          parentControls, iconPause, iconPlay, parentPauseButton, buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings,
+          buttonSongInfo, scaleBackToMap, scaleScreenshot, scaleSettings, scaleSongInfo, buttonRecordVideo, scaleRecordVideo,
           buttonRecordVideoReady, buttonRecordVideoActive, effectLoopingScalePauseButton, pauseButtonAreaPixels, OnPauseClick,
           OnBackToMap, OnSettings, OnSongInfo, OnScreenshot, OnRecordVideo)
 
@@ -219,7 +219,8 @@ void PuzzlePauseMenuController::EnableBackgroundFader(bool enable) {
 }
 
 void PuzzlePauseMenuController::CoverControls(bool isCovered) {
-    for (CoveredButton* button : parentControls->GetAllInChildren<CoveredButton>(EFind::AlsoInactive)) button->SetPaused(isCovered);
+    for (CoveredButton* button : parentControls->GetAllInChildren<CoveredButton>(EFind::AlsoInactive))
+        button->SetPaused(isCovered);
 }
 
 void PuzzlePauseMenuController::ShowPauseIcon(bool isPause) {

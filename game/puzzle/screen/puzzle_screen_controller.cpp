@@ -1,5 +1,6 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 
+#include "engine/data/content.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/text.h"
 #include "game/core/context/game_controller.h"
@@ -17,7 +18,6 @@
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/tutorials/tutorials.h"
 #include "game/world/world.h"
-#include "engine/data/content.h"
 
 RECORD(WorldPhraseBlockSprite, worldTypes, spriteIndex)
 RECORD(PuzzleTutorialTemplate, tutorialType, hint)
@@ -155,7 +155,9 @@ void PuzzleScreenController::PuzzleTimeEnd() {
 
 int PuzzleScreenController::GetPuzzleTime() const { return RoundToInt(m_PuzzleEndTime - m_PuzzleStarTime); }
 
-float PuzzleScreenController::GetPuzzleTimeExact() const { return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f; }
+float PuzzleScreenController::GetPuzzleTimeExact() const {
+    return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f;
+}
 
 // ---- Hints
 

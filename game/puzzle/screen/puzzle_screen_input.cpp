@@ -137,7 +137,8 @@ void PuzzleScreenInput::OnButtonUp(Vector2, int touchId) {
 
     NotifyTouchUp(&touch->Owner());
     if (std::erase(m_ListVirtualInstrumentTouchId, touchId) > 0) {
-        if (VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard()) keyboard->CheckButtonUp(PointOf(touch->Owner()), touchId);
+        if (VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard())
+            keyboard->CheckButtonUp(PointOf(touch->Owner()), touchId);
     } else if (IsTap(*touch)) {
         Tap(*touch);
     }
@@ -148,13 +149,16 @@ void PuzzleScreenInput::OnButtonUp(Vector2, int touchId) {
 void PuzzleScreenInput::Tap(PuzzleScreenTouch& touch) {
     Object& finger = touch.Owner();
     PuzzleAnalytics::Instance()->AddTotalTap();
-    if (NoteObject* block = touch.heldObject ? touch.heldObject->Get<NoteObject>() : nullptr) return block->OnColliderTouchUp(&finger);
+    if (NoteObject* block = touch.heldObject ? touch.heldObject->Get<NoteObject>() : nullptr)
+        return block->OnColliderTouchUp(&finger);
     if (IsEndScenario() && !touch.isHoldingObject && TouchCreature(finger)) return;
     Object* button = CastHit(PointOf(finger), buttonDownMask, true);
     if (button && !LayerUtils::IsPlayerLayer(button->PhysicsLayer())) button->Send("OnColliderTouchUp", &finger);
 }
 
-bool PuzzleScreenInput::IsKeyboardTouch(int touchId) const { return std::ranges::count(m_ListVirtualInstrumentTouchId, touchId) > 0; }
+bool PuzzleScreenInput::IsKeyboardTouch(int touchId) const {
+    return std::ranges::count(m_ListVirtualInstrumentTouchId, touchId) > 0;
+}
 
 // ---- From the game
 

@@ -19,7 +19,8 @@ void PuzzleSpeechBubble::EnableIconOneByOne(bool enable) {
 
 void PuzzleSpeechBubble::PointAt(Vector2 place, Rect screen) {
     const float width = speechBubble->Width();
-    const float left = std::max(std::min(place.x - width * tailShare, screen.max.x - screenMargin - width), screen.min.x + screenMargin);
+    const float left =
+        std::max(std::min(place.x - width * tailShare, screen.max.x - screenMargin - width), screen.min.x + screenMargin);
     const float tail = std::max(std::min(place.x - left, width - TailFromCorner), TailFromCorner);
     speechBubble->SetPivot({tail / width, speechBubble->Pivot().y});
     Owner().SetLocalPositionXY(place);

@@ -4,10 +4,10 @@
 #include "engine/interface/rect_transform.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
 
 COMPONENT(ButtonDeepLink, Component, shareLink, shareDialogMessage, deepLinkType, parentGraphics, isKeepObjectActive,
           isFeatureDisabled, OnClick)

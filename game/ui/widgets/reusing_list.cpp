@@ -31,7 +31,8 @@ float ReusingList::Scrolled() const { return ContentOf(*this).AnchoredPosition()
 void ReusingList::SetScrolled(float length) {
     RectTransform& content = ContentOf(*this);
     Get<ScrollView>()->Stop();
-    content.SetAnchoredPosition({content.AnchoredPosition().x, Clamp(length, 0.f, std::max(content.Height() - ViewHeight(), 0.f))});
+    content.SetAnchoredPosition(
+        {content.AnchoredPosition().x, Clamp(length, 0.f, std::max(content.Height() - ViewHeight(), 0.f))});
     ShowRowsInView();
 }
 
@@ -43,7 +44,9 @@ Object* ReusingList::RowAt(int index) const {
 float ReusingList::ViewHeight() const { return RectTransform::LocalRectOf(Owner()).Height(); }
 
 void ReusingList::ShowRowsInView() {
-    const auto rowsAbove = [this](float length) { return static_cast<int>(std::ranges::upper_bound(m_Tops, length) - m_Tops.begin()); };
+    const auto rowsAbove = [this](float length) {
+        return static_cast<int>(std::ranges::upper_bound(m_Tops, length) - m_Tops.begin());
+    };
     const int first = std::max(rowsAbove(Scrolled() - Overhang) - 1, 0);
     const int end = std::min(rowsAbove(Scrolled() + ViewHeight() + Overhang), static_cast<int>(m_Rows.count));
     for (Row& row : m_Made) {

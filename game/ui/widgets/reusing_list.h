@@ -5,7 +5,7 @@
 #include "engine/objects/component.h"
 
 // A column of any length in the ScrollView on its object. Only the rows in view exist; one that leaves is reset and used again.
-//     list->Show({.count = std::ssize(songs), .fill = [this](Object& row, int index) { row.Get<SongRow>()->Show(songs[index]); }});
+//     list->Show({.count = std::ssize(songs), .fill = [this](Object& row, int at) { row.Get<SongRow>()->Show(songs[at]); }});
 class ReusingList : public Component {
 public:
     struct Rows {

@@ -24,7 +24,11 @@ void SkyRings::Draw(Batch& batch) {
     }
 }
 
-Rect SpriteStrip::Bounds() const { return WorldBounds(sprites.empty() ? Rect() : Rect{PlaceOf(first, rows - 1).min - Vector2{rowShift, 0}, PlaceOf(last, 0).max + Vector2{rowShift, 0}}); }
+Rect SpriteStrip::Bounds() const {
+    return WorldBounds(
+        sprites.empty() ? Rect()
+                        : Rect{PlaceOf(first, rows - 1).min - Vector2{rowShift, 0}, PlaceOf(last, 0).max + Vector2{rowShift, 0}});
+}
 
 void SpriteStrip::Draw(Batch& batch) {
     if (sprites.empty()) return;

@@ -37,14 +37,14 @@ protected:
 
 TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
     Save().SetPlayerAge(16);
-    const std::function<void()> waysOut[] = {
-        [&] { TapAndSettle("Age Gate Canvas/Pop-up/Window/Close Button"); },
-        [&] {
-            SubmitAge(17);
-            EXPECT_EQ(TextOf("Message Canvas/Pop-up/Window/Message"), "Please ask your parents");
-            TapAndSettle("Message Canvas/Pop-up/Window/Buttons/OK Button");
-        },
-        [&] { SubmitAge(18), TapAndSettle("Refuse Button"); }};
+    const std::function<void()> waysOut[] = {[&] { TapAndSettle("Age Gate Canvas/Pop-up/Window/Close Button"); },
+                                             [&] {
+                                                 SubmitAge(17);
+                                                 EXPECT_EQ(TextOf("Message Canvas/Pop-up/Window/Message"),
+                                                           "Please ask your parents");
+                                                 TapAndSettle("Message Canvas/Pop-up/Window/Buttons/OK Button");
+                                             },
+                                             [&] { SubmitAge(18), TapAndSettle("Refuse Button"); }};
     for (const auto& leave : waysOut) {
         OpenParentsWheel();
         EXPECT_FALSE(IsWorldListening());
@@ -109,7 +109,8 @@ TEST_F(ConsentTest, AWithdrawalMakesAChildWhoseParentIsRemindedOnce) {
 }
 
 TEST_F(ConsentTest, AForcedQuestionHasNoWayRound) {
-    const LoadingStepRow forced({.state = ELoadingState::Invalid, .start = [] { Tuner::Instance()->isForcedConsentUnderage = true; }});
+    const LoadingStepRow forced(
+        {.state = ELoadingState::Invalid, .start = [] { Tuner::Instance()->isForcedConsentUnderage = true; }});
     Save().SetPlayerAge(17);
     RestartUntil("Parent Button");
     EXPECT_FALSE(UnderageSignInPopUp::Instance()->buttonClose->IsActive());

@@ -15,7 +15,9 @@ public:
 
     explicit LocalProvider(ESocialLogin provider) : IdentityProvider(provider), m_Name(Enum::Name(provider)) {}
 
-    void Activate(std::function<void(bool)> answer) override { Later([answer] { answer(true); }); }
+    void Activate(std::function<void(bool)> answer) override {
+        Later([answer] { answer(true); });
+    }
     void SignIn(const ProviderRequest& request, std::function<void(const ProviderAnswer&)> answer) override {
         requests.push_back(request);
         if (outcome == EOutcome::Silence) return;
@@ -32,7 +34,8 @@ public:
 private:
     std::string Token(const ProviderRequest& request) const {
         const DateTime expiry = Clock::UtcNow() + TimeSpan::FromMinutes(60);
-        return LocalIssuer::Token({.provider = m_Name, .subject = "subject", .expires = expiry.ticks, .nonceHash = request.nonce});
+        return LocalIssuer::Token(
+            {.provider = m_Name, .subject = "subject", .expires = expiry.ticks, .nonceHash = request.nonce});
     }
     static Routine AfterAFrame(Component&, std::function<void()> action) {
         co_await Frame();

@@ -28,7 +28,9 @@ protected:
         player.Wait(1);
         return popUp.inputUserName->textInfo->GetText();
     }
-    void WaitForJob() { ASSERT_TRUE(player.WaitUntil([] { return !Social().IsOccupied(); })); }
+    void WaitForJob() {
+        ASSERT_TRUE(player.WaitUntil([] { return !Social().IsOccupied(); }));
+    }
     bool IsRegistered(const std::string& key) { return backend.ReadRecord("playerSocial/playerNames").contains(key); }
     void SignInAs(const std::string& address) {
         ServerManager::Instance()->SetUserEmailSignIn(address, "secret");
@@ -40,8 +42,12 @@ protected:
 
 TEST(NameFilter, SegmentsCountAnywhereAndWordsOnlyWhole) {
     const NameFilter filter({.words = "Toad, öde, newt, ", .segments = "slug, ", .whitelist = "newt..sluggish"});
-    for (const auto& [name, isRefused, holdsWord] : {std::tuple("big TOAD", true, true), {"ÖDE", true, true}, {"toad!", false, false},
-                                                     {"toadstool", false, false}, {"newt", false, false}, {"Sluggish", true, false},
+    for (const auto& [name, isRefused, holdsWord] : {std::tuple("big TOAD", true, true),
+                                                     {"ÖDE", true, true},
+                                                     {"toad!", false, false},
+                                                     {"toadstool", false, false},
+                                                     {"newt", false, false},
+                                                     {"Sluggish", true, false},
                                                      {"two  blanks", false, false}}) {
         EXPECT_EQ(filter.Refuses(name), isRefused) << name;
         EXPECT_EQ(filter.HoldsBannedWord(name), holdsWord) << name;
@@ -51,8 +57,11 @@ TEST(NameFilter, SegmentsCountAnywhereAndWordsOnlyWhole) {
 TEST_F(PlayerNameTest, OnlyAFitAndFreeNameIsTaken) {
     backend.Write("playerSocial/playerNames", {{"Robin", ""}});
     Open();
-    for (const auto& [name, line] : {std::pair("Jo", "At least 3 letters"), {"   ", "Try another name"}, {"my GUEST", "Try another name"},
-                                     {"Sexy Bird", "Try another name"}, {"Robin!", "Name is already taken"}}) {
+    for (const auto& [name, line] : {std::pair("Jo", "At least 3 letters"),
+                                     {"   ", "Try another name"},
+                                     {"my GUEST", "Try another name"},
+                                     {"Sexy Bird", "Try another name"},
+                                     {"Robin!", "Name is already taken"}}) {
         EXPECT_EQ(Enter(name), line) << name;
         EXPECT_FALSE(PopUp().buttonSave->IsInteractable() || ServerConnectorPopUp::Instance()->IsOpen()) << name;
     }
@@ -153,7 +162,9 @@ TEST_F(PlayerNameTest, AStrangersProfileNeedsAllThreePublicValues) {
     const std::tuple<const char*, const char*, std::optional<std::string>, int> cases[] = {
         {"whole", "4", "Classical", 4}, {"noGenre", "4", std::nullopt, -1}, {"badLevel", "four", "Rock", -1}};
     for (const auto& [userId, level, genre, expected] : cases) {
-        backend.Write(Join("users/", userId), {{"PlayerLevel", level}, {"Profile_FavoriteInstrument", "Piano_Upright"}, {"Profile_FavoriteGenre", genre}});
+        backend.Write(
+            Join("users/", userId),
+            {{"PlayerLevel", level}, {"Profile_FavoriteInstrument", "Piano_Upright"}, {"Profile_FavoriteGenre", genre}});
         Social().LoadPlayerSocialDataFromUsersDatabase(userId);
         WaitForJob();
         EXPECT_EQ(Social().GetUserProfileData(userId, "").playerLevel, expected) << userId;

@@ -106,7 +106,8 @@ TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
     EXPECT_EQ(Panel().inputUserPassword->textInfo->GetText(), "Enter a valid password");
     EXPECT_FALSE(Panel().inputUserEmail->IsError() || IsVerified());
 
-    for (const auto& [error, words] : {std::pair(BackendError::TooManyTries, "too many tries"), {BackendError::Busy, "doesn't answer"}}) {
+    for (const auto& [error, words] :
+         {std::pair(BackendError::TooManyTries, "too many tries"), {BackendError::Busy, "doesn't answer"}}) {
         backend.intercept = [error = error](const BackendRequest& call) -> std::optional<BackendResponse> {
             if (call.path != SignInWay::Password) return std::nullopt;
             return BackendResponse{.error = std::string(error)};
@@ -162,7 +163,8 @@ TEST_F(SignInTest, ASilentKitOrAForgedTokenLeavesTheStartAnonymous) {
     const LoadingStepRow clientIds({.state = ELoadingState::Invalid, .start = GiveClientIds});
     LocalProvider kit(ESocialLogin::Google);
     Save().SaveSignInType(ESocialLogin::Google);
-    for (const auto& [outcome, remembered] : {std::pair(EOutcome::Silence, ESocialLogin::Google), {EOutcome::ForgedToken, ESocialLogin::None}}) {
+    for (const auto& [outcome, remembered] :
+         {std::pair(EOutcome::Silence, ESocialLogin::Google), {EOutcome::ForgedToken, ESocialLogin::None}}) {
         kit.outcome = outcome;
         EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
         EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection());
@@ -289,7 +291,8 @@ TEST_F(SignInTest, TheGameServicesMessagesOpenAndClose) {
         TapAndSettle("Service Button");
         WaitForConnection();
         EXPECT_FALSE(popUp.IsShowing());
-        EXPECT_EQ(std::ranges::count(analytics.events, "Server_SignInAnonymous_Start"), SignInGooglePlayGamesDisabledPopUp::Instance() ? 1 : 0);
+        EXPECT_EQ(std::ranges::count(analytics.events, "Server_SignInAnonymous_Start"),
+                  SignInGooglePlayGamesDisabledPopUp::Instance() ? 1 : 0);
         canvas->Destroy();
     }
 }

@@ -1,3 +1,5 @@
+#include "engine/drawing/sprite.h"
+#include "engine/interface/image.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -16,8 +18,6 @@
 #include "game/puzzle/cards/star_row.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
-#include "engine/drawing/sprite.h"
-#include "engine/interface/image.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/pupil.h"
 #include "tests/driver/screen_check.h"
@@ -63,6 +63,11 @@ protected:
     static LevelCompleteCompactPopUp& Results() { return *LevelCompleteCompactPopUp::Instance(); }
     static void BePractising() { Game().currentSongPackID = -1; }
 
+    static void FinishSongWithTwoStars() {
+        Save().PurchaseSongPack(2, Game().mapSongDifficulty, Game().mapSongMode);
+        for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level)
+            Save().SaveLevelStars(level, 2);
+    }
     static void ShowResults(int stars, int coins, int exp) {
         LevelCompletePlayerExpBar& bar = *LevelCompletePlayerExpBar::Instance();
         Game().levelCompleteRewardCoins = coins;
@@ -83,7 +88,8 @@ protected:
 TEST_F(LevelCardsTest, TheConfirmationShowsWhatIsSavedAndStartsTheLevel) {
     LevelConfirmationPopUp& card = *LevelConfirmationPopUp::Instance();
     TunerPuzzles::Instance()->isShowMapLevelCompletionTime = true;
-    const std::tuple<int, int, float, const char*> saved[] = {{1, 3, 3600, "Best Time    01:00:00:00"}, {2, 2, 3599.5f, "Best Time    59:59:50"}, {3, 0, 0, ""}};
+    const std::tuple<int, int, float, const char*> saved[] = {
+        {1, 3, 3600, "Best Time    01:00:00:00"}, {2, 2, 3599.5f, "Best Time    59:59:50"}, {3, 0, 0, ""}};
     for (const auto& [level, stars, time, line] : saved) {
         Save().SaveLevelStars(level, stars);
         Save().SaveLevelTime(level, time);
@@ -195,14 +201,17 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
         bool hasRetry, hasComposer;
         const char *title, *feedback, *coins;
     };
-    const Case cases[] = {
-        {[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
-        {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
-        {[] { PracticeModeManager::Instance()->isPlayerProgressPracticeRun = true; }, 3, true, true, "Practice Run", "You made\nprogress!", "+50"},
-        {[] { Game().isStudentPlayPracticeTask = true; }, 1, false, false, "Practice Run", "", "+50"},
-        {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},
-        {[] { Game().currentMySondID = "", Game().isStudentPlayPracticeTask = false, DailyChallengeManager::Instance()->isDailyChallenge = true; },
-         1, false, false, "Practice Run", "Today's challenge is done!", "+50"}};
+    const Case cases[] = {{[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
+                          {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
+                          {[] { PracticeModeManager::Instance()->isPlayerProgressPracticeRun = true; }, 3, true, true,
+                           "Practice Run", "You made\nprogress!", "+50"},
+                          {[] { Game().isStudentPlayPracticeTask = true; }, 1, false, false, "Practice Run", "", "+50"},
+                          {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},
+                          {[] {
+                               Game().currentMySondID = "", Game().isStudentPlayPracticeTask = false,
+                               DailyChallengeManager::Instance()->isDailyChallenge = true;
+                           },
+                           1, false, false, "Practice Run", "Today's challenge is done!", "+50"}};
     for (const Case& c : cases) {
         c.play();
         ShowResults(c.stars, 50, 0);
@@ -220,7 +229,7 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
 TEST_F(LevelCardsTest, ASongsBadgeFollowsItsStarsOrItsDifficulty) {
     MapSongCompletePopUp& card = *MapSongCompletePopUp::Instance();
     Game().mapSongDifficulty = ESongDifficulty::Hard;
-    for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level) Save().SaveLevelStars(level, 2);
+    FinishSongWithTwoStars();
     for (const auto& [isByDifficulty, frame] : {std::pair(false, "ui/badge_silver"), {true, "ui/badge_gold"}}) {
         Tuner::Instance()->enableSongBadgeDifficultyColor = isByDifficulty;
         Game().showSongCompletePopUp = true;
@@ -260,7 +269,7 @@ TEST_F(LevelCardsTest, AllAreSoundOnEveryShape) {
         player.SetScreen(width, height);
         player.RestartGame();
         GoToMap();
-        for (int level = 1; level <= SongDataManager::Instance()->GetSongPackLevelCount(2); ++level) Save().SaveLevelStars(level, 2);
+        FinishSongWithTwoStars();
         const auto look = [&](PopUpController& card, std::string_view name) {
             player.Wait(1.6f);
             ExpectSoundScreen(player, name);

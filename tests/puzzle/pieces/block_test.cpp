@@ -10,6 +10,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -17,9 +18,11 @@
 #include "game/puzzle/pieces/hold_note_block_inside_area.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_block_look.h"
+#include "game/puzzle/pieces/note_step_child_scaler.h"
 #include "game/puzzle/pieces/puzzle_extra_note_manager.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/puzzle_side_element.h"
+#include "game/puzzle/pieces/puzzle_sky_stars.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_helpers.h"
 #include "tests/driver/instrument_test.h"
@@ -136,9 +139,11 @@ TEST_F(BlockTest, AKnockSoundsOnceUntilItHasCooledDown) {
 }
 
 TEST_F(BlockTest, ASlotJudgesNotesInAnyOrderAndLengthsExactly) {
-    const std::tuple<const char*, float, const char*, bool> cases[] = {
-        {"C4-E4-G4", 1, "G4-C4-E4", true}, {"C4-E4", 1, "C4-E4-G4", false}, {"C4", 0.5f, "C4", false},
-        {"D4", 1, "C4", false},            {"Z", 1, "Z", true}};
+    const std::tuple<const char*, float, const char*, bool> cases[] = {{"C4-E4-G4", 1, "G4-C4-E4", true},
+                                                                       {"C4-E4", 1, "C4-E4-G4", false},
+                                                                       {"C4", 0.5f, "C4", false},
+                                                                       {"D4", 1, "C4", false},
+                                                                       {"Z", 1, "Z", true}};
     for (const auto& [held, length, wanted, isCorrect] : cases) {
         SnapController& slot = Slot(wanted);
         slot.TakeBlock(Block(held, length));
@@ -189,7 +194,8 @@ TEST_F(BlockTest, AReusedBlockKeepsNothingOfItsPast) {
     player.Frames();
     EXPECT_FALSE(block.IsEmptyNote() || block.IsHiddenNote() || block.IsDisabled() || block.isMuted || block.isDisableTapSound);
     EXPECT_FALSE(grabbable.IsDisabled() || grabbable.snappedTo || block.Get<RigidBody>()->freezeY || block.look->IsPinned());
-    EXPECT_TRUE(block.Get<BoxCollider>()->IsOn() && block.look->body->IsActive() && block.look->paper->IsOn() && block.look->rim->IsOn());
+    EXPECT_TRUE(block.Get<BoxCollider>()->IsOn() && block.look->body->IsActive() && block.look->paper->IsOn() &&
+                block.look->rim->IsOn());
     EXPECT_EQ(block.NoteLength(), 4);
     EXPECT_EQ(block.look->Owner().WorldScale().x, 1);
     EXPECT_EQ(first.Angle(), 0);
@@ -252,6 +258,32 @@ TEST_F(BlockTest, TheGridKnowsRowsBordersAndBeats) {
     player.Frames();
     EXPECT_NEAR(side.Owner().Position().x, -3.75f * 16 / 9, 0.01f);
     EXPECT_EQ(side.Owner().Position().y, 2);
+}
+
+TEST_F(BlockTest, ADecorationGrowsWithItsBlockUpToAQuarter) {
+    player.LoadObjects(R"([{"name":"Long Note", "children":[{"name":"Mark"},
+        {"name":"Shine", "NoteStepChildScaler":{"parentTransform":"/Long Note", "scaleMax":0.8, "notations":["/Long Note/Mark"]}}]}])",
+                       "Composer");
+    for (const auto& [steps, width, markWidth] : {std::tuple(1, 0.2f, 2.6f), {2, 0.4f, 2.f}, {9, 0.8f, 1.f}}) {
+        player.Find<NoteStepChildScaler>("Shine").UpdateScale(steps);
+        EXPECT_FLOAT_EQ(player.Find("Shine").LocalScale().x, width);
+        EXPECT_FLOAT_EQ(player.Find("Mark").LocalScale().x, markWidth);
+    }
+}
+
+TEST_F(BlockTest, ThingsTakeTheDepthOfTheirLayerAndStarsStayOutOfASimpleSky) {
+    player.LoadObjects(
+        R"([{"name":"Mole", "layer":"NPC", "PuzzleObjectDepth":{}}, {"name":"Stone", "position":[0,0,5], "PuzzleObjectDepth":{}},
+                           {"name":"Star Sky", "PuzzleSkyStars":{"validGenres":["Rock"]}}])",
+        "Scenery");
+    player.Frames();
+    EXPECT_GT(player.Find("Mole").Position().z, 0);
+    EXPECT_EQ(player.Find("Stone").Position().z, 0);
+    for (const bool isSimple : {true, false}) {
+        TunerPuzzles::Instance()->isSimplePuzzleBackground = isSimple;
+        player.Find<PuzzleSkyStars>("Star Sky").Init(EWorldType::Rock);
+        EXPECT_EQ(player.Find("Star Sky").IsActive(), !isSimple);
+    }
 }
 
 TEST_F(BlockTest, DecoysComeInTurnFromBelowAndAboveTheMelody) {

@@ -76,7 +76,8 @@ TEST_F(DraggingTest, TwoFingersFillTwoSlotsAndAThirdDoesNotKnockABlockOutOfTheFi
     EXPECT_TRUE(IsHeld(first));
     EXPECT_EQ(Grabbable::PlayerGrabCount(), 2);
 
-    player.MoveTogether({{0, PixelAt(PlaceOf(Slot(0)) + Vector2{0, 1.2f})}, {1, PixelAt(PlaceOf(Slot(1)) + Vector2{0, 2.6f})}}, 50);
+    player.MoveTogether({{0, PixelAt(PlaceOf(Slot(0)) + Vector2{0, 1.2f})}, {1, PixelAt(PlaceOf(Slot(1)) + Vector2{0, 2.6f})}},
+                        50);
     player.MoveTogether({{0, PixelAt(PlaceOf(Slot(0)))}, {1, PixelAt(PlaceOf(Slot(1)))}}, 40);
     player.Frames(20);
     player.Lift(0);
@@ -106,7 +107,8 @@ TEST_F(DraggingTest, ASlotTakesWhatIsLetGoMostlyOverItAndNothingThatDriftsBy) {
 TEST_F(DraggingTest, ABlockStaysWhereItIsLeftUnlessThatIsUnderAButtonOrOnTheBird) {
     Start();
     const Vector2 open = Pupil::Puzzle().HighestNoteBlockPos() + Vector2{0, 1.5f};
-    for (const Vector2 place : {open, player.Find("Pause Button").Position().XY(), Pupil::Puzzle().StartPosition() + Vector2{0, 0.7f}}) {
+    for (const Vector2 place :
+         {open, player.Find("Pause Button").Position().XY(), Pupil::Puzzle().StartPosition() + Vector2{0, 0.7f}}) {
         NoteObject& block = *Pupil::LooseBlocks().back();
         pupil.Carry(block, place);
         pupil.Wait(4);

@@ -79,6 +79,17 @@ TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     EXPECT_NEAR(PlaceOf(middle).y, StepAt(1).y, 0.1f);
 }
 
+TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {
+    pupil.StartLevel(WithRests);
+    Object& settled = *WaterPhysics::Instance()->SubmergedObjects().at(1);
+    const Vector2 place = settled.Position().XY();
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    block.Owner().SetPosition(place + Vector2{0.44f, 0});
+    pupil.Wait(2);
+    EXPECT_NEAR(settled.Position().x, place.x, 0.01f);
+    EXPECT_GT(PlaceOf(block).y, place.y + 0.7f);
+}
+
 struct RiverSetting {
     size_t shape = 0;
     bool hasSlots = false, isPinned = false;
@@ -130,14 +141,17 @@ TEST_F(RiverTest, APhrasesPieceShowsOnlyAtTheVictoryAndFliesIntoTheCorner) {
     EXPECT_LT(Distance(piece.Owner().Position().XY(), player.Find("Earned Corner").Position().XY()), 0.5f);
 }
 
-TEST_F(RiverTest, ARhythmOfBareBeatsIsPlayedToo) {
+TEST_F(RiverTest, ALongRhythmOfBareBeatsIsPlayedToo) {
     player.GoToHub();
     auto& record = dynamic_cast<PuzzleRhythmData&>(*SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).at(2));
-    record.melodyId = "", record.isMelody = "False", record.notesCount = "6";
+    record.melodyId = "", record.isMelody = "False", record.notesCount = "16";
     record.Init();
-    pupil.StartLevel(FourBeats);
+    LevelChoice choice = FourBeats;
+    choice.difficulty = ESongDifficulty::Hard;
+    pupil.StartLevel(choice);
     ASSERT_EQ(GameController::Instance()->currentLevelType, ELevelType::RiverBasic);
-    EXPECT_EQ(Pupil::Puzzle().NoteObjects().size(), 6u);
+    EXPECT_EQ(Pupil::Puzzle().NoteObjects().size(), 16u);
+    player.Picture("river_long");
     pupil.SolvePuzzle();
 }
 

@@ -30,7 +30,8 @@ TEST_F(PuzzleBubblesTest, ABubbleGoesWhereThereIsRoomAndStaysOnTheScreen) {
     } cases[] = {{"One line, but a rather long one", 3, 4, true}, {"Two\nlines", 3, 3.4f, false}, {"Two\nlines", 3, 3.2f, true}};
     for (const auto& [message, roomAbove, roomBelow, isAbove] : cases) {
         const float x = view.max.x - 0.9f;
-        PuzzleSpeechBubble* bubble = Bubbles().ShowSpeechBubbleNPC(message, MarkAt({x, view.max.y - roomAbove}), MarkAt({x, view.min.y + roomBelow}));
+        PuzzleSpeechBubble* bubble =
+            Bubbles().ShowSpeechBubbleNPC(message, MarkAt({x, view.max.y - roomAbove}), MarkAt({x, view.min.y + roomBelow}));
         player.Wait(0.4f);
         EXPECT_EQ(bubble == Bubbles().speechBubbleNpcTop, isAbove) << roomBelow;
         EXPECT_NE(Bubbles().speechBubbleNpcTop->textMessage->IsOn(), Bubbles().speechBubbleNpcBottom->textMessage->IsOn());
@@ -52,7 +53,8 @@ TEST_F(PuzzleBubblesTest, TheCreatureCheersAndSaysAllItsLinesBeforeOneComesAgain
     const bool isAbove = Bubbles().speechBubbleNpcTop->textMessage->IsOn();
     std::set lines{TextOf(isAbove ? "Top Bubble/Message" : "Bottom Bubble/Message")};
     const size_t count = Bubbles().bubbleContent.at(0).messageSelection.size();
-    for (size_t line = 1; line < count; ++line) lines.insert(Bubbles().ShowPuzzleEndSpeechBubble(MarkAt({}))->textMessage->GetText());
+    for (size_t line = 1; line < count; ++line)
+        lines.insert(Bubbles().ShowPuzzleEndSpeechBubble(MarkAt({}))->textMessage->GetText());
     EXPECT_THAT(lines, testing::UnorderedElementsAreArray(Bubbles().bubbleContent.at(0).messageSelection));
 }
 

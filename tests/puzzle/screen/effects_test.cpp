@@ -1,10 +1,12 @@
 #include "engine/data/files.h"
+#include "engine/drawing/particles/particle_system.h"
 #include "game/analytics/screenshot_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/screen/cache_puzzle_background.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
-#include "tests/puzzle/screen/screen_test.h"
+#include "game/puzzle/screen/content_get.h"
 #include "tests/driver/mock_ups.h"
+#include "tests/puzzle/screen/screen_test.h"
 
 using namespace testing;
 
@@ -18,7 +20,8 @@ protected:
 TEST_F(PuzzleEffectsTest, SingleEffectsGrowGroupsDoNotAndAllComeFreeAgain) {
     player.GoToHub();
     for (int count = 0; count < 15; ++count) {
-        for (const EffectType type : {EffectType::Ground, EffectType::ConfettiForegroundBig, EffectType::Invalid}) Effects().ShowEffect(type, {});
+        for (const EffectType type : {EffectType::Ground, EffectType::ConfettiForegroundBig, EffectType::Invalid})
+            Effects().ShowEffect(type, {});
     }
     EXPECT_EQ(Effects().ShownCount(EffectType::Ground), 15);
     EXPECT_EQ(Effects().ShownCount(EffectType::ConfettiForegroundBig), 14);
@@ -48,8 +51,24 @@ TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
     }
 }
 
+TEST_F(PuzzleEffectsTest, AnEarnedBlockFliesIntoTheCornerAndBurstsThere) {
+    pupil.StartPuzzle(ELevelType::Interval);
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    ASSERT_TRUE(player.WaitUntil([] { return Object::FindFirst<ContentGetNoteBlock>() != nullptr; }));
+    const ContentGetNoteBlock& earned = *Object::FindFirst<ContentGetNoteBlock>();
+    PictureStrip strip(player, "earned_block");
+    pupil.afterFrame = strip.Every(0.4f, 11);
+    ASSERT_TRUE(pupil.WaitUntil([&] { return earned.IsFinished(); }));
+    EXPECT_LT(Distance(earned.Owner().Position().XY(), player.Find("Earned Corner").Position().XY()), 1);
+    player.Wait(0.2f);
+    strip.Add();
+    EXPECT_GT(earned.cornerEffect.at(0)->Bounds().Width(), 1.5f);
+}
+
 TEST_F(PuzzleEffectsTest, SideSceneryComesOnceEachAndOnlyWhereTheBackgroundIsNotSimple) {
-    for (const char* name : {"a", "b", "c"}) player.WriteContent(Join("templates/side_", name, ".json"), Join(R"({"name": ")", name, R"("})"));
+    for (const char* name : {"a", "b", "c"})
+        player.WriteContent(Join("templates/side_", name, ".json"), Join(R"({"name": ")", name, R"("})"));
     player.GoToHub();
     auto& sides = Object::Create("Sides").AddComponent<CachePuzzleBackground>();
     sides.cameraContainer = &sides.Owner();

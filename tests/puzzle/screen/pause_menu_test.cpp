@@ -173,8 +173,9 @@ TEST_F(PauseMenuTest, AfterHammeringOnAllButtonsThePuzzleCanStillBeSolved) {
         player.Wait(1);
         if (Menu().IsOpen()) TapAndSettle("Pause Button");
         ASSERT_TRUE(player.WaitUntil([] { return BirdieController::Instance()->IsReady(); }));
-        player.Wait(0.5f);
-        if (ButtonOneByOneMode::Instance()->IsModeOn()) TapAndSettle("One By One Button");  // the pupil wants the whole tune
+        const ButtonOneByOneMode& help = *ButtonOneByOneMode::Instance();
+        ASSERT_TRUE(player.WaitUntil([&] { return !help.IsModeOn() || help.IsUsable(); }));
+        if (help.IsModeOn()) TapAndSettle("One By One Button");  // the pupil wants the whole tune
         pupil.SolvePuzzle();
     }
 }

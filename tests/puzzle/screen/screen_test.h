@@ -17,7 +17,9 @@ protected:
     static PuzzleScreenController& PuzzleScreen() { return *PuzzleScreenController::Instance(); }
     static PuzzlePauseMenuController& Menu() { return *PuzzlePauseMenuController::Instance(); }
     static Camera& View() { return *Camera::Main(); }
-    static bool IsWorldListening() { return PuzzleScreen().GetWorldInput().IsEnabled() && !PuzzleScreen().GetWorldInput().IsPaused(); }
+    static bool IsWorldListening() {
+        return PuzzleScreen().GetWorldInput().IsEnabled() && !PuzzleScreen().GetWorldInput().IsPaused();
+    }
 
     void TapAndSettle(std::string_view name) {
         EXPECT_TRUE(player.Tap(name)) << name;

@@ -1,7 +1,4 @@
 // The bird in the real game: its timing, and what its verdicts cost.
-#include "tests/driver/puzzle_test.h"
-#include "tests/driver/screen_check.h"
-#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include <algorithm>
 #include "engine/data/enums.h"
 #include "engine/sound/audio.h"
@@ -9,13 +6,19 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/lost_hearts_pop_up.h"
+#include "game/music/catalogue/puzzle_data.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/bird/jump_curve.h"
 #include "game/ui/behaviours/params.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/puzzle_test.h"
+#include "tests/driver/screen_check.h"
 
 using enum ELevelType;
 
@@ -35,7 +38,8 @@ protected:
         NoteObject* wrong = nullptr;
         for (SnapController* slot : Pupil::Puzzle().SongSnapControllers()) {
             const auto found = std::ranges::find_if(blocks, [&](const NoteObject* block) {
-                return block->NoteLengthMultiplier() == slot->LengthMultiplier() && (wrong || block->GetNote() != slot->GetCorrectNote(0));
+                return block->NoteLengthMultiplier() == slot->LengthMultiplier() &&
+                       (wrong || block->GetNote() != slot->GetCorrectNote(0));
             });
             if (found == blocks.end()) continue;
             if (!wrong) wrong = *found;
@@ -58,7 +62,8 @@ class BirdVerdictTest : public BirdTest, public testing::WithParamInterface<ELev
 
 TEST(JumpCurveTest, ShallowEndsOfAJumpAreSteepened) {
     const JumpCurve::Shape shape;
-    for (const auto& [slope, steepened] : {std::pair{5.f, 12.5f}, {9.5f, 19.f}, {10.f, 10.f}}) EXPECT_FLOAT_EQ(shape.Steepened(slope), steepened);
+    for (const auto& [slope, steepened] : {std::pair{5.f, 12.5f}, {9.5f, 19.f}, {10.f, 10.f}})
+        EXPECT_FLOAT_EQ(shape.Steepened(slope), steepened);
 
     JumpCurve curve({0, 0}, shape);
     curve.Add({.target = {2, 1}, .landingTime = 1, .height = 1.5f});
@@ -70,7 +75,15 @@ TEST(JumpCurveTest, ShallowEndsOfAJumpAreSteepened) {
 
 // A landing is a frame with which a fall ends.
 TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
-    pupil.StartPuzzle(GetParam());
+    const LevelChoice level = pupil.FindPuzzle(GetParam());
+    PuzzleData* record = SongDataManager::Instance()->GetSongLevelPuzzles(level.pack, level.level).at(level.firstPuzzle);
+    if (auto* phrases = dynamic_cast<PuzzleComposeData*>(record)) {
+        // With a silence after the first phrase, and an empty bar.
+        const std::vector<int> ids = PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(*phrases);
+        phrases->solutionIds = Join(ids.at(0), " ", ids.at(1), " -1 ", ids.at(2));
+        phrases->melodyTailLength = "1/8 0 0 0";
+    }
+    pupil.StartLevel(level);
     const size_t noteCount = pupil.ListenToCreature().size();
     pupil.PlaceAnswer();
     const size_t mark = Pupil::SoundMark();
@@ -91,10 +104,11 @@ TEST_P(BirdLandingTest, EachLandingFallsOnItsNoteAlsoAfterALateFrameAndAPause) {
     pupil.Await("the track", [] { return PuzzleTrackController::Instance()->IsMainTrackPlaying(); });
     player.Stall(0.15);
     pupil.Wait(0.1f);
-    player.Tap("Pause Button");
+    ASSERT_TRUE(player.Tap("Pause Button"));
     player.Wait(0.7f);
-    player.Tap("Pause Button");
-    pupil.Await("the last landing", [] { return Pupil::Puzzle().IsPuzzleSolved(); }, 60);
+    ASSERT_TRUE(player.Tap("Pause Button"));
+    pupil.Await(
+        "the last landing", [] { return Pupil::Puzzle().IsPuzzleSolved(); }, 60);
     pupil.Frames(2);
     pupil.afterFrame = {};
 

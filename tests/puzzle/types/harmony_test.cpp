@@ -1,7 +1,4 @@
 // Intervals with the mole, and chords with the snake.
-#include "tests/driver/puzzle_test.h"
-#include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include <algorithm>
 #include "engine/physics/collider.h"
 #include "game/core/context/game_controller.h"
@@ -9,12 +6,15 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 #include "game/puzzle/types/chord/snakebro_grabbable_head_controller.h"
 #include "game/puzzle/types/chord/snakebro_spring_controller.h"
 #include "game/puzzle/types/interval/interval_controller.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/puzzle_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -40,7 +40,8 @@ protected:
     // The first chord, with just these notes pinned.
     void StartChord(std::string fixedNotes) {
         const LevelChoice level = pupil.FindPuzzle(ELevelType::Chord);
-        auto& record = static_cast<PuzzleChordData&>(*SongDataManager::Instance()->GetSongLevelPuzzles(level.pack, level.level).at(level.firstPuzzle));
+        auto& record = static_cast<PuzzleChordData&>(
+            *SongDataManager::Instance()->GetSongLevelPuzzles(level.pack, level.level).at(level.firstPuzzle));
         record.isRandomFixedNotes = "False";
         record.fixedNotes = std::move(fixedNotes);
         pupil.StartLevel(level);

@@ -9,9 +9,11 @@ const behind = w => map('universal', { levels: [3, 2, 1, 0, 'locked'], selected:
 const row = (x, y, w, h) => stretch('ui/row', x, y, w, h, { tint: C.panelRow2 });
 
 screen('level_confirmation', w => {
-  const x = w / 2 - 580, m = x + 770;
-  return behind(w) + popUp(x, 220, 1160, 700, 'Level 2') + place('world/ground_shadow', { x: x + 239, y: 828, s: 1.6 }) + bird({ x: x + 230, y: 806, s: 1.25 })
-    + place('ui/star', { x: m - 191, y: 540, rot: -12 }) + place('ui/star_place', { x: m + 191, y: 540, rot: 12 }) + place('ui/star', { x: m, y: 497, s: 1.35 })
+  const x = w / 2 - 580, m = x + 790;
+  return behind(w) + popUp(x, 220, 1160, 700, 'Level 2') + place('world/ground_shadow', { x: x + 298, y: 816, s: 1.43 }) +
+    bird({ x: x + 290, y: 796, s: 1.12 })
+    + place('ui/star', { x: m - 191, y: 540, rot: -12 }) + place('ui/star_place', { x: m + 191, y: 540, rot: 12 }) +
+    place('ui/star', { x: m, y: 497, s: 1.35 })
     + button(m, 739, { icon: 'play', style: 'Yes', w: 432, h: 152, iconSize: 104 });
 });
 

@@ -42,7 +42,8 @@ void PuzzleBaseController::InitPuzzleCamera(Direction) {
     // The creature stands beyond the end of a line of steps, and must keep clear of the buttons on the right.
     const float beyondEnd =
         IsPuzzleKind(ELevelType::Interval, ELevelType::Chord) ? 0 : TunerPuzzles::Instance()->dictationNpcPosOffset;
-    m_PuzzleCameraHandler->Owner().SetPositionXY({(StartPosition().x + EndPosition().x + beyondEnd) / 2, framing.centerY});
+    const float middle = (StartPosition().x - RoomBeforeStart() + EndPosition().x + beyondEnd) / 2;
+    m_PuzzleCameraHandler->Owner().SetPositionXY({middle, framing.centerY});
     m_PuzzleCameraHandler->SetCameraEndPos(EndPosition());
     SetPuzzleCameraDefaultPosition();
 }
@@ -58,7 +59,8 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
         return m_PuzzleCameraHandler->GetCameraSize(IntervalSizeFactor, IntervalBoxAddition);
     }
 
-    const float size = GetCameraZoomValue(EndPosition().x - StartPosition().x) + tuner.CameraDefaultSizeOffset();
+    const float size =
+        GetCameraZoomValue(EndPosition().x - StartPosition().x + RoomBeforeStart()) + tuner.CameraDefaultSizeOffset();
     if (IsPuzzleKind(ELevelType::Compose)) return std::max(size, tuner.CameraMinSizePhrasePuzzle());
     if (IsRiverPuzzleKind()) {
         const int toFall = std::ranges::count_if(m_NoteObjects, [](const Object* block) { return block && !block->IsActive(); });

@@ -211,6 +211,7 @@ protected:
     void BuildIntervalGround();
     virtual void InitAsLastThing();
     virtual void InitPuzzleCamera(Direction direction);
+    virtual float RoomBeforeStart() const { return 0; }  // that the view must have in addition, left of the bird
     virtual void SetPuzzleTracks();
     void AddSongBackgroundTracks();  // the last step of that
 

@@ -59,8 +59,8 @@ void DrawNotes(MelodyData& melody, const Recipe& recipe) {
 
 bool IsSameTune(const MelodyData& a, const MelodyData& b) { return a.notes == b.notes && a.length == b.length; }
 
-std::optional<MelodyData> DrawNewDecoy(EInstrumentCategory category, const MelodyData& model, const std::vector<MelodyData>& taken,
-                                       bool isSimilar) {
+std::optional<MelodyData> DrawNewDecoy(EInstrumentCategory category, const MelodyData& model,
+                                       const std::vector<MelodyData>& taken, bool isSimilar) {
     int gridCount = 0;
     for (const float length : model.LengthMultiplier()) gridCount += Columns(length);
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
@@ -110,13 +110,15 @@ MelodyData DecoyMelodies::CreateRandomMelody(EInstrumentCategory instrumentCateg
     std::invoke(activate, *PuzzleExtraNoteManager::Instance(), groups, templateMelody.LengthMultiplier(), PoolSize,
                 Tuner::Instance()->melodyPuzzleExtraNoteOctaveOffset, true);
 
-    const float similarity = TunerPuzzles::Instance()->PhrasePuzzleExtraMelodySimilarity(SongDataManager::GetCurrentSongDifficulty());
+    const float similarity =
+        TunerPuzzles::Instance()->PhrasePuzzleExtraMelodySimilarity(SongDataManager::GetCurrentSongDifficulty());
     const auto isRest = [](const NoteGroup& group) { return !group.notes.empty() && group.notes.front() == Note::Z; };
     const Recipe recipe{.model = templateMelody,
                         .gridCount = melodyGridCount,
                         .keptGroups = isEnabledSimilarMelody ? static_cast<size_t>(similarity / 100 * groups.size()) : 0,
                         .hasRests = !isDrums && std::ranges::any_of(groups, isRest)};
-    for (int draw = 0; draw == 0 || (draw < MostRedraws && melody.notes == templateMelody.notes); ++draw) DrawNotes(melody, recipe);
+    for (int draw = 0; draw == 0 || (draw < MostRedraws && melody.notes == templateMelody.notes); ++draw)
+        DrawNotes(melody, recipe);
     return melody;
 }
 

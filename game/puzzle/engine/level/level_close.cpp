@@ -18,12 +18,12 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
+#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/level/level_save.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/screen/pop_up_fader_puzzle_canvas.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/tutorials/tutorials.h"
-#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 
 COMPONENT(LevelClose, Component)
 

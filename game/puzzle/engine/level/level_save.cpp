@@ -34,7 +34,9 @@ void LevelSave::SetStars(int stars) {
     Save().SaveLevelStars(Level(), stars);
 }
 
-float LevelSave::BestTime() { return IsMySong() ? Save().GetMyNewSongLevelTime(SongId(), Level()) : Save().GetLevelTime(Level()); }
+float LevelSave::BestTime() {
+    return IsMySong() ? Save().GetMyNewSongLevelTime(SongId(), Level()) : Save().GetLevelTime(Level());
+}
 
 void LevelSave::SetBestTime(float seconds) {
     if (IsMySong()) return Save().SaveMyNewSongLevelTime(SongId(), Level(), seconds);

@@ -6,13 +6,13 @@
 #include "game/core/util/number_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/level/decoy_melodies.h"
+#include "game/puzzle/engine/level/level_close.h"
 #include "game/puzzle/engine/level/level_save.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
-#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
-#include "game/puzzle/engine/level/level_close.h"
 
 COMPONENT(PuzzleController, Component)
 
@@ -57,7 +57,8 @@ std::vector<int> AccompanimentOf(const PuzzleData& record) {
     } else if (GetLevelType(record) == ELevelType::RiverMelody) {
         ids = {static_cast<const PuzzleRhythmData&>(record).GetMelodyId()};
     }
-    std::ranges::replace_if(ids, [](int id) { return SongDataManager::Instance()->GetMelodyName(id).empty(); }, -1);
+    std::ranges::replace_if(
+        ids, [](int id) { return SongDataManager::Instance()->GetMelodyName(id).empty(); }, -1);
     return ids;
 }
 }  // namespace
@@ -66,7 +67,8 @@ void PuzzleController::Create(int songPackId, int level, bool isBackgroundTracks
     m_Close = &Owner().AddComponent<LevelClose>();
     SongDataManager::Instance()->Clear();
     for (PuzzleData* record : TakeSource(songPackId, level, isBackgroundTracks)) {
-        (PuzzleDataUtils::IsBackgroundTrackOnly(*record) ? m_PuzzleDataBackgroundTrackOnly : m_PuzzleDataPlayable).push_back(record);
+        (PuzzleDataUtils::IsBackgroundTrackOnly(*record) ? m_PuzzleDataBackgroundTrackOnly : m_PuzzleDataPlayable)
+            .push_back(record);
     }
     m_CurrentPuzzleIndex = Game().currentPuzzleNumber = FirstUnsolvedPuzzle();
 

@@ -22,7 +22,8 @@ void PuzzleNpcController::CreateInstrumentObject(std::string_view instrumentId) 
 }
 
 void PuzzleNpcController::SetCharacterOffset(std::string_view instrumentId) {
-    const auto pose = std::ranges::find(characterOffset, InstrumentManager::GetInstrumentType(instrumentId), &NpcOffset::instrument);
+    const auto pose =
+        std::ranges::find(characterOffset, InstrumentManager::GetInstrumentType(instrumentId), &NpcOffset::instrument);
     if (!characterContainer || pose == characterOffset.end()) return;
     characterContainer->SetLocalPosition({pose->offset.x, pose->offset.y, 0});
     characterContainer->SetRotation(Quaternion::FromAngles(pose->rotation));

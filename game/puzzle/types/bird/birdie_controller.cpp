@@ -29,7 +29,7 @@ COMPONENT(BirdieController, Component, myAnimator, riverJumpGravityScale, myColl
 
 namespace {
 
-constexpr float SecondsBetweenSteps = 0.15f;
+constexpr float SecondsBetweenSteps = 0.15f, SadSeconds = 1.3f, SingingSeconds = 6;
 constexpr float BodyMiddle = 0.7f;  // above its feet
 
 void OpenInputToAll() {
@@ -203,7 +203,7 @@ void BirdieController::SetJumpAnimation(bool toTheLeft) {
 }
 
 void BirdieController::ShowLanding() {
-    if (myAnimator) myAnimator->Play("landing");
+    if (myAnimator && !m_IsInMood) myAnimator->Play("landing");
 }
 
 void BirdieController::ShowHop() {
@@ -227,10 +227,21 @@ void BirdieController::EnableRiverGravityScale(bool enable) {
 
 void BirdieController::Tweet() { SoundManager::Instance()->PlaySoundBirdieTweet(); }
 void BirdieController::ShortTweet() { SoundManager::Instance()->PlaySoundBirdieShortTweets(); }
+
 void BirdieController::Frustrated() {
     SoundManager::Instance()->PlaySoundBirdieFrustrated();
-    if (myAnimator) myAnimator->Play("sad");  // until it lands from its hop
+    if (myAnimator) ShowMood("sad", SadSeconds);
 }
+
+// No landing interrupts it.
+Routine BirdieController::ShowMood(const char* clip, float seconds) {
+    const RaisedFlag inMood(m_IsInMood);
+    co_await Frame();  // the animator is still to see that the flight is over
+    myAnimator->Play(clip);
+    co_await Seconds(seconds);
+    if (myAnimator->State() == clip) myAnimator->Play("idle");
+}
+
 void BirdieController::PlayLandindSound() { OnLanding(Random::Float(0.1f, 0.15f)); }
 
 void BirdieController::OnLanding(float volume) {
@@ -249,6 +260,7 @@ void BirdieController::OnVictory() {
     ShowParticleEffect(EffectType::BirdPuzzleEndCelebration);
     SoundManager::Instance()->PlaySoundConfettiPop();
     SoundManager::Instance()->PlaySoundPuzzlePerfect();
+    if (myAnimator) ShowMood("singing", SingingSeconds);
 }
 
 void BirdieController::OnWrongAnswer() { PuzzleController::Instance()->OnWrongAnswer(); }

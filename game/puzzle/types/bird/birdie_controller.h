@@ -121,6 +121,7 @@ private:
     void FlyAwayOnTap();
     void SetTapColliderWidth(bool isWaiting);
     Routine PlayWalkingSteps();
+    Routine ShowMood(const char* clip, float seconds);
 
     float BeatJumpTime(int beatsPerMinute, const NoteObject* previousNote);
     SingleJump PlanJump(Vector2 target, Ref<Object> movingTarget, float duration);
@@ -147,5 +148,5 @@ private:
     float m_BlockJumpOffsetTime = 0, m_JumpPeakExtraOffset = 0;
     std::optional<int> m_ForcedJumpTempo;
     bool m_IsDefaultJumpTempo = false, m_EnableLandingSound = false, m_IsIntroFinished = false, m_Ready = false;
-    bool m_IsGameControlsEnabled = false, m_IsEnableOutroTap = false;
+    bool m_IsGameControlsEnabled = false, m_IsEnableOutroTap = false, m_IsInMood = false;
 };

@@ -6,8 +6,8 @@
 #include "game/puzzle/types/chord/birdie_chord_press_controller.h"
 #include "game/puzzle/types/compose/birdie_song_arrange_controller.h"
 #include "game/puzzle/types/interval/birdie_interval_controller.h"
-#include "game/puzzle/types/scale/birdie_staircase_controller.h"
 #include "game/puzzle/types/river/birdie_river_controller.h"
+#include "game/puzzle/types/scale/birdie_staircase_controller.h"
 
 COMPONENT(BirdieSpawner, Component)
 COMPONENT(BirdieIntervalSpawner, BirdieSpawner, fixedNotePosition)

@@ -54,7 +54,7 @@ Slots DrawFixedSlots() {
 
 void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
     AddTutorials(puzzleDetails);
-    int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtraNotesOfMode(puzzleDetails);
+    int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         decoyCount = std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Chord), 1);
     }
@@ -63,7 +63,8 @@ void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
     CreateFloatingNotes(decoyCount);
     InitAsLastThing();
 
-    const std::string name = NoteManager::Instance()->GenerateTriadChordName(m_SolutionNotes.front());
+    std::string name = NoteManager::Instance()->GenerateTriadChordName(m_SolutionNotes.front());
+    std::ranges::replace(name, '\n', ' ');  // there is room for one line above the snake
     if (!name.empty()) PuzzleScreenController::Instance()->EnablePuzzleInfoText(true, name);
     m_Avatar->Init(*this);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/util/presence.h"
@@ -22,7 +23,6 @@
 #include "game/puzzle/types/chord/snakebro_grabbable_head_controller.h"
 #include "game/puzzle/types/chord/snakebro_spring_controller.h"
 #include "game/puzzle/types/river/unstable_chord_controller.h"
-#include "engine/physics/physics.h"
 
 COMPONENT(SnakebroController, Component, headBodyTransform, snaps, pressDuration, neutral, happy, sad, face, eyes,
           correctAnswerSpringScale, birdieJumpPosition)
@@ -55,7 +55,9 @@ void SnakebroController::OnCreate() {
 
 // A dragged block passes those in the slots: between two of them there is hardly room, and from above no way at all.
 void SnakebroController::OnStep() {
-    const auto& colliders = PuzzleBaseController::Instance()->TotalNoteBlockColliders();
+    const auto puzzle = PuzzleBaseController::Instance();
+    if (!puzzle) return;
+    const auto& colliders = puzzle->TotalNoteBlockColliders();
     const auto passes = [](const Collider& held, const Collider& seated) {
         return !held.Get<Grabbable>()->IsFree() && seated.Get<Grabbable>()->snappedTo;
     };

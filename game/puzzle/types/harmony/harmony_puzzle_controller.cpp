@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include "game/core/context/game_controller.h"
-#include "game/music/catalogue/puzzle_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/creatures/creature_spawners.h"
@@ -53,13 +51,6 @@ void HarmonyPuzzleController::AddSlot(SnapController& slot, Note correctNote) {
     slot.SetSnapGridLength(1);
     m_SongNoteStepObjects.push_back(&slot.Owner());
     m_SongSnapControllers.push_back(&slot);
-}
-
-int HarmonyPuzzleController::ExtraNotesOfMode(const PuzzleData& record) {
-    const bool isBass = InstrumentManager::GetInstrumentCategory(record.instrument) == EInstrumentCategory::Bass;
-    return GameController::Instance()->mapSongMode == ESongMode::Extreme && !isBass
-               ? TunerPuzzles::Instance()->extraNotesExtremeSong
-               : 0;
 }
 
 void HarmonyPuzzleController::RandomizeFloatingNotes(Objects& floatingNotes) {

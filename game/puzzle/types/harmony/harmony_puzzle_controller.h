@@ -16,6 +16,5 @@ protected:
     static Note TakeRoot(Note recordRoot);             // for Z one is drawn; no later draw of the level gives it again
     static Note ScaleNoteAbove(Note root, int steps);  // Z outside the scale
     static bool IsPlayable(Note note);
-    static int ExtraNotesOfMode(const PuzzleData& record);
     void AddSlot(SnapController& slot, Note correctNote);  // one that the ground holds
 };

@@ -23,11 +23,13 @@ constexpr int Rounds = 3;                      // in which the mole rings its ow
 constexpr int ShortSteps = 15, HopSteps = 25;  // a hop takes that long
 constexpr Vector3 ResultOffset{0, -0.35f, 0}, ResultFloatTarget{0, -0.5f, 0};
 constexpr float ResultSpeed = 8;
+constexpr int UnstableChancesInTen = 7;
 
 bool BecomesUnstable() {
     const Tuner& tuner = *Tuner::Instance();
     if (PuzzleController::Instance()->IsPillarPuzzle()) return false;
-    return tuner.isIntervalWrongNoteDistortedEffect || (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < 7);
+    return tuner.isIntervalWrongNoteDistortedEffect ||
+           (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
 }
 
 }  // namespace

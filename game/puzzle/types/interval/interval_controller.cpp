@@ -31,7 +31,7 @@ constexpr float StairsHeight = 72, SilentStairAlpha = 0.3f;
 
 void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
     AddTutorials(puzzleDetails);
-    int blockCount = Numbers::ParseInt(puzzleDetails.floatingNotes).value_or(1) + ExtraNotesOfMode(puzzleDetails);
+    int blockCount = Numbers::ParseInt(puzzleDetails.floatingNotes).value_or(1) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         blockCount = 1 + std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Interval), 1);
     }

@@ -7,6 +7,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr float RightingShare = 0.1f;   // each step
 constexpr float FollowingShare = 0.9f;  // each frame
 constexpr float StackedHeight = 0.6f;   // between two middles
+constexpr float SqueezedDepth = 0.04f;
 }  // namespace
 
 void InteractsWithWater::OnStep() {
@@ -33,12 +35,22 @@ void InteractsWithWater::OnStep() {
 // The river is only as wide as its blocks, and no child aims to a hair.
 void InteractsWithWater::MakeRoom() {
     for (const Object* other : m_TouchedBlocks) {
-        const Vector3 way = other ? other->Position() - Owner().Position() : Vector3();
+        if (!other) continue;
+        const Vector3 way = other->Position() - Owner().Position();
+        if (IsSqueezedBy(*other)) Get<RigidBody>()->AddForce({0, submergedAirForce + buoyancy});
         if (way.y < StackedHeight) continue;
         const Vector2 push{std::copysign(partingForce, way.x), 0};
         other->Get<RigidBody>()->AddForce(push);
         Get<RigidBody>()->AddForce(-push);
     }
+}
+
+// Between two that can't give way, in a gap that is too narrow for it: it comes up, to be seen and taken.
+bool InteractsWithWater::IsSqueezedBy(const Object& other) const {
+    if (Get<RigidBody>()->freezeX || !other.Get<RigidBody>()->freezeX || !Get<Grabbable>()->IsFree()) return false;
+    const Rect own = Get<Collider>()->Bounds(), others = other.Get<Collider>()->Bounds();
+    const bool isBeside = std::abs(own.Center().y - others.Center().y) < own.Height() - SqueezedDepth;
+    return isBeside && std::min(own.max.x - others.min.x, others.max.x - own.min.x) > SqueezedDepth;
 }
 
 void InteractsWithWater::Swim() {

@@ -54,6 +54,7 @@ private:
     void Swim();
     void StandUpright();
     void MakeRoom();
+    bool IsSqueezedBy(const Object& other) const;
     Routine SinkAndReturn();
     float WaveOffset() const;
 

@@ -23,6 +23,7 @@ COMPONENT(RiverMelodyController, RiverController)
 namespace {
 constexpr int OpenTutorialStep = 13;  // the only one that the tutorial's river leaves to the player
 constexpr int MostShuffles = 50;
+constexpr float MostRows = 3, ColumnsInView = 1;  // of the pile on the bank; the second without any room being made
 constexpr float EdgeMargin = 0.3f, RoomForTheBird = 0.8f, FarBankRoom = 1, DropGap = 0.12f;  // units
 
 bool HasSlots() { return Tuner::Instance()->IsRiverPuzzleNoteSlots(); }
@@ -219,10 +220,9 @@ void RiverController::PutIntoWater(int index) {
     block.ShowCorrectNoteColor();
     block.ResetHighlight();
     WaterPhysics::Instance()->OnWaterCollision(block.Owner());
+    block.GetGrabbable()->SetIsDisabled(step.isPrePlaced);
     if (step.slot) step.slot->TakeBlock(block);
-    if (!step.isPrePlaced) return;
-    block.GetGrabbable()->SetIsDisabled(true);
-    step.settledBlock = &block;
+    if (step.isPrePlaced) step.settledBlock = &block;
 }
 
 NoteObject* RiverController::FindWaitingBlock(int index) const {
@@ -234,6 +234,12 @@ NoteObject* RiverController::FindWaitingBlock(int index) const {
 }
 
 // ---- The entrance
+
+float RiverController::RoomBeforeStart() const {
+    float quarters = 0;
+    for (const NoteObject* block : m_NoteObjectScripts) quarters += block->Owner().IsActive() ? 0 : block->NoteLengthMultiplier();
+    return std::max(std::ceil(quarters / MostRows) - ColumnsInView, 0.f) * (m_GridSlotSize + DropGap);
+}
 
 // The blocks wait between the screen's edge and the bird. Fences keep them from that edge, and from under the buttons opposite.
 void RiverController::UpdateNoteDropPosition() {
