@@ -10,6 +10,7 @@
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/library.h"
+#include "game/library/previews/song_preview_manager.h"
 
 namespace {
 constexpr std::string_view PushTokenKey = "RegistrationToken";

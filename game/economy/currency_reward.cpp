@@ -12,7 +12,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/economy.h"
-#include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/screen/effect_screen_fireworks.h"
 #include "game/puzzle/screen/effect_screen_glitter.h"

@@ -8,12 +8,18 @@
 #include "game/types/economy_types.h"
 #include "game/types/music_types.h"
 
+class SongItem;
+class Sprite;
+template <class T>
+class Asset;
+
+enum class EComingFrom { Invalid, LostHeartsPopUp, SongSelection };
+
 class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {
 public:
+    virtual void Open(EComingFrom) { isOpen = true; }
     virtual void OnFinalizePanelValues() {}  // a reward has been counted
 };
-
-enum class EComingFrom { Invalid, LostHeartsPopUp };
 
 class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {
 public:
@@ -28,6 +34,18 @@ class SpinWheel : public PopUpStandIn<SpinWheel> {};
 class AccessoryManager : public ResidentStandIn<AccessoryManager> {
 public:
     virtual void ValidateServerIntegrity() {}
+    virtual EPlayerAccessoryHat GetValidHatSongChallenge(int /*songId*/) const { return EPlayerAccessoryHat::Invalid; }
+};
+
+enum class EVideoReward { DoubleReward, RefillHearts, OldCustomSongSelected, NewCustomSongSelected, SpinWheel, StartSongPlay };
+
+class AdsManager : public ResidentStandIn<AdsManager> {
+public:
+    bool isAdConfirmationAndroid = true;
+
+    virtual bool IsAdVideoReady() const { return false; }
+    virtual bool IsFreeSong(int /*songId*/) const { return false; }
+    virtual void ShowRewardedVideo(SongItem& caller, EVideoReward);  // fails at once
 };
 
 // ---- Instruments
@@ -40,6 +58,11 @@ public:
     bool IsWaitingToShow() const { return isWaitingToShow; }
     virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
     virtual void GiveFreeInstrument(std::string_view /*instrumentId*/, bool /*isForced*/) {}
+};
+
+class RequiredInstrumentPopUp : public PopUpStandIn<RequiredInstrumentPopUp> {
+public:
+    virtual bool ShowNewSong(SongItem&) { return false; }  // true where an instrument is missing, and it opened
 };
 
 class Button;
@@ -80,6 +103,7 @@ public:
         s_Items->at(size_t(category)).push_back({id, name, world, category});
     }
     static void SetUpItems() {}
+    static Asset<Sprite> GetInstrumentIcon(std::string_view instrumentName);     // none for an unknown one
     static std::string GetInstrumentShopName(std::string_view instrumentName) {  // empty where the shop has none
         for (const auto& category : *s_Items) {
             for (const AssetBundleInstrumentItem& item : category) {

@@ -13,6 +13,7 @@
 #include "game/core/util/presence.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"

@@ -11,8 +11,8 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/library/packs/map_song_info_button.h"
 #include "game/progression/progression.h"
-#include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/styles/gui_button_type.h"
 
 COMPONENT(ButtonGameSettings, Component, OnClick)
@@ -43,8 +43,7 @@ void ButtonHubParents::OnClick() {
 
 void ButtonInfo::OnClick() {
     if (SceneLauncher::IsMap()) {
-        AnalyticsManager::Instance()->SendMapSongInfoButtonEvent();
-        Open<PuzzleSongInfoPopUp>(false);
+        MapSongInfoButton::ShowSongInfo();
     } else if (SceneLauncher::IsHub() && !IsGateShowing()) {
         AnalyticsManager::Instance()->SendButtonEvent(EButtonType::WelcomeScreen);
         SceneFader::Instance()->isNoMusicFadeOut = true;

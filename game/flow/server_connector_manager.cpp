@@ -23,6 +23,8 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"

@@ -23,7 +23,7 @@
 #include "game/flow/pause_state_manager.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/folders.h"
-#include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include "game/core/stand_in.h"
 #include "game/music/song/sequencer_song.h"
@@ -16,21 +17,13 @@ public:
     virtual void OnBuyItem(Button&) {}
 };
 
-class SongSelectionPopUp : public PopUpStandIn<SongSelectionPopUp> {
+class PublishedSongItemsManager : public ResidentStandIn<PublishedSongItemsManager> {
 public:
-    virtual void OpenSongPackMode(EWorldType, int /*forcedSongId*/) { isOpen = true; }
-    virtual void ReloadSongObjects() {}
+    int songListMax = 20;  // on one page
 };
 
-class SongPreviewManager : public ResidentStandIn<SongPreviewManager> {
-public:
-    void CreatePuzzleSongTracks(const auto& /*tracks*/) {}
-    virtual std::vector<const SequencerTrackData*> PuzzleSongTracks() const { return {}; }
-    // Which tracks of a catalogue song accompany a level, and from which bar a puzzle; both count from 1.
-    virtual std::vector<int> GetOldCustomSongBackgroundTrackValues(int /*songPackId*/, int /*level*/) const { return {}; }
-    virtual int GetOldCustomSongBackgroundTrackBar(int /*songPackId*/, int /*level*/, int /*puzzle*/) const { return 0; }
-    virtual void CreateMySongs() {}
-    bool IsLoading() const { return false; }
+struct SongTemplateData : SequencerSong {
+    std::string serverPath;
 };
 
 // One of the player's songs, or a published one.
@@ -38,11 +31,13 @@ struct UserSongData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::Major;  // the one that is shown for it
     std::string jsonMainData, jsonTracksData;        // as they are stored
     std::string songName, userName;
+    std::string uniqueId;
 };
 
 // The player's own songs.
 class UserSongManager : public ResidentStandIn<UserSongManager> {
 public:
+    virtual std::span<const UserSongData> UserSongs() const { return {}; }
     virtual std::vector<std::string> GetMySongNames() const { return {}; }
     virtual const UserSongData* GetMySongDataWithName(std::string_view /*songName*/) const { return nullptr; }
     virtual const UserSongData* GetMySongDataWithId(std::string_view /*songId*/) const { return nullptr; }

@@ -11,6 +11,7 @@
 #include "game/flow/server_connector_manager.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/world/world.h"

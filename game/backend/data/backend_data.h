@@ -3,21 +3,9 @@
 #include <span>
 #include <string>
 #include "game/core/stand_in.h"
-#include "game/music/song/sequencer_song.h"
+#include "game/library/custom_song_pack_data.h"
+#include "game/library/library.h"
 #include "game/types/library_types.h"
-
-struct UserSongData;
-
-struct CustomSongPackData : SequencerSong {
-    ScaleType songInfoScaleType = ScaleType::Major;
-    EWorldType songGenre = EWorldType::Natural;
-    int songId = 0, mapLevelCount = 0;
-    std::string songName = {}, songArtist = {};
-    ESongDifficulty difficulty = ESongDifficulty::Easy;
-
-    ScaleType SongInfoScaleType() const { return songInfoScaleType; }
-    EWorldType SongGenre() const { return songGenre; }
-};
 
 // A ServerDatabaseActionManager whose every read works at once, and finds nothing.
 template <class T>
@@ -37,13 +25,14 @@ class ServerCustomSongPackManager : public ResidentStandIn<ServerCustomSongPackM
 public:
     virtual const CustomSongPackData* GetSongPack(int /*songPackId*/) const { return nullptr; }
     virtual std::span<const CustomSongPackData> CustomSongPacks() const { return {}; }
-    virtual ESongDifficulty GetCustomSongDifficulty(int /*songId*/) const { return ESongDifficulty::Easy; }
+    virtual ESongDifficulty GetCustomSongDifficulty(int /*songId*/) const { return ESongDifficulty::Max; }
     virtual std::vector<std::string> GetSongInstruments(int /*songId*/) const { return {}; }
 };
 
 class ServerPublishedSongsManager : public DataManagerStandIn<ServerPublishedSongsManager> {
 public:
     virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
+    virtual std::span<const UserSongData> PublishedSongs() const { return {}; }
     virtual void PushOldPublishedSongLikes() {}
     virtual std::vector<std::string> GetPublishedSongUserNames() const { return {}; }
 
@@ -54,6 +43,7 @@ public:
 
 class ServerSongTemplateManager : public DataManagerStandIn<ServerSongTemplateManager> {
 public:
+    virtual std::span<const SongTemplateData> Templates() const { return {}; }
     virtual const SequencerSong* GetTemplateData(std::string_view /*name*/, ESongTemplateCategory) const { return nullptr; }
 };
 

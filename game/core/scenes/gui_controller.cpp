@@ -16,6 +16,7 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/library.h"
+#include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "game/core/context/game_controller.h"
-#include "game/library/library.h"
+#include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"

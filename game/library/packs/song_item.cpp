@@ -1,0 +1,177 @@
+#include "game/library/packs/song_item.h"
+
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/data/backend_data.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/core/util/presence.h"
+#include "game/economy/economy.h"
+#include "game/library/packs/song_pack_mode_pop_up.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/song_import.h"
+#include "game/progression/progression.h"
+
+COMPONENT(SongItem, Component)
+
+namespace {
+bool IsOnline() { return ServerManager::Instance()->IsOnlineConnection(); }
+}  // namespace
+
+void SongItem::Create(SongPackFacts pack, ESongDifficulty difficulty, ESongMode mode) {
+    m_Pack = std::move(pack);
+    m_SongDifficulty = difficulty;
+    m_SongMode = mode;
+}
+
+void SongItem::UpdateContent() {
+    isVideoAd = IsVideoOffered();
+    std::vector<SongData>& songs = SongDataManager::Instance()->GetSongPacks();
+    const auto song = std::ranges::find(songs, SongId(), &SongData::songId);
+    m_IsNew = song != songs.end() && std::exchange(song->isShowExclamation, false);
+    if (m_IsNew) SaveManager::Instance()->SetSongUnlockedExclamation(SongId(), false);
+}
+
+ESongDifficulty SongItem::GetSongVisualDifficulty() const {
+    const ESongDifficulty named = ServerCustomSongPackManager::Instance()->GetCustomSongDifficulty(SongId());
+    return named == ESongDifficulty::Max ? m_SongDifficulty : named;
+}
+
+std::string SongItem::DifficultyText() const { return Join("[", Enum::Name(GetSongVisualDifficulty()), "]"); }
+
+bool SongItem::IsTutorial() const { return SongId() == SongData::TutorialSongId; }
+
+bool SongItem::IsOwned() const { return SaveManager::Instance()->IsSongPackPurchased(SongId(), m_SongDifficulty, m_SongMode); }
+
+bool SongItem::IsOffline() const {
+    return !IsOnline() && !m_Pack.isFromBackend && !SongDataManager::Instance()->IsSongInstrumentsDownloaded(SongId());
+}
+
+std::vector<std::string> SongItem::InstrumentsLeftToPurchase() const {
+    if (m_Pack.isFromBackend) return SongDataManager::GetCustomSongPackNotPurchasedInstruments(SongId());
+    return SongDataManager::Instance()->GetNotPurchasedInstruments(SongId());
+}
+
+void SongItem::Report(SongEvent event) const {
+    (*AnalyticsManager::Instance().*event)(SongId(), m_Pack.name, m_SongDifficulty, m_SongMode);
+}
+
+// ---- The row's buttons
+
+void SongItem::OnPreview() {
+    if (IsOffline() && LostWifiPopUp::ShowIfOffline()) return;
+    SoundManager::Instance()->SetDefaultPuzzleVolumes();
+    SongSelectionPopUp::Instance()->OnPreviewSongPack(*this);
+}
+
+void SongItem::OnButtonSelect() {
+    if (const auto list = SongSelectionPopUp::Instance()) list->StopPreview();
+    Report(&SongEvents::SendSongPackOpenEvent);
+    if (!isVideoAd) {
+        if (IsOwned()) Report(&SongEvents::SendSongPackReturnWithoutAdsEvent);
+        return OpenSongPackModeSelection();
+    }
+    if (LostWifiPopUp::ShowIfOffline()) return;
+    if (IsOwned()) Report(&SongEvents::SendSongPackReturnWithAdsEvent);
+    OnFadeToSongSelectedVideo();
+}
+
+void SongItem::OpenSongPackModeSelection() {
+    if (IsAnyShowing<SongSelectionPopUp>()) return SongSelectionPopUp::Instance()->OpenSongModePopUp(*this);
+    SongPackModePopUp::Instance()->ShowPopUp(*this);
+}
+
+// ---- The three ways in
+
+void SongItem::ProcessAction(ESongPackActionEvent action) {
+    switch (action) {
+        case ESongPackActionEvent::Puzzles: return ProcessActionTypePuzzles();
+        case ESongPackActionEvent::Performance: return ProcessActionTypePerformance();
+        case ESongPackActionEvent::Composer: return ProcessActionTypeSequencer();
+    }
+}
+
+void SongItem::ActivateSelectedMode() {
+    if (const auto action = SongPackModePopUp::Instance()->previousAction) return ProcessAction(*action);
+    SongSelectionPopUp::ComeBack();
+}
+
+bool SongItem::IsStoppedByInstruments() {
+    const auto required = RequiredInstrumentPopUp::Instance();
+    return required && required->ShowNewSong(*this);
+}
+
+void SongItem::ProcessActionTypePuzzles() {
+    SongPackModePopUp::Instance()->previousAction = ESongPackActionEvent::Puzzles;
+    if (IsStoppedByInstruments()) return;
+    if (SaveManager::Instance()->TutorialState_FTUE() != EFirstTimeUserExperience::Finished) {
+        Report(&SongEvents::SendFirstSongPurchasedEvent);
+    }
+    OnPuzzles();
+}
+
+void SongItem::OnPuzzles() {
+    if (!IsOwned()) SetSongPackPurchased();
+    // There is no concert to introduce a pack yet, so its intro counts as seen.
+    SaveManager::Instance()->SaveSongPackPerformanceIntro(SongId(), m_SongDifficulty, m_SongMode, false);
+    CountVisit();
+    GameController& game = *GameController::Instance();
+    game.isPlayPuzzlesPublishedSong = false;
+    game.currentMySongName.clear();
+    game.currentMapConcertUnlockLevel = SongDataManager::GetConcertUnlockMapLevel(m_Pack.levelCount);
+    GUIController::Instance()->SetForceSceneFadeOut(true);
+    GUIController::Instance()->SongPackSelected(m_SongDifficulty, m_SongMode);
+}
+
+void SongItem::SetSongPackPurchased() {
+    SaveManager::Instance()->PurchaseSongPack(SongId(), m_SongDifficulty, m_SongMode);
+    SaveManager::Instance()->SaveSongPackPerformanceIntro(SongId(), m_SongDifficulty, m_SongMode, true);
+    Report(&SongEvents::SendSongPackFirstTimeEvent);
+}
+
+void SongItem::ProcessActionTypePerformance() {
+    if (IsStoppedByInstruments()) return;
+    CountVisit();
+    GameController& game = *GameController::Instance();
+    game.performanceMode = EPerformanceMode::Concert;
+    if (m_Pack.isFromBackend) {
+        game.mapSongDifficulty = m_SongDifficulty;
+        return GUIController::Instance()->CustomSongPackPerformance(SongId());
+    }
+    game.mapSongDifficulty = m_Pack.genre == EWorldType::Electronic ? ESongDifficulty::Medium : ESongDifficulty::Easy;
+    GUIController::Instance()->Performance(SongId());
+}
+
+void SongItem::ProcessActionTypeSequencer() {
+    if (IsStoppedByInstruments()) return;
+    CountVisit();
+    if (!m_Pack.isFromBackend) return SequencerImportSongManager::Instance()->OnImportSong(SongId());
+    SequencerManager::Instance()->isCustomSongPack = true;
+    SequencerManager::Instance()->customSongPackId = SongId();
+    GUIController::Instance()->Sequencer();
+}
+
+// Also leaves word for the hub, which then comes back to this entry.
+void SongItem::CountVisit() const {
+    ProfileManager::Instance()->IncrementSongPack(SongId());
+    GameController& game = *GameController::Instance();
+    game.isBackToCustomSongPack = true;
+    game.mapSongMode = m_SongMode;
+    MakeCurrent();
+}
+
+void SongItem::MakeCurrent() const {
+    GameController& game = *GameController::Instance();
+    game.currentSongPackID = SongId();
+    game.isNewCustomSongPack = m_Pack.isFromBackend;
+    SequencerManager& composer = *SequencerManager::Instance();
+    composer.ResetSongLoadTypes();
+    composer.SetImportedSongName(Join(m_Pack.name, " ", DifficultyText()));
+    composer.importedSongId = SongId();
+    composer.importedSongWorldType = m_Pack.genre;
+}

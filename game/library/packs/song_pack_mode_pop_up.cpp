@@ -1,0 +1,81 @@
+#include "game/library/packs/song_pack_mode_pop_up.h"
+
+#include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/core/context/game_controller.h"
+#include "game/library/packs/song_item.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/ui/behaviours/single_scale.h"
+#include "game/ui/behaviours/transparent_scale.h"
+#include "game/ui/popups/fader_taps.h"
+
+COMPONENT(SongPackModePopUp, PopUpController, transformBackground, backgroundSizeFull, backgroundSizeSmall, textSongName,
+          textSongArtist, markerExtremeSong, parentButtonPerformance, parentButtonComposer, parentUnlockInfoConcertButton,
+          parentUnlockInfoComposerButton, scaleEffectUnlockInfo, transparentScale, backgroundAlphaDefault, backgroundAlphaIsland,
+          OnPuzzles, OnPerformance, OnComposer)
+
+namespace {
+const FaderTapRow tapBeside(FaderTap::Exiting<SongPackModePopUp>(EFaderTap::SongPackMode));
+}  // namespace
+
+void SongPackModePopUp::ShowPopUp(SongItem& songItem, bool immediate) {
+    songItem.MakeCurrent();
+    songItem.isVideoAd = false;
+    const SongDataManager& catalogue = *SongDataManager::Instance();
+    const int id = songItem.SongId();
+    const ESongDifficulty difficulty = songItem.SongDifficulty();
+    const ESongMode mode = songItem.SongMode();
+    const auto start = [=, item = Ref<SongItem>(&songItem)](ESongPackActionEvent action) {
+        AnalyticsManager::Instance()->SendSongPackSelectAction(action, id, item->Pack().name, difficulty, mode);
+        item->ProcessAction(action);
+    };
+    ShowOffer({.songName = songItem.Pack().name,
+               .songArtist = songItem.Pack().artist,
+               .isExtreme = mode == ESongMode::Extreme,
+               .isPuzzlesOnly = songItem.IsTutorial(),
+               .isConcertUnlocked = catalogue.IsCustomSongConcertModeUnlocked(id, difficulty, mode),
+               .isComposerUnlocked = songItem.IsTutorial() || catalogue.IsSongCompleted(id, difficulty, mode),
+               .onChosen = start,
+               .onLeft = SongSelectionPopUp::ComeBack},
+              immediate);
+}
+
+void SongPackModePopUp::ShowOffer(Offer offer, bool immediate) {
+    m_Offer = std::move(offer);
+    previousAction.reset();
+    textSongName->SetText(m_Offer.songName);
+    textSongArtist->SetText(m_Offer.songArtist);
+    markerExtremeSong->SetActive(m_Offer.isExtreme);
+    parentButtonPerformance->SetActive(!m_Offer.isPuzzlesOnly);
+    parentButtonComposer->SetActive(!m_Offer.isPuzzlesOnly);
+    parentUnlockInfoConcertButton->SetActive(!m_Offer.isConcertUnlocked);
+    parentUnlockInfoComposerButton->SetActive(!m_Offer.isComposerUnlocked);
+    scaleEffectUnlockInfo->Owner().SetActive(!m_Offer.isComposerUnlocked);
+    transformBackground->SetSize(m_Offer.isPuzzlesOnly ? backgroundSizeSmall : backgroundSizeFull);
+    transparentScale->alphaMax = GameController::Instance()->isHubLibraryOpen ? backgroundAlphaDefault : backgroundAlphaIsland;
+    Open(immediate);
+}
+
+// The second half of a double tap on a row lands here while it opens.
+bool SongPackModePopUp::TakesAnswer() const { return IsOpen() && !IsFading(); }
+
+void SongPackModePopUp::Choose(ESongPackActionEvent action, bool isUnlocked) {
+    if (!TakesAnswer()) return;
+    if (!isUnlocked) {
+        scaleEffectUnlockInfo->ResetScaling();
+        return scaleEffectUnlockInfo->ScaleUp();
+    }
+    previousAction = action;
+    Close();
+}
+
+void SongPackModePopUp::OnExit() {
+    if (TakesAnswer()) Close();
+}
+
+void SongPackModePopUp::OnClosed() {
+    const Offer offer = std::exchange(m_Offer, {});
+    if (previousAction) return offer.onChosen(*previousAction);
+    offer.onLeft();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/packs/song_item.h"
+#include "game/library/packs/song_row.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "tests/driver/game_test.h"
+
+// The way from the hub into a song, with fingers.
+class SongListTest : public GameTest {
+protected:
+    static SongSelectionPopUp& List() { return *SongSelectionPopUp::Instance(); }
+
+    void OpenIsland(EWorldType world) {
+        List().SelectOpenOption(world);
+        player.Wait(0.6f);
+    }
+
+    // Pulls the list on until that row is there.
+    Object& Row(int songId, ESongMode mode = ESongMode::Default) {
+        for (int pulls = 0; pulls < 20; ++pulls) {
+            for (SongRow* row : Object::FindAll<SongRow>()) {
+                if (row->Item()->SongId() == songId && row->Item()->SongMode() == mode) return row->Owner();
+            }
+            player.Scroll("Song List", {0, 150});
+        }
+        throw std::runtime_error(Join("no row for pack ", songId));
+    }
+
+    void Select(int songId, ESongMode mode = ESongMode::Default) {
+        ASSERT_TRUE(player.Tap(*Row(songId, mode).Child("Select Button")));
+        player.Wait(0.8f);
+    }
+
+    // A choice first closes its pop-up.
+    ESceneType WaitForNextScreen() {
+        const ESceneType from = SceneLauncher::CurrentSceneType();
+        EXPECT_TRUE(player.WaitUntil([from] { return SceneLauncher::CurrentSceneType() != from; }, 5));
+        return player.WaitForScreen();
+    }
+};
