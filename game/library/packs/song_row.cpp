@@ -27,6 +27,7 @@ COMPONENT(SongRow, Component, textSongTitle, textSongCreator, textSongDifficulty
 namespace {
 constexpr float CHECK_OFFLINE_ICON_TIME = 0.25f;
 constexpr float SwayDegrees = 10;  // of the instrument while its song plays
+constexpr float NeckDegrees = 55, NeckScale = 1.35f;
 
 int PeaksOf(ESongDifficulty difficulty) { return Clamp(static_cast<int>(difficulty), 1, 3); }
 
@@ -93,6 +94,11 @@ void SongRow::InitPicture() {
     Get<Image>()->color = colorSongMode.at(size_t(m_Item->SongMode()));
     imageDisc->color = colorWorld.at(size_t(m_Item->Pack().genre));
     imageInstrument->SetSprite(ShopItemUtils::GetInstrumentIcon(LeadInstrument(m_Item->Pack())));
+    const Rect picture = imageInstrument->SpriteRect();
+    if (picture.Width() > 2 * picture.Height()) {  // one with a neck stands up, and then has more room
+        imageInstrument->Owner().Parent()->SetLocalAngle(NeckDegrees);
+        imageInstrument->Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});
+    }
     for (const Ref<Object>& marker : markersExtreme) marker->SetActive(m_Item->SongMode() == ESongMode::Extreme);
 }
 

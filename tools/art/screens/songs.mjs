@@ -14,7 +14,7 @@ const SONGS = [
   { name: 'Jasmine Flower', by: 'Traditional · F Major', lead: 'Misc_Marimba', extreme: true },
 ];
 
-// who can't read knows a song by the instrument of its tune, and the extreme one by the shuffle sign
+// who can't read knows a song by the instrument of its tune, and the extreme one by the die
 function row(x, y, w, o) {
   const m = y + 86, note = o.extreme ? 'Extreme Play!' : o.level && 'Level ' + o.level;
   return strip(x, y, w, o.extreme ? 1 : 0, 172) + place('ui/round_face', { x: x + 92, y: m, s: .92, tint: T.worlds.Natural })
