@@ -32,6 +32,12 @@ public:
     virtual void ShowPopUp() { isOpen = true; }
 };
 
+// An event's present, which takes the place of the hub's corner.
+class HubPresentExternalLink : public StandIn<HubPresentExternalLink> {
+public:
+    bool IsActive() const { return true; }
+};
+
 class RateAppPopUp : public PopUpStandIn<RateAppPopUp> {
 public:
     bool isDue = false;

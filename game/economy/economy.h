@@ -29,7 +29,15 @@ public:
     virtual void ShowPopUp(EPriceType, int /*missingValue*/) { isOpen = true; }
 };
 
-class SpinWheel : public PopUpStandIn<SpinWheel> {};
+class SpinWheel : public PopUpStandIn<SpinWheel> {
+public:
+    virtual void Open() { isOpen = true; }
+};
+
+class ButtonShop : public StandIn<ButtonShop> {
+public:
+    virtual void RefreshContent() {}
+};
 
 class AccessoryManager : public ResidentStandIn<AccessoryManager> {
 public:

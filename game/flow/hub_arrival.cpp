@@ -17,7 +17,8 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
-#include "game/world/world.h"
+#include "game/world/hub/hub_mini_games.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 namespace {
 enum class EArrival {

@@ -14,6 +14,7 @@
 #include "game/library/packs/map_song_info_button.h"
 #include "game/progression/progression.h"
 #include "game/ui/styles/gui_button_type.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(ButtonGameSettings, Component, OnClick)
 COMPONENT(ButtonHubParents, Component, OnClick)
@@ -25,6 +26,9 @@ COMPONENT(ButtonSequencerSave, Component, OnClick)
 namespace {
 bool IsGateShowing() { return ParentAgeGate::Instance() && ParentAgeGate::Instance()->IsShowing(); }
 
+// Also where another finger has just opened something, or begun to leave.
+bool IsHubBusy() { return SceneLauncher::IsHub() ? CanvasHubManager::IsGameUiActive() : IsGateShowing(); }
+
 template <class PopUp, class... Arguments>
 void Open(Arguments... arguments) {
     if (const auto popUp = PopUp::Instance()) popUp->ShowPopUp(arguments...);
@@ -32,7 +36,7 @@ void Open(Arguments... arguments) {
 }  // namespace
 
 void ButtonGameSettings::OnClick() {
-    if (!IsGateShowing()) Open<SettingsPopUp>(false);
+    if (!IsHubBusy()) Open<SettingsPopUp>(false);
 }
 
 void ButtonHubParents::OnClick() {
@@ -45,6 +49,9 @@ void ButtonInfo::OnClick() {
     if (SceneLauncher::IsMap()) {
         MapSongInfoButton::ShowSongInfo();
     } else if (SceneLauncher::IsHub() && !IsGateShowing()) {
+        AnalyticsManager::Instance()->SendMapSongInfoButtonEvent();
+        Open<PuzzleSongInfoPopUp>(false);
+    } else if (SceneLauncher::IsHub() && !IsHubBusy()) {
         AnalyticsManager::Instance()->SendButtonEvent(EButtonType::WelcomeScreen);
         SceneFader::Instance()->isNoMusicFadeOut = true;
         GUIController::Instance()->WelcomeScreen();

@@ -32,7 +32,7 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
-#include "game/world/world.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(ServerConnectorManager, Component, checkInterval)
 

@@ -40,6 +40,7 @@ public:
     bool isInitialized = true;
 
     bool IsInitialized() const { return isInitialized; }
+    virtual void Open(bool) { isOpen = true; }
     // Each opens the screen where the player left it.
     virtual void BackFromStudentTaskCompleteSong(const std::string& /*groupId*/) { isOpen = true; }
     virtual void BackFromStudentTaskPractice(const std::string& /*groupId*/) { isOpen = true; }

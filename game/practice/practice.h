@@ -52,7 +52,9 @@ class DailyChallengeManager : public ResidentStandIn<DailyChallengeManager> {
 public:
     bool isDailyChallenge = false;  // its run is being played
     bool isWaitingWeeklyChallengeReward = false;
+    bool isValidServerData = true;
 
+    bool IsValidServerData() const { return isValidServerData; }
     int CurrentWeeklyChallengeId() const { return 0; }
     int CurrentChallengeDayIndex() const { return 0; }
     virtual void RefreshWeeklyChallengeReward() {}
@@ -61,6 +63,11 @@ public:
     virtual void Init() {}
     bool IsInitialized() const { return true; }
     virtual void SetCurrentDailyChallengeCompleted() {}
+};
+
+class DailyChallengePopUp : public PopUpStandIn<DailyChallengePopUp> {
+public:
+    virtual void ShowPopUp() { isOpen = true; }
 };
 
 class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {

@@ -5,19 +5,6 @@
 #include "game/types/core_types.h"
 #include "game/types/tutorial_types.h"
 
-// The guided first play-through.
-class FTUE_Tutorial_Manager : public ResidentStandIn<FTUE_Tutorial_Manager> {
-public:
-    virtual void Init();  // after the save was read
-    virtual void AdvanceTutorial();
-    virtual void CompleteHubButtonSequencer() {}
-    virtual void GoToGameScene(ESceneType /*nextScene*/) {}
-    virtual void SendFirstTimeUserEvent_LevelStart() {}
-    virtual void SendFirstTimeUserEvent_LevelStep(int /*puzzle*/, int /*lastPuzzle*/) {}
-    virtual void SendFirstTimeUserEvent_LevelComplete() {}
-    virtual void MapLevelCompleted() {}
-};
-
 class PuzzleTutorialManager : public StandIn<PuzzleTutorialManager> {
 public:
     EPuzzleTutorialType currentTutorialType = EPuzzleTutorialType::MaxValue;
@@ -43,6 +30,16 @@ public:
 class TutorialButtonTap : public Component {
 public:
     virtual void OnClick() {}
+};
+
+// The hand that points at the island in front.
+class TutorialHubIslandTap : public StandIn<TutorialHubIslandTap> {
+public:
+    bool isActive = false;
+
+    bool IsActive() const { return isActive; }
+    virtual void Reactivate() { isActive = true; }
+    virtual void Mute() { isActive = false; }
 };
 
 // A hand that shows a swipe.

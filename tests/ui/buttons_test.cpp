@@ -125,7 +125,8 @@ TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestio
 
     ParentAgeGate::Instance()->ForceClose();
     player.Find("Page/All").Send("OnClick");
-    EXPECT_TRUE(profile.IsOpen() && parents.IsOpen() && SettingsPopUp::Instance()->IsOpen());
+    EXPECT_TRUE(profile.IsOpen() && parents.IsOpen());
+    EXPECT_FALSE(SettingsPopUp::Instance()->IsOpen()) << "the info button has begun to leave";
     EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
 }
 

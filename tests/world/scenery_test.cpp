@@ -92,7 +92,7 @@ TEST_F(SceneryTest, ABirdThatFacesLeftKeepsItsPartsInOrder) {
     player.SetScreen(480, 270);
     player.Look();
     const auto part = [&](std::string_view name) -> Renderer& {
-        return *player.Find("Daily Sign").DeepChild(name)->Get<Renderer>();
+        return *player.Find("Corner Bird").DeepChild(name)->Get<Renderer>();
     };
     for (const auto* name : {"Left Eye", "Right Eye", "Wing"})
         EXPECT_TRUE(DrawOrder::IsInFront(part(name), part("Body"))) << name;
@@ -103,7 +103,7 @@ TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
     SaveManager::Instance()->SaveMusicVolume(0);
     player.RestartGame();
     player.Wait(1);
-    for (const auto* name : {"Universal Island", "Pop Island", "Library Building", "Spin Wheel", "Daily Sign/Bird"}) {
+    for (const auto* name : {"Library Building", "Spin Wheel", "Corner Bird"}) {
         const Animator& animator = player.Find<Animator>(name);
         SoundRecorder recorder;
         player.TapAt(Camera::Main()->WorldToScreen(player.Find(name).ToWorld({0, 1.5f})));
@@ -113,7 +113,7 @@ TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
         EXPECT_NEAR(recorder.Take().Loudness(), -19, 5) << name;
         EXPECT_EQ(animator.State(), AnimationId("idle")) << name;
     }
-    EXPECT_GT(player.Find<SortingGroup>("Stage Building").order, player.Find<SortingGroup>("Composer Building").order);
+    EXPECT_GT(player.Find<SortingGroup>("Practice Building").order, player.Find<SortingGroup>("Composer Building").order);
 }
 
 TEST_F(SceneryTest, EveryMapIsFilledFromEndToEnd) {
@@ -252,12 +252,12 @@ TEST_F(SceneryTest, AMusicianOfTheConcertMovesWithEachNoteThatSounds) {
 
 TEST_F(SceneryTest, TheBirdWearsTheSavedHatWithItsGlowInPlaceOfItsCrest) {
     player.GoToHub();
-    EXPECT_THAT(ShownHats(player.Find<PlayerAccessories>("Daily Sign/Bird")), testing::IsEmpty());
+    EXPECT_THAT(ShownHats(player.Find<PlayerAccessories>("Corner Bird")), testing::IsEmpty());
     SaveManager::Instance()->SavePlayerAccessoryHat(EPlayerAccessoryHat::Wizard);
     player.RestartGame();
     player.Wait(1);
 
-    PlayerAccessories& bird = player.Find<PlayerAccessories>("Daily Sign/Bird");
+    PlayerAccessories& bird = player.Find<PlayerAccessories>("Corner Bird");
     const ParticleSystem& glow = *bird.Owner().GetInChildren<ParticleSystem>();
     EXPECT_THAT(ShownHats(bird), testing::ElementsAre("Wizard"));
     EXPECT_FALSE(bird.soloCrest->Owner().IsActive());
@@ -280,7 +280,7 @@ TEST_F(SceneryTest, AHatOrdersTheWingAndGivesItBack) {
     player.GoToHub();
     auto& hats = CachePlayerAccessories::Instance()->prefabHats;
     hats[0].isSoloWingInFront = true, hats[1].isSoloWings = false;
-    PlayerAccessories& bird = player.Find<PlayerAccessories>("Daily Sign/Bird");
+    PlayerAccessories& bird = player.Find<PlayerAccessories>("Corner Bird");
 
     bird.EnableAccessoryHat(hats[0].itemType);
     EXPECT_EQ(bird.soloWing->order, bird.sortingOrderHat + 1);

@@ -14,7 +14,7 @@
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
-#include "game/world/world.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(PlayerAccountScreen, PopUpController, playerSignInModule, Exit)
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/progression/progression.h"
-#include "game/world/world.h"
+#include "game/world/hub/hub_mini_games.h"
 
 // The hub's corner sign and its daily reward keep quiet under a pop-up. On other screens there are none.
 namespace HubWidgets {

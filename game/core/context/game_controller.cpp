@@ -8,7 +8,7 @@
 #include "game/groups/groups.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 
 namespace {
 constexpr int MostMistakesForThreeStars = 1, MostMistakesForTwoStars = 3;

@@ -25,11 +25,11 @@
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/puzzle/engine/puzzle_engine.h"
-#include "game/tutorials/tutorials.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
-#include "game/world/world.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(GUIController, Component)
 

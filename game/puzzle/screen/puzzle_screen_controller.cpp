@@ -17,7 +17,7 @@
 #include "game/puzzle/pieces/puzzle_sky_stars.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/tutorials/tutorials.h"
-#include "game/world/world.h"
+#include "game/world/sky/sky_manager.h"
 
 RECORD(WorldPhraseBlockSprite, worldTypes, spriteIndex)
 RECORD(PuzzleTutorialTemplate, tutorialType, hint)

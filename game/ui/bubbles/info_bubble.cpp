@@ -5,6 +5,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/tutorials/tutorials.h"
 
 COMPONENT(InfoBubble, Component, Show, Hide)

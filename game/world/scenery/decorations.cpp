@@ -18,6 +18,11 @@ void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
     if (!m_IsActive) ShowActive();
 }
 
+void AnimatedDecorationInteractive::OnDisable() {
+    AnimatedDecoration::OnDisable();
+    if (const auto animator = Get<Animator>()) animator->SetBool(AnimationParam::showActive, false);
+}
+
 Routine AnimatedDecorationInteractive::ShowActive() {
     const RaisedFlag active(m_IsActive);
     if (const auto sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);

@@ -16,6 +16,9 @@ public:
 
     void OnColliderTouchUp(Object* touch);  // does nothing while it still answers
 
+protected:
+    void OnDisable() override;
+
 private:
     Routine ShowActive();
 

@@ -23,7 +23,7 @@
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/screen/pop_up_fader_puzzle_canvas.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 
 COMPONENT(LevelClose, Component)
 

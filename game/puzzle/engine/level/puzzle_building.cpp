@@ -25,7 +25,7 @@
 #include "game/puzzle/types/melody/fixed_melo_dict_controller.h"
 #include "game/puzzle/types/river/river_controller.h"
 #include "game/puzzle/types/scale/staircase_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/behaviours/spawners.h"
 
 using enum ELevelType;

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+
+#include "engine/device/screen.h"
+#include "engine/drawing/animation/animator.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/text/world_text.h"
+#include "engine/interface/text.h"
+#include "game/backend/account/player_name_pop_ups.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/util/presence.h"
+#include "game/economy/economy.h"
+#include "game/flow/settings_pop_up.h"
+#include "game/groups/groups.h"
+#include "game/library/library.h"
+#include "game/practice/practice.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_mini_games.h"
+#include "game/world/hub/hub_sphere.h"
+#include "game/world/hub/hub_world_object.h"
+#include "game/world/scenery/sheets.h"
+#include "tests/driver/game_test.h"
+#include "tests/driver/picture_strip.h"
+#include "tests/driver/screen_check.h"
+
+using enum EWorldType;
+
+namespace {
+class HubTest : public GameTest {
+protected:
+    static SaveManager& Save() { return *SaveManager::Instance(); }
+    static HubSphere& Sphere() { return *HubSphere::Instance(); }
+    static EWorldType InFront() { return Sphere().IslandOnFocus().worldType; }
+    static Vector2 At(float x, float y) { return Screen::Size() * Vector2{x, y}; }
+
+    void SwipeLeft() { player.Swipe(At(0.6f, 0.5f), At(0.4f, 0.5f), 5); }
+    void SwipeRight() { player.Swipe(At(0.4f, 0.5f), At(0.6f, 0.5f), 5); }
+    void ArriveAsPlayerOfLevel(int level) {
+        player.GoToHub();
+        Save().SavePlayerLevel(level);
+        player.GoTo(ESceneType::EmptyScene);
+        player.GoToHub();
+        player.Wait(1);
+    }
+    std::string Notice() const {
+        return player.Find("Notice/Bubble").IsActive() ? player.Find<Text>("Notice/Bubble/Sheet/Title").GetText() : "";
+    }
+};
+}  // namespace
+
+TEST_F(HubTest, ItFitsEveryScreenAndItsArrowsKeepClearOfTheBuildings) {
+    for (const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.StopEngine();
+        player.GoToHub();
+        player.Wait(1.5f);
+        ExpectSoundScreen(player, "hub");
+        // Both sprites have air around their paper.
+        const float building = player.Find("Practice Building").ToWorld({1.1f, 0}).x;
+        EXPECT_LT(building, player.Find("Left Arrow").ToWorld({-0.22f, 0}).x) << width;
+    }
+}
+
+TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWhereItWasLeft) {
+    player.SetScreen(960, 540);
+    ArriveAsPlayerOfLevel(2);
+    const std::vector<Color> firstSky = player.Find<SkyRings>("Hub Scenery/Sky").colors;
+    const struct {
+        std::string name, notice;
+        bool isLocked;
+    } round[] = {{"Pop", "Join the street parade!", false},
+                 {"Classical", "Play with Beethoven!", false},
+                 {"Rock", "", true},
+                 {"Electronica", "", true},
+                 {"Universal", "Wake up Frère Jacques!", false}};
+    PictureStrip strip(player, "hub_round");
+    for (const auto& [name, notice, isLocked] : round) {
+        SwipeLeft();
+        strip.Add();
+        player.Wait(0.6f);
+        strip.Add();
+        EXPECT_EQ(player.Find<WorldText>("World Name").GetText(), name);
+        EXPECT_EQ(Notice(), notice);
+        EXPECT_NEAR(Sphere().IslandOnFocus().Owner().Position().x, 0, 0.01f);
+        EXPECT_EQ(Sphere().IslandOnFocus().spriteLocked->Owner().IsActive(), isLocked);
+        EXPECT_EQ(std::ranges::count_if(Sphere().hubWorlds, [](const auto& island) { return island->IsVisible(); }), 3);
+        EXPECT_EQ(player.Find<SkyRings>("Hub Scenery/Sky").colors == firstSky, name == "Universal");
+    }
+    EXPECT_NEAR(std::remainder(Sphere().CurrentAngle(), 360), 0, 0.01f);
+
+    player.Swipe(At(0.5f, 0.9f), At(0.51f, 0.9f));
+    EXPECT_FALSE(Sphere().IsRotating());
+    SwipeRight();
+    SwipeRight();
+    player.Wait(0.6f);
+    EXPECT_EQ(InFront(), Rock);
+    EXPECT_TRUE(player.Find<Animator>("Rock Island").IsOn());
+    player.RestartGame();
+    EXPECT_EQ(InFront(), Rock);
+    EXPECT_NEAR(player.Find("Rock Island").Position().x, 0, 0.01f);
+}
+
+TEST_F(HubTest, AWorldIsBroughtToTheFrontByTheShorterWay) {
+    player.GoToHub();
+    Sphere().BringToFocus(Natural);
+    EXPECT_FALSE(Sphere().IsBringToFocusActive());
+    for (const auto& [world, over] : {std::pair{Classic, Pop}, {Natural, Pop}, {Rock, Electronic}}) {
+        Sphere().BringToFocus(world);
+        player.Wait(0.2f);
+        EXPECT_EQ(InFront(), over);
+        player.Wait(0.2f);
+        ASSERT_TRUE(Sphere().IsRotating());
+        Sphere().FinishRotation(true);
+        EXPECT_EQ(InFront(), world);
+        EXPECT_NEAR(Sphere().IslandOnFocus().Owner().Position().x, 0, 0.01f);
+    }
+}
+
+TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
+    ArriveAsPlayerOfLevel(3);
+    const auto look = [&] {
+        SwipeLeft();
+        SwipeRight();
+        return Notice();
+    };
+    Save().SaveTutorial_FTUE(EFirstTimeUserExperience::SelectFirstSong);
+    EXPECT_EQ(look(), "");
+    Save().SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
+    EXPECT_EQ(look(), "Wake up Frère Jacques!");
+    EXPECT_TRUE(player.Find("First Song Button").IsActive());
+    Save().SetPuzzleState(1, 1, 5, LevelState::completed, ESongDifficulty::Easy, ESongMode::Default);
+    EXPECT_EQ(look(), "Reach for the little star!");
+    EXPECT_FALSE(player.Find("First Song Button").IsActive());
+    Save().PurchaseSongPack(2, ESongDifficulty::Hard, ESongMode::Extreme);
+    EXPECT_EQ(look(), "Travel with songs!");
+}
+
+TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) {
+    DailyChallengePopUp challenge;
+    UserGroupsScreen groups;
+    SpinWheel wheel;
+    player.GoToHub();
+    player.Wait(1);
+    EXPECT_EQ(HubMiniGames::Instance()->SoloState(), HubMiniGames::ESoloState::Idle);
+    player.Tap("Daily Sign");
+    EXPECT_TRUE(challenge.IsOpen());
+
+    Save().LockDownSpinWheel();
+    player.Wait(2.3f);
+    EXPECT_EQ(player.Find<WorldText>("Spin Wheel/Countdown/Time").GetText(), "09:58");
+    player.Picture("hub_wheel_locked");
+    player.Tap("Spin Wheel");
+    EXPECT_FALSE(wheel.IsOpen());
+    player.StayAway(TimeSpan::FromMinutes(10));
+    player.Wait(0.3f);
+    player.Tap("Spin Wheel");
+    EXPECT_TRUE(std::exchange(wheel.isOpen, false));
+
+    Save().SetStudyGroupStudent(true);
+    CanvasHubManager::Instance()->GoToHubMain();
+    EXPECT_FALSE(player.Find("Daily Sign").IsActive());
+    for (const bool givesName : {false, true}) {
+        player.Tap("School");
+        player.Wait(0.5f);
+        ASSERT_TRUE(IsAnyOpen<PlayerNameIngamePopUp>());
+        PlayerNameIngamePopUp& question = *PlayerNameIngamePopUp::Instance();
+        if (givesName) player.Type(question.Owner().Path() + "/Window/Name/Field", "Robin");
+        player.Tap(*question.Owner().DeepChild(givesName ? "Save Name Button" : "Later Button"));
+        player.Wait(1.5f);
+        EXPECT_EQ(groups.IsOpen(), givesName);
+        EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController());
+    }
+}
