@@ -5,6 +5,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/exclamation_manager.h"
 #include "tests/driver/player.h"
 
 namespace {
@@ -13,6 +14,7 @@ constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits
 void FinishTutorial() {
     GameController::Instance()->SkipFirstTimeFlow();
     SaveManager::Instance()->SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
+    ExclamationManager::Instance()->RemoveExclamationType(EExclamationType::Map_Button_Hub);
 }
 
 void ChooseAnyLevel() {
