@@ -48,9 +48,6 @@ void ButtonHubParents::OnClick() {
 void ButtonInfo::OnClick() {
     if (SceneLauncher::IsMap()) {
         MapSongInfoButton::ShowSongInfo();
-    } else if (SceneLauncher::IsHub() && !IsGateShowing()) {
-        AnalyticsManager::Instance()->SendMapSongInfoButtonEvent();
-        Open<PuzzleSongInfoPopUp>(false);
     } else if (SceneLauncher::IsHub() && !IsHubBusy()) {
         AnalyticsManager::Instance()->SendButtonEvent(EButtonType::WelcomeScreen);
         SceneFader::Instance()->isNoMusicFadeOut = true;

@@ -14,7 +14,7 @@
 #include "game/economy/economy.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
-#include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_mini_games.h"

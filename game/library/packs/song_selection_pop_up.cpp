@@ -19,6 +19,7 @@
 #include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/widgets/reusing_list.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)

@@ -19,6 +19,7 @@
 #include "game/economy/economy.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/behaviours/params.h"

@@ -5,7 +5,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/library/library.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/popups/blockers.h"
