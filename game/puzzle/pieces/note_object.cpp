@@ -123,6 +123,7 @@ void NoteObject::SetCorrectColor() {
 void NoteObject::ShowCorrectNoteColor() {
     if (!m_IsNeutralColor || m_IsEmptyNote) return;
     RefreshColor();
+    if (look && !smoothColors.empty()) look->ShowFound(smoothColors.back()->Get<SpriteRenderer>()->color);
     HighlightSprite();
     SetIsNeutralColor(false);
 }

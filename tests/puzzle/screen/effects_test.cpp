@@ -5,6 +5,11 @@
 #include "game/puzzle/screen/cache_puzzle_background.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/content_get.h"
+#include "tests/driver/effect_watch.h"
+#include "tests/driver/recording.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/types/interval/interval_animal_controller.h"
+#include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/puzzle/screen/screen_test.h"
 
@@ -49,6 +54,56 @@ TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
         EXPECT_GT(ShareThatDiffers(with, player.Look()), 0.0002f) << Enum::Name(kind.type);
         Time::Resume();
     }
+}
+
+TEST_F(PuzzleEffectsTest, EveryKindOfSuccessSparklesAndSounds) {
+    using enum ELevelType;
+    const std::pair<ELevelType, std::vector<std::string>> kinds[] = {
+        {Stairs, {"Note Block Jump", "Found Note", "Confetti Background Big"}},
+        {RiverMelody, {"Note Block Jump", "Found Note", "Water Splash", "Drum Kick", "Ground Dust"}},
+        {Interval, {"Found Note", "Burst"}},
+        {Chord, {"Found Note", "Burst"}},
+        {Compose, {"Note Block Jump"}}};
+    for (const auto& [kind, own] : kinds) {
+        SCOPED_TRACE(Enum::Name(kind));
+        pupil.StartPuzzle(kind);
+        Game().isLastMapLevelSelected = kind == Stairs;
+        EffectWatch watch;
+        pupil.afterFrame = [&] { watch.Look(); };
+        pupil.PlaceAnswer();
+        pupil.SendBird();
+        ASSERT_TRUE(pupil.WaitForVerdict());
+        SoundRecorder recorder;
+        pupil.Wait(2.5f);
+        pupil.afterFrame = {};
+        EXPECT_THAT(watch.Seen(), IsSupersetOf(own));
+        EXPECT_THAT(watch.Seen(), IsSupersetOf({"Ready", "Note Play", "Bird Jump", "Bird Feather", "Celebration", "Sparkle"}));
+        EXPECT_THAT(watch.Heard(), IsSupersetOf({"sounds/soundConfettiPop", "sounds/soundPuzzlePerfect"}));
+        const Recording cheer = recorder.Take();
+        EXPECT_GT(cheer.Loudness(), -30);
+        EXPECT_LT(cheer.Peak(), 1);
+        printf("LOUD %f %f\n", cheer.Loudness(), cheer.Peak());
+    }
+}
+
+TEST_F(PuzzleEffectsTest, AJokerRipplesAndACreatureGlittersForAsLongAsAHintPointsToIt) {
+    for (const ELevelType kind : {ELevelType::Melody, ELevelType::Interval}) {
+        pupil.StartPuzzle(kind, false);
+        PuzzleCreature& creature = *Pupil::Puzzle().Creature();
+        if (const auto mole = creature.Get<IntervalAnimalController>()) mole->ShowDictationTutorial();
+        if (const auto musician = creature.Get<DictationCreatureController>()) musician->ShowDictationTutorial(0.1f);
+        player.Wait(3);
+        EXPECT_GT(creature.tutorialEffect->Count(), 0);
+        creature.HideDictationTutorial();
+        EXPECT_FALSE(creature.tutorialEffect->IsPlaying());
+    }
+    pupil.StartPuzzle(ELevelType::Stairs);
+    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    const auto joker = std::ranges::find_if(blocks, &NoteObject::IsJokerNote);
+    ASSERT_NE(joker, blocks.end());
+    pupil.Touch(**joker);
+    EXPECT_EQ(Effects().ShownCount(EffectType::JokerNoteRippleSlim), 1);
+    player.Picture("puzzle_joker");
 }
 
 TEST_F(PuzzleEffectsTest, AnEarnedBlockFliesIntoTheCornerAndBurstsThere) {
