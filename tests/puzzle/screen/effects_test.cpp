@@ -2,15 +2,15 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "game/analytics/screenshot_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/cache_puzzle_background.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/content_get.h"
-#include "tests/driver/effect_watch.h"
-#include "tests/driver/recording.h"
-#include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/mock_ups.h"
+#include "tests/driver/recording.h"
 #include "tests/puzzle/screen/screen_test.h"
 
 using namespace testing;
@@ -67,6 +67,7 @@ TEST_F(PuzzleEffectsTest, EveryKindOfSuccessSparklesAndSounds) {
     for (const auto& [kind, own] : kinds) {
         SCOPED_TRACE(Enum::Name(kind));
         pupil.StartPuzzle(kind);
+        ASSERT_EQ(Game().currentLevelType, kind);
         Game().isLastMapLevelSelected = kind == Stairs;
         EffectWatch watch;
         pupil.afterFrame = [&] { watch.Look(); };
@@ -82,13 +83,20 @@ TEST_F(PuzzleEffectsTest, EveryKindOfSuccessSparklesAndSounds) {
         const Recording cheer = recorder.Take();
         EXPECT_GT(cheer.Loudness(), -30);
         EXPECT_LT(cheer.Peak(), 1);
-        printf("LOUD %f %f\n", cheer.Loudness(), cheer.Peak());
     }
 }
 
 TEST_F(PuzzleEffectsTest, AJokerRipplesAndACreatureGlittersForAsLongAsAHintPointsToIt) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    NoteObject& joker = *Pupil::LooseBlocks().at(0);
+    Pupil::Puzzle().SetJokerNoteCount(0);
+    joker.SetAsJokerNote();
+    pupil.Touch(joker);
+    EXPECT_EQ(Effects().ShownCount(EffectType::JokerNoteRippleSlim), 1);
+
     for (const ELevelType kind : {ELevelType::Melody, ELevelType::Interval}) {
-        pupil.StartPuzzle(kind, false);
+        pupil.StartPuzzle(kind);
+        ASSERT_EQ(Game().currentLevelType, kind);
         PuzzleCreature& creature = *Pupil::Puzzle().Creature();
         if (const auto mole = creature.Get<IntervalAnimalController>()) mole->ShowDictationTutorial();
         if (const auto musician = creature.Get<DictationCreatureController>()) musician->ShowDictationTutorial(0.1f);
@@ -97,13 +105,6 @@ TEST_F(PuzzleEffectsTest, AJokerRipplesAndACreatureGlittersForAsLongAsAHintPoint
         creature.HideDictationTutorial();
         EXPECT_FALSE(creature.tutorialEffect->IsPlaying());
     }
-    pupil.StartPuzzle(ELevelType::Stairs);
-    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
-    const auto joker = std::ranges::find_if(blocks, &NoteObject::IsJokerNote);
-    ASSERT_NE(joker, blocks.end());
-    pupil.Touch(**joker);
-    EXPECT_EQ(Effects().ShownCount(EffectType::JokerNoteRippleSlim), 1);
-    player.Picture("puzzle_joker");
 }
 
 TEST_F(PuzzleEffectsTest, AnEarnedBlockFliesIntoTheCornerAndBurstsThere) {
