@@ -189,7 +189,7 @@ bool NoteObject::IsTouchInteractionDisabled() const { return GetGrabbable() && G
 Object* NoteObject::SnappedTo() const { return GetGrabbable() ? GetGrabbable()->snappedTo.Get() : nullptr; }
 
 void NoteObject::PrepareMovementForSoloJumps() {
-    if (!m_IsEmptyNote && GetGrabbable()) GetGrabbable()->PrepareMovementForSoloJumps();
+    if (GetGrabbable()) GetGrabbable()->PrepareMovementForSoloJumps();  // a rest too: the answer is read from left to right
 }
 
 void NoteObject::SetMovementForSoloJumps(bool enable) {
