@@ -215,6 +215,16 @@ TEST_F(MirrorTest, PracticeRunsOfOneNumberAreAllKept) {
     expectRuns("aghbp");
 }
 
+TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
+    Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true);
+    Settle();
+    for (const int age : {35, 12}) {
+        WriteRecord({{"PlayerAge", Join(age)}});
+        RestartOnline();
+        EXPECT_EQ(Save().IsPrivacyConsentGiven(), age == 35);
+    }
+}
+
 TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplacesIt) {
     Save().GenerateDeviceID();
     Save().SetStudyGroupTeacher(true);

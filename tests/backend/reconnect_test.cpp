@@ -250,8 +250,9 @@ TEST_F(ReconnectTest, ThePopUpsFitEveryScreen) {
         LostWifiPopUp::Instance()->Show(nullptr, true), look("lost_wifi", *LostWifiPopUp::Instance());
         LostServerConnectionPopUp::Instance()->ShowPopUp(), look("lost_server", *LostServerConnectionPopUp::Instance());
         OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true), look("groups_offline", *OnlineToOfflinePromptPopUp::Instance());
+        NewVersionPopUp::Instance()->Show();
         ServerConnectorPopUp::Instance()->Show();
-        NewVersionPopUp::Instance()->Show(), look("new_version", *NewVersionPopUp::Instance());
+        look("new_version", *NewVersionPopUp::Instance());
         look("connecting", *ServerConnectorPopUp::Instance());
     }
 }
