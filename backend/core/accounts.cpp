@@ -37,7 +37,8 @@ Accounts::Accounts(Transactor& transactor) : m_Transactor(transactor) {
     });
 }
 
-Value Accounts::SignIn(std::string_view way, const Value& proof, const RequestOrigin& origin) {
+Value Accounts::SignIn(const BackendRequest& request, const Value& proof, const RequestOrigin& origin) {
+    const std::string_view way = request.path;
     Value user;
     if (way == SignInWay::Renew) {
         m_Transactor.Write([&](Visit& visit) { user = Renew(visit.rows, Values::Text(proof, "renewalToken"), proof); });
@@ -51,7 +52,7 @@ Value Accounts::SignIn(std::string_view way, const Value& proof, const RequestOr
     }
     if (way == SignInWay::Anonymous) return BeginSession(Codes::Random(UserIdLength), proof);
     if (way == SignInWay::Password) return BeginSession(CheckPassword(proof), proof);
-    if (way == SignInWay::Create) return BeginSession(Create(proof), proof);
+    if (way == SignInWay::Create) return BeginSession(Create(proof, request.id), proof);
     return BeginSession(CheckProvider(way, proof), proof);
 }
 
@@ -119,8 +120,13 @@ std::string Accounts::CheckPassword(const Value& proof) {
     return userId;
 }
 
-std::string Accounts::Create(const Value& proof) {
+// Repeated because its answer was lost, it signs in: or a new pupil would find the own name taken.
+std::string Accounts::Create(const Value& proof, const std::string& requestId) {
     const std::string address = Values::Text(proof, "address"), password = Values::Text(proof, "password");
+    const std::string answered = SideRow::Key(SideRow::Answered, RowOfAddress(address), Codes::Hash(requestId));
+    bool isRepeated = false;
+    m_Transactor.Read([&](Visit& visit) { isRepeated = !visit.rows.Get(answered).is_null(); });
+    if (isRepeated) return CheckPassword(proof);
     Allow(UserIdOf(address).empty(), BackendError::AddressInUse);
     CheckNewPassword(password);
     const std::string hash = Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply);
@@ -129,6 +135,7 @@ std::string Accounts::Create(const Value& proof) {
         Allow(visit.rows.Get(RowOfAddress(address)).is_null(), BackendError::AddressInUse);
         visit.rows.Put(RowOfAddress(address), Value(userId));
         visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}});
+        if (!requestId.empty()) visit.rows.Put(answered, true, SideRow::AnswerLife);
     });
     return userId;
 }

@@ -10,7 +10,7 @@ class Accounts {
 public:
     explicit Accounts(Transactor& transactor);
 
-    Value SignIn(std::string_view way, const Value& proof, const RequestOrigin& origin);
+    Value SignIn(const BackendRequest& request, const Value& proof, const RequestOrigin& origin);
     // Its row; denied for a forged or an expired token. To sign out, an expired one will do.
     std::string SessionOf(const BackendRequest& request) const;
     static Caller CallerOf(Rows& rows, const std::string& session);  // denied where it has ended
@@ -24,7 +24,7 @@ public:
 
 private:
     std::string CheckPassword(const Value& proof);
-    std::string Create(const Value& proof);
+    std::string Create(const Value& proof, const std::string& requestId);
     std::string CheckProvider(std::string_view provider, const Value& proof);
     Value BeginSession(const std::string& userId, const Value& proof);
     Value Renew(Rows& rows, const std::string& renewalToken, const Value& proof) const;

@@ -8,6 +8,7 @@
 #include "backend/core/refusal.h"
 #include "backend/core/rules.h"
 #include "backend/core/seeds.h"
+#include "backend/core/shared_data.h"
 #include "backend/core/tree_reads.h"
 #include "backend/core/tree_writes.h"
 
@@ -17,7 +18,6 @@ namespace {
 using enum EBackendOperation;
 
 constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64;
-constexpr int64_t AnswerLife = 10 * Ticks::Minute;
 
 bool IsOnTree(EBackendOperation operation) { return operation <= Add; }
 
@@ -61,6 +61,7 @@ struct BackendCore::Parts {
     Transactor transactor;
     Accounts accounts{transactor};
     Songs::CommonPart songs;
+    SharedData shared;
     std::atomic<bool> isDamaged = false;
 
     explicit Parts(BackendSettings settings) : transactor(std::move(settings)) {}
@@ -108,13 +109,16 @@ struct BackendCore::Parts {
             if (path.size() > 1 && Tree::IsRecord(PathView(path).first(2)))
                 held.push_back(visit.Nodes().KeyOfRecord(PathView(path).first(2)));
             visit.rows.Fetch(std::move(held), {session});
-            if (isRepeatable && !visit.rows.Get(answered).is_null()) return void(answer = Values::Text(visit.rows.Get(answered)));
+            if (isRepeatable && !visit.rows.Get(answered).is_null()) {
+                answer = Values::Text(visit.rows.Get(answered));
+                return;
+            }
 
             visit.caller = Accounts::CallerOf(visit.rows, session);
             if (request.operation == SignOut) Accounts::EndSession(visit.rows, session);
             answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session, origin)
                                                                : Operate(visit, request, path, value));
-            if (isRepeatable && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), AnswerLife);
+            if (isRepeatable && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
         };
         if (writes) {
             transactor.Write(work);
@@ -122,6 +126,23 @@ struct BackendCore::Parts {
             transactor.Read(work);
         }
         return answer;
+    }
+
+    static bool ReadsShared(const BackendRequest& request) {
+        return request.operation == Read && request.database == EDatabase::Default &&
+               Tree::IsShared(TreeWrites::CheckedPath(request.path));
+    }
+
+    std::shared_ptr<const SharedData::Copy> ReadShared(const BackendRequest& request) {
+        const std::string session = accounts.SessionOf(request);
+        const Path path = TreeWrites::CheckedPath(request.path);
+        std::shared_ptr<const SharedData::Copy> copy;
+        transactor.Read([&](Visit& visit) {
+            visit.caller = Accounts::CallerOf(visit.rows, session);
+            visit.caller.administratorName.clear();  // what is kept must be what a player may see
+            copy = shared.Get(visit, path, [&] { return Values::InOrder(TreeReads::Read(visit, path, songs)); });
+        });
+        return copy;
     }
 
     Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value) {
@@ -185,13 +206,20 @@ BackendCore::~BackendCore() = default;
 
 BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestOrigin& origin) {
     const auto start = std::chrono::steady_clock::now();
-    const BackendResponse response = m_Parts->Answered([&] {
-        if (request.operation == SignIn) return Values::InOrder(m_Parts->accounts.SignIn(request.path, ValueOf(request), origin));
+    std::string tag;
+    BackendResponse response = m_Parts->Answered([&] {
+        if (request.operation == SignIn) return Values::InOrder(m_Parts->accounts.SignIn(request, ValueOf(request), origin));
+        if (Parts::ReadsShared(request)) {
+            const auto copy = m_Parts->ReadShared(request);
+            tag = copy->tag;
+            return tag == request.tag ? std::string() : copy->json;
+        }
         if (request.operation != EBackendOperation::Get) return m_Parts->ServeInSession(request, origin);
         Require(PathPattern("headers|time|health").Fits(0, Paths::Joined(Paths::Split(request.path.substr(0, 99)))),
                 "there is no such page");
         return Values::InOrder(Value(Get(request.path, origin).body));
     });
+    response.tag = std::move(tag);
     if (m_Parts->transactor.Settings().log) {
         const auto milliseconds = (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1);
         m_Parts->Log(std::string(Wire::Name(request.operation)) + " " + std::string(RowForLog(request)) + " " +

@@ -63,12 +63,16 @@ std::string Wire::Encode(const BackendRequest& request) {
                       {"operation", Name(request.operation)},
                       {"database", request.database == EDatabase::Europe ? "E" : "D"},
                       {"path", request.path},
-                      {"token", request.token}},
+                      {"token", request.token},
+                      {"tag", request.tag}},
                      request.value);
 }
 
 std::string Wire::Encode(const BackendResponse& response) {
-    return WithValue({{"outcome", Name(response.outcome)}, {"error", response.error}, {"ticks", std::to_string(response.ticks)}},
+    return WithValue({{"outcome", Name(response.outcome)},
+                      {"error", response.error},
+                      {"ticks", std::to_string(response.ticks)},
+                      {"tag", response.tag}},
                      response.value);
 }
 
@@ -81,13 +85,17 @@ std::optional<BackendRequest> Wire::DecodeRequest(std::string_view body) {
                           .value = ValueIn(fields),
                           .database = Values::Text(fields, "database") == "E" ? EDatabase::Europe : EDatabase::Default,
                           .token = Values::Text(fields, "token"),
-                          .id = Values::Text(fields, "id")};
+                          .id = Values::Text(fields, "id"),
+                          .tag = Values::Text(fields, "tag")};
 }
 
 std::optional<BackendResponse> Wire::DecodeResponse(std::string_view body) {
     const Value fields = Values::Parse(body).value_or(nullptr);
     const auto outcome = Named<Outcome>(OutcomeNames, Values::Text(fields, "outcome"));
     if (!outcome) return {};
-    return BackendResponse{*outcome, ValueIn(fields), Values::Text(fields, "error"),
-                           Values::Whole(Values::Child(fields, "ticks")).value_or(0)};
+    return BackendResponse{.outcome = *outcome,
+                           .value = ValueIn(fields),
+                           .error = Values::Text(fields, "error"),
+                           .ticks = Values::Whole(Values::Child(fields, "ticks")).value_or(0),
+                           .tag = Values::Text(fields, "tag")};
 }

@@ -48,6 +48,7 @@ struct BackendRequest {
     EDatabase database = EDatabase::Default;
     std::string token;  // of the session
     std::string id;     // random, on writes: a repeated one gets its first answer
+    std::string tag;    // of a read: the hash of the value that the client has kept from an earlier one
 
     bool IsWrite() const;
     bool HashesPassword() const;  // which takes far longer than a frame
@@ -58,6 +59,7 @@ struct BackendResponse {
     std::string value;  // JSON; empty where the node doesn't exist
     std::string error;
     int64_t ticks = 0;  // the server's clock; 0 where it never answered
+    std::string tag;    // of a value that is worth keeping; where it is the request's, the value is unchanged and left out
 };
 
 // Whether it may name a node: 1 to 768 bytes of UTF-8, not only blanks, without . $ # [ ] / and control characters.

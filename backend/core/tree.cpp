@@ -1,5 +1,6 @@
 #include "backend/core/tree.h"
 
+#include "backend/core/codes.h"
 #include "backend/core/path_pattern.h"
 #include "backend/core/refusal.h"
 #include "backend/core/ticks.h"
@@ -7,11 +8,11 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t LongText = 8 << 10, LargestRecord = 16 << 20;
+constexpr size_t LongText = 8 << 10, VersionLength = 16;
 
 struct RecordKind {
     PathPattern pattern;
-    bool isFew = false;                // all of them may be read in one go
+    bool isShared = false;             // few, and the same for all players
     bool keepsLongTextsApart = false;  // so that a small write doesn't rewrite them; the record holds [size] for each
     int64_t lifeTicks = 0;
 };
@@ -27,10 +28,10 @@ const RecordKind RecordKinds[] = {
     {"publishedSongs/*"},
     {"publishedSongs/*/likes"},
     {"publishedSongs/*/playerLikes/*"},
-    {.pattern = "songPacks|songDifficulty|songTemplates/*", .isFew = true},
-    {.pattern = "combinedData/splitData/*", .isFew = true},
-    {.pattern = "dailyChallenge/splitData", .isFew = true},
-    {.pattern = "taskTemplates/*/*", .isFew = true},
+    {.pattern = "songPacks|songDifficulty|songTemplates/*", .isShared = true},
+    {.pattern = "combinedData/splitData/*", .isShared = true},
+    {.pattern = "dailyChallenge/splitData", .isShared = true},
+    {.pattern = "taskTemplates/*/*", .isShared = true},
     {.pattern = "errorReports/mySong/createPuzzles/*", .lifeTicks = 90 * Ticks::Day},
     {"teacherTasks/*"},
     {"studyGroups/*"},
@@ -54,6 +55,8 @@ bool HasRecordsBelow(PathView path) {
 std::string KeyOfLongText(const std::string& recordKey, std::string_view child) {
     return std::string(recordKey).insert(1, "/#").append("/").append(child);
 }
+
+std::string KeyOfVersion(const std::string& root) { return "versions/" + root; }
 
 size_t SizeOf(const Value& value) {
     if (value.is_array()) return value.get_array().at(0).to_number<size_t>();
@@ -114,11 +117,20 @@ std::string Tree::KeyOfRecord(PathView path) const {
     return kind ? Key(path.first(kind->pattern.Depth())) : "";
 }
 
+size_t Tree::SizeOfRecord(const std::string& key) { return SizeOf(m_Rows.Get(key)); }
+
+std::string Tree::VersionOf(PathView shared) { return Values::Text(m_Rows.Get(KeyOfVersion(shared.front()))); }
+
+bool Tree::IsShared(PathView path) {
+    const auto holdsIt = [path](const RecordKind& kind) { return kind.isShared && kind.pattern.Agrees(path); };
+    return !path.empty() && std::ranges::any_of(RecordKinds, holdsIt);
+}
+
 bool Tree::IsRecord(PathView path) { return KindOf(path) && KindOf(path)->pattern.Depth() == path.size(); }
 
 bool Tree::IsLongList(PathView path) {
     return !KindOf(path) && std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) {
-        return !kind.isFew && kind.pattern.LiesBelow(path);
+        return !kind.isShared && kind.pattern.LiesBelow(path);
     });
 }
 
@@ -154,9 +166,8 @@ void Tree::PutIntoRecord(PathView path, Value value) {
         if (Values::Child(record, inside.front()).is_array()) m_Rows.Edit(KeyOfLongText(key, inside.front())) = nullptr;
         if (inside.size() == 1) StoreLongText(key, inside.front(), value);
     }
-    const bool grows = SizeOf(value) > SizeOf(Values::At(record, inside));
     Values::Put(record, inside, std::move(value));
-    Require(!grows || SizeOf(record) <= LargestRecord, "the record is too large");
+    if (kind->isShared) m_Rows.Put(KeyOfVersion(path.front()), Value(Codes::Random(VersionLength)));
     if (kind->lifeTicks) m_Rows.SetLife(key, kind->lifeTicks);
 }
 

@@ -18,6 +18,9 @@ public:
     void Write(PathView path, const Value& value);  // in place of all that was there
 
     std::string KeyOfRecord(PathView path) const;  // the row that holds it; empty above all records
+    size_t SizeOfRecord(const std::string& key);
+    std::string VersionOf(PathView shared);  // changes with every write below its root
+    static bool IsShared(PathView path);     // what administrators publish for all
     static bool IsRecord(PathView path);
     static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
 

@@ -7,12 +7,18 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t Deepest = 16, MostPaths = 1000, LongestText = 4 << 20;
+constexpr size_t Deepest = 16, MostPaths = 1000, MostNodes = 20'000, LongestText = 4 << 20, LargestRecord = 16 << 20;
 
 // What belongs to the device's sign-in never reaches a record, whatever a client sends.
 bool IsLeftOut(PathView path) {
     return path.size() >= 3 && path[0] == "users" &&
            (path[2].starts_with("SignIn") || path[2].starts_with("CollectedEmail") || path[2] == "PlayerPassword");
+}
+
+size_t NodesIn(const Value& value) {
+    size_t count = 1;
+    for (const auto& child : Values::Children(value)) count += NodesIn(child.value());
+    return count;
 }
 
 // As the tree holds it: without nulls and empty objects.
@@ -113,6 +119,10 @@ Path TreeWrites::CheckedPath(std::string_view text) {
 }
 
 void TreeWrites::Apply(const Visit& visit, std::vector<Edit> edits) {
+    size_t nodes = 0;  // each is checked while the write holds its rows, in SQLite all rows
+    for (const Edit& edit : edits) nodes += NodesIn(edit.value);
+    Require(nodes <= MostNodes || visit.caller.isBackendItself, "the request is too large");
+
     std::ranges::sort(edits, {}, &Edit::path);
     for (size_t index = 0; index < edits.size(); ++index) {
         Path& path = edits[index].path;
@@ -122,7 +132,13 @@ void TreeWrites::Apply(const Visit& visit, std::vector<Edit> edits) {
     }
     Changes changes(visit);
     for (const Edit& edit : edits) changes.Add(edit);
-    for (const Edit& edit : edits) visit.Nodes().Write(edit.path, edit.value);
+    std::set<std::string> records;
+    for (const Edit& edit : edits) {
+        visit.Nodes().Write(edit.path, edit.value);
+        records.insert(visit.Nodes().KeyOfRecord(edit.path));
+    }
+    records.erase("");
+    for (const std::string& key : records) Require(visit.Nodes().SizeOfRecord(key) <= LargestRecord, "the record is too large");
     changes.CheckAndKeep();
 }
 

@@ -64,6 +64,8 @@ inline constexpr std::string_view SongsByTime = "songsByTime";    // rank / song
 inline constexpr std::string_view Files = "files";                // bucket / path → name in the folder
 inline constexpr std::string_view Links = "links";                // id
 inline constexpr std::string_view Seeds = "seeds";                // root → hash of what was seeded
+
+inline constexpr int64_t AnswerLife = 10 * Ticks::Minute;
 }  // namespace SideRow
 
 }  // namespace BackendParts

@@ -45,7 +45,9 @@ void TakeScreenshot::ShowGameElements(bool isShown) {
     for (const Ref<Object>& object : m_Hidden) object->SetActive(isShown);
 }
 
-void TakeScreenshot::Share() { Device::Share({.file = ScreenshotManager::ScreenshotPath()}); }
+void TakeScreenshot::Share() {
+    if (Files::Exists(ScreenshotManager::ScreenshotPath())) Device::Share({.file = ScreenshotManager::ScreenshotPath()});
+}
 
 Routine ShareScreenshot::ShareWith(std::string text) {
     onFrameBeforeScreenshot.Raise();

@@ -11,7 +11,7 @@ namespace {
 using Values = PlayerRecord::Values;
 
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
-constexpr std::string_view BestTimePrefix = "LevelTime.", PushTokenKey = "RegistrationToken";
+constexpr std::string_view BestTimePrefix = "LevelTime.", PushTokenKey = "RegistrationToken", RunPrefix = "PracticeRunData_";
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
 constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",
@@ -58,16 +58,51 @@ std::optional<double> Progress(std::string_view key, std::string_view value) {
     return place == std::end(Order) ? 0 : place - Order;
 }
 
+std::string IdOf(std::string_view json, std::string_view field) {
+    const JsonDocument document(json);
+    const std::string_view id = document.Root()[field].Text();
+    return std::string(id.empty() ? json : id);
+}
+
+std::map<int, std::string> RunsIn(const Values& values) {
+    std::map<int, std::string> runs;
+    for (const auto& [key, value] : values) {
+        const auto number = key.starts_with(RunPrefix) ? Saved::Parse<int>(key.substr(RunPrefix.size())) : std::nullopt;
+        if (number) runs[*number] = value;
+    }
+    return runs;
+}
+
+// Each device numbers its practice runs on from the last that it knows, so two runs may bear one number.
+void AddRuns(Values& values, const Values& others) {
+    std::set<std::string> ids;
+    for (const auto& [number, run] : RunsIn(values)) ids.insert(IdOf(run, "practiceRunId"));
+    int free = 0;
+    for (const auto& [number, run] : RunsIn(others)) {
+        if (!ids.insert(IdOf(run, "practiceRunId")).second) continue;
+        while (values.contains(Join(RunPrefix, free))) ++free;
+        values[Join(RunPrefix, free)] = run;
+    }
+}
+
+Values RunsOfSave() {
+    Values runs;
+    for (const auto& [key, unused] : Preferences::WithPrefix(RunPrefix)) runs[std::string(key)] = Preferences::GetString(key);
+    return runs;
+}
+
 // The record may be ahead in one thing and stale in another, so neither side wins as a whole.
 std::string Merged(std::string_view key, const std::string& inRecord, const std::string& own, bool isOwnNewer) {
     if (!CanRead(key, inRecord)) return own;
+    if (key.starts_with(RunPrefix)) return inRecord;  // AddRuns has found the own one a place
     if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
     if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
     return isOwnNewer ? own : inRecord;
 }
 
 // A guest's save has no marks, so its wallet, name and settings give way to the record's.
-bool MergeIntoSave(const Values& values, bool isClassroom) {
+bool MergeIntoSave(Values values, bool isClassroom) {
+    AddRuns(values, RunsOfSave());
     bool hasChanged = false;
     for (const auto& [key, value] : values) {
         const std::string* own = SaveStore::Find(key);
@@ -112,7 +147,11 @@ void MarkWhatDiffers(const PlayerRecord& record, bool isClassroom) {
 
 // The record together with what this account left unsent on this device.
 PlayerRecord WithParkedValues(PlayerRecord record) {
-    for (const auto& [key, value] : SaveStore::TakeParked(record.userId)) {
+    const auto taken = SaveStore::TakeParked(record.userId);
+    const Values parked(taken.begin(), taken.end());
+    AddRuns(record.values, parked);
+    for (const auto& [key, value] : parked) {
+        if (key.starts_with(RunPrefix)) continue;
         const auto found = record.values.find(key);
         record.values[key] = found == record.values.end() ? value : Merged(key, found->second, value, true);
     }
@@ -136,12 +175,6 @@ std::vector<std::string_view> SplitSongs(std::string_view list) {
     }
     if (!list.empty()) songs.push_back(list);
     return songs;
-}
-
-std::string IdOfSong(std::string_view song) {
-    const JsonDocument document(song);
-    const std::string_view id = document.Root()["uniqueId"].Text();
-    return std::string(id.empty() ? song : id);
 }
 }  // namespace
 
@@ -176,9 +209,9 @@ bool PlayerRecord::IsEmpty() const {
 std::string UniteSongs(std::string_view holding, std::string_view other) {
     std::string list(holding);
     std::set<std::string> ids;
-    for (const std::string_view song : SplitSongs(holding)) ids.insert(IdOfSong(song));
+    for (const std::string_view song : SplitSongs(holding)) ids.insert(IdOf(song, "uniqueId"));
     for (const std::string_view song : SplitSongs(other)) {
-        if (ids.insert(IdOfSong(song)).second) list += Join(list.empty() ? "" : SongDivider, song);
+        if (ids.insert(IdOf(song, "uniqueId")).second) list += Join(list.empty() ? "" : SongDivider, song);
     }
     return list;
 }

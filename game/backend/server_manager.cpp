@@ -28,6 +28,8 @@ COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, emb
 namespace {
 using EState = ServerManager::EState;
 
+constexpr double LongAbsenceMinutes = 15;
+
 void AskForHeaders() {
     if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
 }
@@ -69,12 +71,22 @@ void ServerManager::OnCreate() {
         CatchUp();
         m_SaveWriter->SendIfDue();
     });
-    Application::OnPause().Add(this, [this](bool isPaused) {
-        if (isPaused) SendSaveWrites();
-        m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
-    });
+    Application::OnPause().Add(this, &ServerManager::OnPause);
     Application::OnQuit().Add(this, [this] { m_Backend->Quit(); });
     m_IsCheckingDependancy = true;
+}
+
+void ServerManager::OnPause(bool isPaused) {
+    m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
+    if (isPaused) {
+        m_PausedAt = Clock::UtcNow().ticks;
+        return SendSaveWrites();
+    }
+    // The child may have played on another device meanwhile, and this one's songs and stars would bury those.
+    const bool wasLongAway = m_PausedAt && Clock::UtcNow() > DateTime{m_PausedAt} + TimeSpan::FromMinutes(LongAbsenceMinutes);
+    if (!wasLongAway || !m_UserDatabaseRef) return;
+    DropRecord();
+    m_IsRecordStale = true;
 }
 
 // The backend needs nothing installed.
@@ -93,7 +105,7 @@ void ServerManager::Init() {
     m_StateRoutine.Stop();
     DropRecord();
     m_IsConnecting = true;
-    m_IsValidConnection = m_IsAnonymousConnection = isUserEmailError = false;
+    m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = isUserEmailError = false;
     if (!m_IsValidDependancy || !IsOnlineConnection()) return ChangeToOfflineMode();
     SwitchState(EState::SignInMain);
 }
@@ -208,6 +220,8 @@ void ServerManager::ChangeToOfflineMode() {
         if (m_SignInFailure == ESignInFailure::None) m_SignInFailure = ESignInFailure::NoAnswer;
         return SwitchState(EState::SignInRetry);
     }
+    const std::string owner = SaveManager::Instance()->GetPreviousServerUserId();
+    if (IsVerifiedUserConnection() && !owner.empty() && owner != m_UserId) TakeBackSignIn();
     AnalyticsManager::Instance()->SendServerManagerEvent(EServerManagerEvent::Server_Offline_Mode);
     SwitchState(EState::Ready);
 }
@@ -219,7 +233,8 @@ void ServerManager::SignOut() {
     m_Backend->SignOut();
     m_UserId.clear();
     m_UserPassword.clear();
-    m_IsValidConnection = m_IsAnonymousConnection = m_IsUserEmailSignIn = false;
+    m_AcceptedToken.clear();
+    m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = m_IsUserEmailSignIn = false;
     if (m_IsConnecting) ChangeToOfflineMode();
 }
 

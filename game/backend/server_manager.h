@@ -71,6 +71,7 @@ public:
     bool IsValidServerConnection() const { return m_IsValidConnection; }  // somebody was signed in, whatever the line does now
     bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
     bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
+    bool IsRecordStale() const { return m_IsRecordStale; }  // after a long absence: the mirror waits for a new try
     bool IsAnonymousConnection() const { return m_IsAnonymousConnection; }
     bool IsVerifiedUserConnection() const { return !m_UserId.empty() && !m_IsAnonymousUser; }
     std::optional<std::string> GetUserId() const;         // with a valid connection
@@ -129,6 +130,7 @@ private:
     void GoOnUnlessSilent(const ServerDatabaseActionManager& reader, EState next);
     Routine CheckGameVersion();
     void FinishTry();
+    void OnPause(bool isPaused);
 
     // server_sign_in.cpp
     void SignIn();
@@ -141,6 +143,7 @@ private:
     Routine SignInAnonymously();
     bool KeepUser(const Answer& answer);  // false, with the reason kept, where nobody was signed in
     void AskPupilAgain(EState state);
+    void TakeBackSignIn();
 
     // server_region.cpp
     Routine OnSetupUserCountry();
@@ -176,8 +179,10 @@ private:
     std::string m_SignInError;
     bool m_IsMultiAccountDevice = false, m_IsUserEmailSignIn = false;
     std::string m_MultiAccountUsername, m_MultiAccountPassword, m_UserEmail, m_UserPassword;
-    std::string m_CreatedPupil;  // whose account was made in this run
-    std::string m_PlayingPupil;  // whose save has been put on the device in this run
+    std::string m_CreatedPupil;     // whose account was made in this run
+    std::string m_UnansweredPupil;  // whose account may have been
+    std::string m_AcceptedToken;    // of the provider, where the kept session was begun with one
+    std::string m_PlayingPupil;     // whose save has been put on the device in this run
 
     Store* m_DatabasePersonalData = nullptr;
     RoutineHandle m_HeadersRequest;
@@ -187,4 +192,6 @@ private:
     DatabaseReference m_UserDatabaseRef;  // only once the record has been compared with the save
     PlayerRecord m_Record;
     bool m_IsCaughtUp = false;  // what was unsent has gone out since the line was last down
+    bool m_IsRecordStale = false;
+    int64_t m_PausedAt = 0;  // ticks of the clock
 };

@@ -6,6 +6,7 @@
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
+#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -44,6 +45,7 @@ Routine ServerManager::ReadDatabase(bool* isRead) {
 
 void ServerManager::CloneServerPlayerDataAsLocal() {
     SaveManager& save = *SaveManager::Instance();
+    const int ageBefore = save.PlayerAge();
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     isServerDatabaseCompared = true;
     BindRecord();
@@ -62,6 +64,8 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     save.Initialize();
     save.RefreshStudyModeStarterPack();
     save.SetServerToLocalDataCopy(true);
+    // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
+    if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) save.SetPrivacyConsentGiven(false);
     RefreshUserAge();  // it may be another player's now
 }
 

@@ -55,6 +55,11 @@ EFailure FailureOf(const Answer& answer) {
     return isNamed || answer.outcome == Outcome::Denied ? EFailure::Refused : EFailure::NoAnswer;
 }
 
+// Too many tries pass, and may have been a stranger's.
+void ForgetIfRefused(EFailure failure) {
+    if (failure == EFailure::Refused) PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+}
+
 void Report(EServerManagerEvent event) { AnalyticsManager::Instance()->SendServerManagerEvent(event); }
 
 void LogSignIn(const auto&... parts) {
@@ -111,7 +116,11 @@ Routine ServerManager::SignInPupil() {
     const auto popUp = SignInPopUp::Instance();
     if (popUp && popUp->PageType() == SignInPopUp::EPageType::Create && name != m_CreatedPupil) {
         co_await CreateUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
+        if (name == m_UnansweredPupil && Holds(m_SignInError, taskExceptionUsernameTaken)) {
+            co_await SignInUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
+        }
         if (m_UserId.empty()) {
+            if (m_SignInFailure == EFailure::NoAnswer) m_UnansweredPupil = name;
             analytics.SendMultiAccountCreateFailEvent(name);
         } else {
             analytics.SendMultiAccountCreateSuccessEvent(name);
@@ -150,8 +159,18 @@ Routine ServerManager::SignInRequestedEmail() {
         co_return SwitchState(EState::PlayerCountry);
     }
     if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
-    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+    ForgetIfRefused(m_SignInFailure);
     co_await SignInAnonymously();
+}
+
+// The account's record never came, so the save is still another's. Under the new name a child would play into that one.
+void ServerManager::TakeBackSignIn() {
+    m_Backend->SignOut();
+    m_UserId.clear();
+    m_AcceptedToken.clear();
+    m_SignInFailure = EFailure::NoAnswer;
+    isUserEmailError = true;
+    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
 }
 
 Routine ServerManager::SignInUserWithEmail(std::string email, std::string password) {
@@ -176,9 +195,14 @@ Routine ServerManager::SignInWithCredential(ESignInMethod method) {
     const ProviderSignIn signIn = SignInOf(method);
     Report(signIn.start);
     const AwaitedAnswer answer;
-    m_Backend->SignInWithCredential(signIn.credential, answer);
+    if (!m_AcceptedToken.empty() && signIn.credential.token == m_AcceptedToken) {
+        m_Backend->SignInAgain(answer);  // the provider's token lasts an hour, and only a start fetches a new one
+    } else {
+        m_Backend->SignInWithCredential(signIn.credential, answer);
+    }
     co_await answer.Arrival();
     if (KeepUser(*answer)) {
+        m_AcceptedToken = signIn.credential.token;
         Report(signIn.success);
         co_return SwitchState(EState::PlayerCountry);
     }
@@ -186,7 +210,7 @@ Routine ServerManager::SignInWithCredential(ESignInMethod method) {
     LogSignIn("SignInGameServices failed: ", answer->error);
     if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
     LogSignIn("SignInWithCredential: Anonymous Sign In");
-    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+    ForgetIfRefused(m_SignInFailure);
     co_await SignInAnonymously();
 }
 
@@ -211,6 +235,7 @@ bool ServerManager::KeepUser(const Answer& answer) {
         return false;
     }
     m_SignInFailure = EFailure::None;
+    m_AcceptedToken.clear();
     m_UserId = user->userId;
     m_IsAnonymousUser = user->isAnonymous;
     LogSignIn(m_IsAnonymousUser ? "Anonymously" : "User", " signed in successfully: ", user->displayName, " (", m_UserId, ")");

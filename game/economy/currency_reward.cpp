@@ -133,6 +133,8 @@ void CurrencyRewardBase::ForceClose() {
     StopRoutines();
     ClearBox();
     EnableStarGlitter(false);
+    if (const auto fireworks = EffectScreenFireworks::Instance(); fireworks && IsActive() && IsWaitingForTap())
+        fireworks->Deactivate();
     m_State = EState::Invalid;
 }
 

@@ -10,7 +10,7 @@
 #include "game/ui/behaviours/single_scale.h"
 
 COMPONENT(HeartContainer, Component, sceneType, textHearts, heartImages, containerHeartTimeLimit, textHeartTimer,
-          effectLostHeartScale, effectLostHeartMove, effectHeartBreak, heartJumpEffectDuration)
+          effectLostHeartScale, effectLostHeartMove, effectHeartBreak, effectRefill, heartJumpEffectDuration)
 COMPONENT(HeartCheat, Component)
 
 void HeartContainer::OnStart() { OnLateFrame(); }
@@ -64,7 +64,9 @@ Routine HeartContainer::HeartLostEffect() {
 
 void HeartContainer::RefreshHeartCounter() {
     const int hearts = SaveManager::Instance()->PlayerHearts();
-    if (std::exchange(m_CurrentHearts, hearts) == hearts) return;
+    const int before = std::exchange(m_CurrentHearts, hearts);
+    if (before == hearts) return;
+    if (effectRefill && before >= 0 && hearts > before) effectRefill->Restart();
     if (textHearts) textHearts->SetText(Join(hearts));
     for (int place = 0; place < std::ssize(heartImages); ++place) heartImages[place]->SetActive(place < hearts);
 }

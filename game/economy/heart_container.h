@@ -19,6 +19,7 @@ public:
     Ref<SingleScale> effectLostHeartScale;  // may be none
     Ref<LinearTransformCanvas> effectLostHeartMove;
     Ref<ParticleSystem> effectHeartBreak;  // where a heart of the row was
+    Ref<ParticleSystem> effectRefill;      // may be none
     float heartJumpEffectDuration = 0.3f;
 
     void RemoveHeart();

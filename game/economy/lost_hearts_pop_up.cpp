@@ -28,6 +28,7 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/blockers.h"
+#include "game/world/world.h"
 
 COMPONENT(LostHeartsPopUp, PopUpController, buttonDiamondSide, buttonVideoSide, buttonCoinCenter, textDiamondCost, textCoinCost,
           textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, OnBuyWithCoins, OnBuyWithDiamonds, OnWatchVideo)
@@ -40,6 +41,12 @@ int PriceIn(EPriceType currency) {
 
 int BalanceOf(EPriceType currency) {
     return currency == EPriceType::Coins ? SaveManager::Instance()->PlayerCoins() : SaveManager::Instance()->PlayerDiamonds();
+}
+
+// The map's return queue has more to show over it.
+bool IsMapKeepingFader() {
+    const auto queue = MapReturnManager::Instance();
+    return queue && SceneLauncher::IsMap() && !queue->IsFadeInAllowed();
 }
 
 void HoldPuzzle() {
@@ -200,7 +207,8 @@ void LostHeartsPopUp::OnExit() {
 
 void LostHeartsPopUp::CloseFor(EAction action) {
     m_Action = action;
-    const bool isHideFader = std::exchange(m_IsUseFader, true) && action != EAction::PuzzleExit && action != EAction::MapPlay;
+    const bool isHideFader =
+        std::exchange(m_IsUseFader, true) && !IsMapKeepingFader() && action != EAction::PuzzleExit && action != EAction::MapPlay;
     if (IsOpen()) return Close(isHideFader);
     EnableWorldInput(true);  // it has closed for a video
     OnClosed();

@@ -81,6 +81,8 @@ void ServerConnectorManager::Init() { m_IsPreviouslyOnline = ServerManager::Inst
 void ServerConnectorManager::CheckServerConnection() {
     ServerManager& server = *ServerManager::Instance();
     const bool isOnline = server.IsOnlineConnection();
+    if (isOnline && server.IsRecordStale() && !SceneLauncher::IsPuzzle() && !SceneLauncher::IsSceneLoading())
+        return ForceConnect();
     if (std::exchange(m_IsPreviouslyOnline, isOnline) == isOnline) return;
     if (!isOnline) return FromOnlineToOffline();
     if (IsConnected()) return OnReconnectSimple();

@@ -186,6 +186,45 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
 }
 
+TEST_F(MirrorTest, PracticeRunsOfOneNumberAreAllKept) {
+    const auto run = [](std::string_view id) { return Join(R"({"practiceRunId":")", id, "\"}"); };
+    const auto expectRuns = [&](std::string_view ids) {
+        for (size_t number = 0; number <= ids.size(); ++number) {
+            const std::string key = Join("PracticeRunData_", number),
+                              expected = number < ids.size() ? run(ids.substr(number, 1)) : "";
+            EXPECT_EQ(Record()[key], expected) << key;
+            EXPECT_EQ(Preferences::GetString(key), expected) << key;
+        }
+    };
+    WriteRecord({{"PlayerExp", "40"}, {"PracticeRunData_0", run("a")}});
+    ChangeDevice();
+    SwitchTo("");
+    Save().SaveData("PracticeRunData_0", run("g")), Save().SaveData("PracticeRunData_1", run("h"));
+    Settle();
+    SwitchTo("anna");
+    expectRuns("agh");
+
+    SaveUnsent([&] { Save().SaveData("PracticeRunData_3", run("p")); });
+    WriteRecord({{"PracticeRunData_3", run("b")}});
+    account = "ben";
+    WriteRecord({{"PlayerExp", "1"}});
+    RestartOnline();
+    expectRuns("");
+    SwitchTo("anna");
+    RestartOnline();
+    expectRuns("aghbp");
+}
+
+TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
+    Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true);
+    Settle();
+    for (const int age : {35, 12}) {
+        WriteRecord({{"PlayerAge", Join(age)}});
+        RestartOnline();
+        EXPECT_EQ(Save().IsPrivacyConsentGiven(), age == 35);
+    }
+}
+
 TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplacesIt) {
     Save().GenerateDeviceID();
     Save().SetStudyGroupTeacher(true);

@@ -60,6 +60,38 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
     EXPECT_EQ(std::ranges::count(backend.calls, EBackendOperation::SignIn, &BackendRequest::operation), 0);
 }
 
+TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
+    player.StayAway(TimeSpan::FromDays(1));
+    Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
+    AwaitReconnection();
+    AwaitSaving();
+    EXPECT_EQ(Save().PlayerStars(), 12);
+    EXPECT_THAT(backend.ReadRecord(RecordOf("anna")),
+                testing::IsSupersetOf({testing::Pair("PlayerStars", "12"), testing::Pair("PlayerCoins", "570")}));
+}
+
+TEST_F(ReconnectTest, ASignInIsKeptThroughAStrangersGuessesButNotWithoutItsRecord) {
+    SignInAs("anna");
+    backend.intercept = [](const BackendRequest& call) {
+        return call.HashesPassword() ? std::optional(BackendResponse{.error = std::string(BackendError::TooManyTries)})
+                                     : std::nullopt;
+    };
+    player.RestartGame();
+    backend.intercept = {};
+    player.RestartGame();
+    EXPECT_EQ(Server().GetMyValidUserId(), backend.UserIdOf("anna@example.org"));
+
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path.starts_with("users") ? ELineTrouble::Fail : ELineTrouble::None;
+    };
+    SignInAs("ben");
+    EXPECT_TRUE(Server().isUserEmailError && !Server().IsVerifiedUserConnection());
+    EXPECT_EQ(Save().GetSignInType(), ESocialLogin::None) << "or Ben would play into Anna's save";
+}
+
 TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheScreen) {
     SignInAs("anna");
     RestartOffline();
@@ -218,8 +250,9 @@ TEST_F(ReconnectTest, ThePopUpsFitEveryScreen) {
         LostWifiPopUp::Instance()->Show(nullptr, true), look("lost_wifi", *LostWifiPopUp::Instance());
         LostServerConnectionPopUp::Instance()->ShowPopUp(), look("lost_server", *LostServerConnectionPopUp::Instance());
         OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true), look("groups_offline", *OnlineToOfflinePromptPopUp::Instance());
+        NewVersionPopUp::Instance()->Show();
         ServerConnectorPopUp::Instance()->Show();
-        NewVersionPopUp::Instance()->Show(), look("new_version", *NewVersionPopUp::Instance());
+        look("new_version", *NewVersionPopUp::Instance());
         look("connecting", *ServerConnectorPopUp::Instance());
     }
 }

@@ -132,6 +132,7 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
 
     GameController::Instance()->SetCurrentLevelParameters(2, 1);
     GameController::Instance()->mapSongDifficulty = ESongDifficulty::Easy;
+    GameController::Instance()->currentWorldType = EWorldType::Natural;
     GUIController::Instance()->Puzzle();
     player.Wait(0.5);
     Music().EnableSilentVolume(false, true);  // as a list of songs does when it closes

@@ -1,4 +1,6 @@
 // The pupil's way with phrases: it hears the song and every block, and looks for the order in which they make the song.
+#include "tests/driver/pupil_compose.h"
+
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -83,6 +85,26 @@ void PlacePhrases(Pupil& pupil) {
     }
 }
 
+void PlaceAskedPhrase(Pupil& pupil) {
+    const HeardTune asked = pupil.ListenToCreature();
+    for (NoteObject* block : Pupil::LooseBlocks()) {
+        const HeardTune phrase = ListenTo(pupil, *As<MelodyObject>(block));
+        if (phrase.size() == asked.size() && BeginsWith(asked, phrase))
+            return pupil.PutInto(*block, *NotNone(Pupil::Puzzle().CurrentSnapToSolve()));
+    }
+    Pupil::GiveUp("no block plays the phrase that is asked for");
+}
+
 const PupilWayRow compositions({ELevelType::Compose, PlacePhrases});
 
 }  // namespace
+
+void SolvePhraseByPhrase(Pupil& pupil) {
+    for (size_t left = Pupil::Puzzle().SongSnapControllers().size(); left > 0; --left) {
+        if (!Pupil::Puzzle().IsOneByOneModeActivated()) return pupil.SolvePuzzle();  // a forced one ends with the first phrase
+        PlaceAskedPhrase(pupil);
+        pupil.SendBird();
+        if (pupil.WaitForVerdict()) return;
+    }
+    Pupil::GiveUp("a phrase wasn't taken");
+}

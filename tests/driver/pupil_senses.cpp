@@ -120,7 +120,8 @@ HeardSound Pupil::Touch(NoteObject& block) {
         Seen();
         LetGo();
         if (isTheOne && !hasSounded) GiveUp(Join(block.Owner().Name(), " is silent in the frame of its touch"));
-        if (isTheOne) return heard.empty() ? HeardSound() : heard.front();
+        const bool isAlone = heard.empty() || heard.front().notes.size() <= block.noteGroup.notes.size();  // or one was knocked
+        if (isTheOne && isAlone) return heard.empty() ? HeardSound() : heard.front();
         Wait(0.3f);
     }
     GiveUp(Join(block.Owner().Name(), " can't be touched"));

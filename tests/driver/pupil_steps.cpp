@@ -57,7 +57,6 @@ bool Slide(Pupil& pupil, PuzzleNotePillarController& pillar, const HeardSound& w
 }
 
 void PlaceSteps(Pupil& pupil) {
-    if (Pupil::Puzzle().IsOneByOneModeActivated()) pupil.player.Tap("One By One Button");  // it wants to hear the whole tune
     const std::vector<OpenStep> steps = SoundingSteps();
     const HeardTune tune = Pupil::DoesCreaturePlay() ? pupil.ListenToCreature() : KnownScale();
     if (tune.size() != steps.size()) Pupil::GiveUp(Join("it heard ", tune.size(), " notes for ", steps.size(), " steps"));

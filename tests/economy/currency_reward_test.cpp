@@ -12,6 +12,7 @@
 #include "game/puzzle/screen/effect_screen_glitter.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/popups/pop_up_faders.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -71,6 +72,19 @@ TEST_F(CurrencyRewardTest, AWonChallengeStaysWithFireworksUntilAKey) {
     player.PressKey(EKey::Space);
     player.Wait(0.5f);
     EXPECT_FALSE(Reward().IsActive() || EffectScreenFireworks::Instance()->IsActive());
+}
+
+TEST_F(CurrencyRewardTest, ItsFireworksBurnOverAPausedGameAndEndWhenItIsClosedByForce) {
+    Time::Pause();
+    Reward().ShowRewardCoins(9, "", CurrencyReward::EVisualStyle::YouWonBig);
+    player.Wait(2);
+    EffectWatch watch;
+    watch.Look();
+    EXPECT_THAT(watch.Seen(), testing::Contains("Dots"));
+    Reward().ForceClose();
+    player.Wait(2);
+    const CachePuzzleEffects& effects = *CachePuzzleEffects::Instance();
+    EXPECT_EQ(effects.ShownCount(EffectType::FireworksBig) + effects.ShownCount(EffectType::FireworksSmall), 0);
 }
 
 TEST_F(CurrencyRewardTest, AResultRoundsHalvesToEvenAndAHiddenCounterStands) {

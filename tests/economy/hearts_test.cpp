@@ -8,6 +8,7 @@
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
 
@@ -82,12 +83,26 @@ TEST_F(HeartsTest, ARefillIsPaidOnceAndThePuzzleGoesOn) {
     LoseTheLastHeart(700);
     EXPECT_TRUE(Time::IsPaused());
     const Vector2 offer = player.PixelOf("Coin Offer");
+    EffectWatch watch;
+    pupil.afterFrame = [&] { watch.Look(); };
     player.TapAt(offer), player.TapAt(offer);
-    player.Wait(1);
+    pupil.Wait(1);
+    pupil.afterFrame = {};
+    EXPECT_THAT(watch.Seen(), Contains("Star Burst"));
+    EXPECT_THAT(watch.Heard(), Contains("sounds/soundPurchase"));
     EXPECT_EQ(Save().PlayerCoins(), 400);
     EXPECT_EQ(HeartContainer::Instance()->CurrentHearts(), 5);
     EXPECT_TRUE(player.CanTouch("Pause Button"));
     pupil.SolvePuzzle();
+}
+
+TEST_F(HeartsTest, DiamondsPayForARefillToo) {
+    LoseTheLastHeart(0);
+    Save().AddPlayerDiamonds(9);
+    const int diamonds = Save().PlayerDiamonds();
+    PopUp().OnBuyWithDiamonds();
+    EXPECT_EQ(Save().PlayerDiamonds(), diamonds - 9);
+    EXPECT_TRUE(Save().IsFullHearts());
 }
 
 TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsToTheMap) {

@@ -40,6 +40,7 @@ TEST_F(CatalogueTest, ADamagedFileGivesTheSoundPacksAndOneLine) {
         {"an unknown instrument", Replaced(whole, "scaleType", "Piano_Upright", "Kazoo"), allBut(2)},
         {"a melody without lengths", Replaced(whole, "melodyName", "1/4 1/4 1/4 1/4", ""), allBut(1)},
         {"a puzzle that is no JSON", Replaced(whole, "emptySlots", ":", "?"), allBut(1)},
+        {"a dictation that no melody fits", Replaced(whole, "\"melodyLength\"", "melodyId", "unknownKey"), allBut(1)},
         {"a word for a tempo", Replaced(whole, "tempo", "100", "\"fast\""), allBut(1)},
     };
     for (const auto& [what, text, packs] : cases) {

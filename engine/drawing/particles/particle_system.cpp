@@ -6,9 +6,9 @@
 #include "engine/drawing/batch.h"
 
 ENUM(EParticleShape, Circle, Ring, Box)
-COMPONENT(ParticleSystem, Renderer, playsWhenEnabled, isLooping, delay, duration, rate, bursts, maxCount, shape, radius,
-          shapeScale, direction, spread, isEven, isLocal, sprites, color, palette, life, speed, size, angle, spin, flutter,
-          facesMotion, gravity, drag, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear, Restart)
+COMPONENT(ParticleSystem, Renderer, playsWhenEnabled, isLooping, delay, duration, rate, bursts, maxCount, ignoresPause, shape,
+          radius, shapeScale, direction, spread, isEven, isLocal, sprites, color, palette, life, speed, size, angle, spin,
+          flutter, facesMotion, gravity, drag, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear, Restart)
 
 namespace {
 PerRun<BusyList<ParticleSystem>> playing;
@@ -73,7 +73,7 @@ bool ParticleSystem::IsPlaying() const {
 }
 
 void ParticleSystem::AdvanceAll() {
-    if (Time::Delta() > 0) playing->Run([](ParticleSystem& system) { return system.Advance(); });
+    playing->Run([](ParticleSystem& system) { return system.Advance(); });
 }
 
 Rect ParticleSystem::Bounds() const {
@@ -130,8 +130,10 @@ void ParticleSystem::SetShown(bool shown) {
 
 bool ParticleSystem::Advance() {
     if (!IsEnabled()) return false;
-    Move(Time::Delta());
-    if (m_IsEmitting) EmitDue(Time::Delta());
+    const float seconds = ignoresPause ? Time::UnscaledDelta() : Time::Delta();
+    if (seconds <= 0) return true;
+    Move(seconds);
+    if (m_IsEmitting) EmitDue(seconds);
     SetShown(!m_Particles.empty());
     return m_IsEmitting || m_IsShown;
 }

@@ -17,6 +17,7 @@ public:
     float rate = 0;                            // a second
     std::vector<std::array<float, 2>> bursts;  // [seconds, count]
     int maxCount = 1000;
+    bool ignoresPause = false;  // it runs by unscaled time, as a pop-up does
 
     // ---- Where, and which way. On a circle or a ring each starts on the side towards which it flies.
     EParticleShape shape = EParticleShape::Circle;

@@ -107,8 +107,9 @@ Routine NameEntryPopUp::Register(std::string name) {
     co_await names.WhileOccupiedOrBusy();
     names.CheckPlayerNameExist(name);
     co_await names.WhileOccupiedOrBusy();
-    if (names.ReturnBoolean()) co_return Warn(templateWarningDuplicateName);
+    if (names.ReturnBoolean() && name != m_SentName) co_return Warn(templateWarningDuplicateName);
     if (names.LastOutcome() == Outcome::Done) {
+        m_SentName = name;
         names.SavePlayerName(name);
         co_await names.WhileOccupiedOrBusy();
     }

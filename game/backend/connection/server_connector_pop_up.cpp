@@ -1,5 +1,6 @@
 #include "game/backend/connection/server_connector_pop_up.h"
 
+#include "engine/drawing/animation/animator.h"
 #include "engine/interface/image.h"
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/input/world_input.h"
@@ -26,6 +27,7 @@ void ServerConnectorPopUp::Show(bool isLoadingIcon) {
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ServerConnector, true);
     popUpFader->Show(true);
     iconLoading->SetOn(isLoadingIcon);
+    iconLoading->Get<Animator>()->Play(Time::IsPaused() ? "turning" : "unfolding");  // in a pause it would never unfold
 }
 
 void ServerConnectorPopUp::Hide() {

@@ -12,8 +12,11 @@ std::string addressOption;
 
 std::unique_ptr<BackendLine> BackendLine::Open(LineSettings settings) {
     if (ownOpener) return ownOpener();
-    if (!addressOption.empty()) return std::make_unique<HttpLine>(LineSettings{addressOption});
-    if (!settings.address.empty()) return std::make_unique<HttpLine>(settings);
+    if (!addressOption.empty()) settings = {.address = addressOption};
+    if (!settings.address.empty()) {
+        settings.answersFolder = Files::Locate("server_answers").value_or("");
+        return std::make_unique<HttpLine>(settings);
+    }
     const std::string folder = Files::Locate("").value_or("");
     BackendSettings core = EmbeddedLine::CoreIn(folder);
     core.allowedSites = std::move(settings.allowedSites);

@@ -9,6 +9,7 @@
 struct LineSettings {
     std::string address;        // of the server; empty for the embedded backend
     std::string europeAddress;  // where another server holds Europe's players
+    std::string answersFolder;  // for copies of what the server gives to all players
     // Of the embedded backend; a server has its own.
     std::string country = "US";
     std::vector<std::string> allowedSites;  // to which a short link may lead

@@ -176,7 +176,7 @@ private:
 };
 
 HttpLine::HttpLine(const LineSettings& settings, LinePatience patience)
-    : m_Courier(std::make_unique<Courier>(settings, std::move(patience))) {}
+    : m_Courier(std::make_unique<Courier>(settings, std::move(patience))), m_Kept(settings.answersFolder) {}
 
 HttpLine::~HttpLine() = default;
 
@@ -195,8 +195,13 @@ void HttpLine::Send(int64_t number, const BackendRequest& request) {
     const bool isOrdered = request.IsWrite() || request.operation == SignIn || request.operation == Call;
     BackendRequest sent = request;
     if (isOrdered && sent.id.empty()) sent.id = Codes::Random(WriteIdLength);
+    m_Kept.OnRequest(number, sent);
     const std::string& server = request.database == EDatabase::Europe ? m_Courier->europeAddress : m_Courier->address;
     m_Courier->Post({.number = number, .address = server + "/call", .body = Wire::Encode(sent), .isOrdered = isOrdered});
 }
 
-std::vector<BackendLine::Arrival> HttpLine::Receive(float waitSeconds) { return m_Courier->Collect(waitSeconds); }
+std::vector<BackendLine::Arrival> HttpLine::Receive(float waitSeconds) {
+    std::vector<Arrival> arrivals = m_Courier->Collect(waitSeconds);
+    for (auto& [number, response] : arrivals) m_Kept.OnResponse(number, response);
+    return arrivals;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/transport/backend_line.h"
+#include "game/backend/transport/kept_answers.h"
 
 // In seconds of the machine's clock.
 struct LinePatience {
@@ -28,4 +29,5 @@ public:
 private:
     class Courier;
     std::unique_ptr<Courier> m_Courier;
+    KeptAnswers m_Kept;
 };

@@ -54,6 +54,7 @@ private:
     void ReadPuzzles(std::string_view segment);
     void ReadMelodies(std::string_view segment);
     bool HasItsMelodies(const PuzzleData& puzzle) const;
+    bool CanBeDictated(const PuzzleMelodyData& puzzle) const;
     bool IsPlayable(const SongData& song) const;
     void DistrustPacksFromTheCut(size_t firstOfLastKind);
     void DropUnsoundPacks();
@@ -135,12 +136,23 @@ void Reader::ReadPuzzles(std::string_view segment) {
 
 bool Reader::HasItsMelodies(const PuzzleData& puzzle) const {
     const auto isThere = [this](int id) { return id < 1 || m_MelodyIds.contains(id); };  // below 1 none is named
-    if (const auto* melody = dynamic_cast<const PuzzleMelodyData*>(&puzzle)) return isThere(melody->GetMelodyId());
+    if (const auto* melody = dynamic_cast<const PuzzleMelodyData*>(&puzzle)) return CanBeDictated(*melody);
     if (const auto* rhythm = dynamic_cast<const PuzzleRhythmData*>(&puzzle)) return isThere(rhythm->GetMelodyId());
     const auto* compose = dynamic_cast<const PuzzleComposeData*>(&puzzle);
     return !compose || std::ranges::all_of(Unicode::Split(compose->solutionIds, " "), [&](const std::string& piece) {
         const auto id = Numbers::ParseInt(piece);
         return id && isThere(*id);
+    });
+}
+
+// It names a melody, or else asks for one by its length. With rests alone the bird would have nothing to jump on.
+bool Reader::CanBeDictated(const PuzzleMelodyData& puzzle) const {
+    const auto sounds = [](const NoteGroup& group) { return !group.notes.empty() && group.notes.front() != Note::Z; };
+    return std::ranges::any_of(m_Catalogue.melodies, [&](const std::unique_ptr<MelodyData>& melody) {
+        const bool isOfLength =
+            melody->MelodyType() == EMelodyType::Melody && std::ssize(melody->Notes()) == puzzle.GetMelodyLength();
+        const bool isAskedFor = puzzle.GetMelodyId() == 0 ? isOfLength : melody->MelodyId() == puzzle.GetMelodyId();
+        return isAskedFor && std::ranges::any_of(melody->Notes(), sounds);
     });
 }
 

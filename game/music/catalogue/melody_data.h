@@ -27,7 +27,7 @@ public:
     void SetMelodyId(int id) { m_MelodyId = id; }  // leaves the text alone
     int LastBarId() const { return m_LastBarId; }  // -1 for none
     EMelodyType MelodyType() const { return m_MelodyType; }
-    // Puzzles share these, and sort the notes of a group in place. The two lists need not be equally long.
+    // The two lists need not be equally long.
     std::vector<NoteGroup>& Notes() { return m_Notes; }
     const std::vector<NoteGroup>& Notes() const { return m_Notes; }
     std::vector<float>& LengthMultiplier() { return m_LengthMultiplier; }  // in quarter notes

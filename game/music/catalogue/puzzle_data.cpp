@@ -100,5 +100,6 @@ void PuzzleMelodyData::Prepare(const MelodyData& melody) {
 }
 
 int PuzzleMelodyData::CombineOctaveLifts(int soFar, int next) {
-    return soFar == 0 ? next : soFar > 0 ? std::max(soFar, next) : std::min(soFar, next);
+    if (soFar == 0) return next;
+    return soFar > 0 ? std::max(soFar, next) : std::min(soFar, next);
 }

@@ -22,11 +22,14 @@ void SongData::Init() {
 
 void SongData::AddDifficulty(ESongDifficulty difficulty) {
     using enum ESongDifficulty;
-    (difficulty == Medium ? isDifficultyMedium : difficulty == Hard ? isDifficultyHard : isDifficultyEasy) = true;
+    isDifficultyMedium |= difficulty == Medium;
+    isDifficultyHard |= difficulty == Hard;
+    isDifficultyEasy |= difficulty != Medium && difficulty != Hard;
 }
 
 ESongDifficulty SongData::GetDifficulty() const {
-    return isDifficultyMedium ? ESongDifficulty::Medium : isDifficultyHard ? ESongDifficulty::Hard : ESongDifficulty::Easy;
+    if (isDifficultyMedium) return ESongDifficulty::Medium;
+    return isDifficultyHard ? ESongDifficulty::Hard : ESongDifficulty::Easy;
 }
 
 void SongData::ActivateSongPackScale() const { NoteManager::Instance()->SetCurrentScaleKey(m_ScaleType, m_ScaleKey); }

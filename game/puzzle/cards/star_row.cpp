@@ -1,5 +1,7 @@
 #include "game/puzzle/cards/star_row.h"
 
+#include "engine/drawing/particles/particle_system.h"
+
 COMPONENT(StarRow, Component, iconStarFull, landFrom, landSeconds, secondsApart, landCurve)
 
 void StarRow::Show(int stars) {
@@ -28,6 +30,7 @@ Routine StarRow::LandAll(int stars) {
 
 Routine StarRow::LandOne(Ref<Object> star) {
     star->SetActive(true);
+    if (const auto glitter = star->GetInChildren<ParticleSystem>()) glitter->Play();
     for (float timer = 0; timer < landSeconds; timer += Time::UnscaledDelta()) {
         const float scale = landFrom + (1 - landFrom) * landCurve.Evaluate(timer / landSeconds);
         star->SetLocalScale({scale, scale, 1});

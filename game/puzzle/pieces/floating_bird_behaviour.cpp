@@ -23,6 +23,7 @@ constexpr float AtFloatTarget = 0.5f, AtIdleTarget = 0.1f;  // units
 constexpr float AtRest = 0.025f, Stuck = 0.0005f;           // units in a step
 constexpr int StepsBetweenLooks = 40;
 constexpr float FigureMargin = 0.3f;
+constexpr float SideMargin = 0.4f;  // slots
 constexpr float StuckTime = 0.1f;
 constexpr float IdlePull = 0.5f, SmallestIdleArea = 0.35f;
 
@@ -32,10 +33,17 @@ bool IsBehind(const VirtualInstrumentManager* keyboard, float y) {
     return keyboard && keyboard->IsActive() && keyboard->PianoAreaBorderTop() > y - Margin();
 }
 
-// Under a button no finger reaches it, and in front of the waiting bird or a creature it takes their taps.
+bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
+    const auto camera = PuzzleCameraHandler::Instance();
+    const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;
+    return swipe && swipe->IsOverCameraSwipeBounds(position, isAcross, !isAcross, margin);
+}
+
+// Under a button or at the very side no finger reaches it, and in front of the waiting bird or a creature it takes their taps.
 bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
     if (!bird || !bird->IsReady()) return false;
+    if (IsOverSwipeBounds(position, true, SideMargin)) return true;
     const LayerUtils::LayerIds& ids = LayerUtils::Ids();
     const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));
@@ -117,7 +125,8 @@ Vector2 FloatingBirdBehaviour::Idle() {
     const Vector2 position = Owner().Position().XY();
     const bool hasArrived = Distance(position, m_IdleTarget) <= AtIdleTarget;
     const bool looksAround = Time::StepCount() % StepsBetweenLooks == 0;
-    if ((hasArrived && IsOutsideScreenBoundaries()) || (looksAround && IsInTheWay(position))) {
+    // Not only on arrival: it may circle its target for a long time.
+    if (((hasArrived || looksAround) && IsOutsideScreenBoundaries()) || (looksAround && IsInTheWay(position))) {
         LookForNewColumn();
         return {};
     }
@@ -196,9 +205,7 @@ bool FloatingBirdBehaviour::IsOutsideScreenBoundaries() const {
     if (IsBehind(PuzzlePianoKeyboardManager::Instance(), position.y) ||
         IsBehind(PuzzleDrumKeyboardManager::Instance(), position.y))
         return true;
-    const auto camera = PuzzleCameraHandler::Instance();
-    const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;
-    return swipe && swipe->IsOverCameraSwipeBounds(position.XY(), false, true, Margin());
+    return IsOverSwipeBounds(position.XY(), false, Margin());
 }
 
 void FloatingBirdBehaviour::Clear() {

@@ -48,7 +48,8 @@ void Grabbable::RunTimers() {
 
 bool Grabbable::MoveSuddenly() {
     if (m_Now.resnapTicks >= 0) {
-        if (m_Now.resnapTicks-- == 0 && snappedTo && !grabbedBy) {
+        // A fixed one too: shoved past its neighbour, it would stay wedged behind that.
+        if (m_Now.resnapTicks-- == 0 && (snappedTo || isFixed) && !grabbedBy) {
             StartLock();
             EnableNoteBlockCollisions(false);
         }

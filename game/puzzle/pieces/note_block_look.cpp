@@ -1,5 +1,6 @@
 #include "game/puzzle/pieces/note_block_look.h"
 
+#include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
 #include "engine/physics/rigid_body.h"
@@ -13,10 +14,10 @@
 #include "game/puzzle/types/river/unstable_chord_controller.h"
 
 RECORD(BlockMark, position, scale)
-RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, faces, sign, valueBesideSign, valueAlone, label, faceY, wingX,
-       width, paperWidth)
+RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, note, faces, sign, valueBesideSign, valueAlone, label, faceY,
+       wingX, width, paperWidth)
 COMPONENT(NoteBlockLook, Component, lengths, signSprites, body, bands, pin, leftWing, rightWing, glow, rim, paper, light, rest,
-          crumple, face, value, signs, label, stepWidth)
+          crumple, face, value, signs, label, foundNote, stepWidth)
 
 namespace {
 // Seconds
@@ -114,6 +115,13 @@ void NoteBlockLook::ShowRest() {
     m_Now.isRest = true;
     m_Now.mood = EBlockMood::Sleep;
     LaySheets();
+}
+
+void NoteBlockLook::ShowFound(Color color) {
+    if (!foundNote || !Sheets() || m_Now.isNew || !body->IsActiveInTree()) return;
+    foundNote->sprites = {Sheets()->note};
+    foundNote->color = color;
+    foundNote->Restart();
 }
 
 NoteBlockLook::Situation NoteBlockLook::Watch() const {

@@ -3,6 +3,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
 
+class ParticleSystem;
 class SpriteRenderer;
 class WorldText;
 
@@ -16,7 +17,7 @@ struct BlockMark {
 // The sheets of a block of one length, and where its marks lie.
 struct BlockSheets {
     float length = 1;  // in quarter notes
-    Asset<Sprite> rim, paper, tile, light, rest, value;
+    Asset<Sprite> rim, paper, tile, light, rest, value, note;
     std::vector<Asset<Sprite>> faces;  // by mood
     BlockMark sign, valueBesideSign, valueAlone, label;
     float faceY = 0, wingX = 0, width = 1, paperWidth = 1;
@@ -32,6 +33,7 @@ public:
     Ref<SpriteRenderer> glow, rim, paper, light, rest, crumple, face, value;
     std::vector<Ref<SpriteRenderer>> signs;  // one for each note, the lowest first
     Ref<WorldText> label;
+    Ref<ParticleSystem> foundNote;
     float stepWidth = 0;  // above 0: what a quarter may take of the line, where that is less than its drawing
 
     void SetLength(float quarters);
@@ -39,6 +41,7 @@ public:
     void ShowSigns(std::span<const int> wheelPlaces);  // none while the note is hidden
     void ShowRest();
     void SetShown(bool isShown) { body->SetActive(isShown); }
+    void ShowFound(Color color);  // a note of its length rises; not from a block that has only just been laid out
     void Sing() { m_Now.sinceSung = 0; }
     void Hush() { m_Now.sinceSung = LongAgo; }
 

@@ -123,6 +123,7 @@ void NoteObject::SetCorrectColor() {
 void NoteObject::ShowCorrectNoteColor() {
     if (!m_IsNeutralColor || m_IsEmptyNote) return;
     RefreshColor();
+    if (look && !smoothColors.empty()) look->ShowFound(smoothColors.back()->Get<SpriteRenderer>()->color);
     HighlightSprite();
     SetIsNeutralColor(false);
 }
@@ -188,7 +189,7 @@ bool NoteObject::IsTouchInteractionDisabled() const { return GetGrabbable() && G
 Object* NoteObject::SnappedTo() const { return GetGrabbable() ? GetGrabbable()->snappedTo.Get() : nullptr; }
 
 void NoteObject::PrepareMovementForSoloJumps() {
-    if (!m_IsEmptyNote && GetGrabbable()) GetGrabbable()->PrepareMovementForSoloJumps();
+    if (GetGrabbable()) GetGrabbable()->PrepareMovementForSoloJumps();  // a rest too: the answer is read from left to right
 }
 
 void NoteObject::SetMovementForSoloJumps(bool enable) {

@@ -55,6 +55,7 @@ void NoteObject::ShowNoteBlockTapEffect() {
     const auto effects = CachePuzzleEffects::Instance();
     if (!effects || !isPuzzleNoteBlock || m_IsEmptyNote) return;
     if (!SoundsAsJoker()) return effects->ShowEffect(EffectType::Notes, Owner().Position(), Owner().Rotation(), {1, 1, 1});
+    effects->ShowEffect(EffectType::JokerNoteRippleSlim, Owner().Position());
     for (int count = 0; count < JokerEffectCount; ++count) effects->ShowEffect(EffectType::WrongAnswer, Owner().Position());
 }
 

@@ -7,5 +7,6 @@ class CachePuzzleNpc : public SingletonComponent<CachePuzzleNpc> {
 public:
     std::vector<PuzzleNpcData> npcData;
 
-    Object* CreateNpcCharacter(ENpcInstrument instrument, ENpcType type, Vector3 position) const;  // none without a row
+    // By the first row that fits; none without one.
+    Object* CreateNpcCharacter(EInstrumentType instrument, ENpcType type, Vector3 position) const;
 };

@@ -73,8 +73,11 @@ Routine InstantiateOnVictory::ShowAfterDelay() {
 void InstantiateOnVictory::Deactivate() {
     StopRoutines();
     if (!m_ShownObject) return;
-    const auto reward = m_ShownObject->Get<ContentGetPuzzlePiece>();
-    reward ? reward->ShowFinishedEffect() : m_ShownObject->SetActive(false);
+    if (const auto reward = m_ShownObject->Get<ContentGetPuzzlePiece>()) {
+        reward->ShowFinishedEffect();
+    } else {
+        m_ShownObject->SetActive(false);
+    }
     if (const auto source = Get<AudioSource>()) source->Stop();
 }
 

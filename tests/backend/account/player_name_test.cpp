@@ -94,6 +94,14 @@ TEST_F(PlayerNameTest, AFailedCheckOrALostRaceGivesNoName) {
     EXPECT_EQ(Save().GetPlayerName(), "Guest");
     TapAndSettle("Later Button");
     EXPECT_FALSE(PopUp().IsAnswerYes() || PopUp().IsShowing());
+
+    Open();
+    backend.intercept = nullptr;
+    backend.trouble = [](const BackendRequest& call) { return call.IsWrite() ? ELineTrouble::Garble : ELineTrouble::None; };
+    EXPECT_THAT(Enter("Robin"), HasSubstr("No answer"));
+    backend.trouble = nullptr;
+    Enter("Robin");
+    EXPECT_EQ(Save().GetPlayerName(), "Robin") << "it was registered for this very player";
 }
 
 TEST_F(PlayerNameTest, ANameGivenOfflineIsRegisteredAtTheNextStart) {

@@ -151,6 +151,9 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
         ASSERT_TRUE(userId);
         player.RestartGame();
         EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
+        player.StayAway(TimeSpan::FromHours(2));
+        WaitForConnection();
+        EXPECT_TRUE(ServerManager::Instance()->IsDatabaseConnection()) << "though the provider's token is over";
         OpenFromSettings("Account Button");
         EXPECT_EQ(Panel().textSignOutEmail->GetText(), kit.email);
         player.Tap("Sign Out Button");
@@ -234,7 +237,12 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     backend.CreateAccount("Benno@pupils.invalid", "secret");
     SignInPupil("Benno", "secret", "Create Button");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Username is taken");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Garble; };  // the account is made, but nobody hears of it
     SignInPupil("Anna", "secret", "Create Button");
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Create Button"); }));
+    backend.trouble = nullptr;
+    Settle();
+    player.Tap("Create Button");
     player.WaitForScreen();
     EXPECT_TRUE(Save().IsStudyGroupStudentEnabled());
     EXPECT_TRUE(backend.ReadRecord("classroom").contains("Anna"));

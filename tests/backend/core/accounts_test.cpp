@@ -33,6 +33,12 @@ TEST_P(BackendTest, AnAddressAndItsPasswordSignInAndGuessesMeetTheirLimit) {
     EXPECT_EQ(anna.SignIn("änna m@pupils.invalid", Password).error, WrongPassword);
     EXPECT_EQ(anna.SignIn("änna m@pupils.invalid", "a new one").outcome, Done);
 
+    BackendRequest creation{EBackendOperation::SignIn, "create", R"({"address":"ben@example.org","password":"123456"})"};
+    creation.id = "repeated, since its answer was lost";
+    for (int tries = 0; tries < 2; ++tries) EXPECT_EQ(server.Core().Serve(creation, {}).outcome, Done);
+    creation.id = "another Ben's";
+    EXPECT_EQ(server.Core().Serve(creation, {}).error, AddressInUse);
+
     const BackendRequest anonymous{EBackendOperation::SignIn, "anonymous"};
     for (int pupil = 0; pupil < 300; ++pupil) ASSERT_EQ(server.Core().Serve(anonymous, {"10.0.0.1"}).outcome, Done);
     EXPECT_EQ(server.Core().Serve(anonymous, {"10.0.0.1"}).error, TooManyTries);

@@ -1,6 +1,7 @@
 #include <arpa/inet.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "backend/server/server_options.h"
@@ -100,6 +101,28 @@ TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
         EXPECT_EQ(anna.Ask({Read, "songPacks"}).outcome, Done);
     }
     for (const RawConnection& connection : slow) EXPECT_THAT(connection.Answer(false), HasSubstr("too slowly"));
+}
+
+TEST_P(ServerTest, WhatAllShareTravelsOnlyWhenItHasChanged) {
+    TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite);
+    const std::string token = RemoteClient(server.Address()).SignIn().token;
+    const auto readAtAStart = [&] {
+        HttpLine line({.address = server.Address(), .answersFolder = folder.Path()});
+        line.Send(0, {.path = "songPacks", .token = token});
+        return line.Receive(10).at(0).response;
+    };
+    const BackendResponse first = readAtAStart();
+    const auto kept = std::filesystem::directory_iterator(folder.Path())->path();
+    const auto keptAt = std::filesystem::last_write_time(kept);
+    EXPECT_EQ(server.Core().Serve({.path = "songPacks", .token = token, .tag = first.tag}, {}).value, "");
+    EXPECT_EQ(server.Core().Serve({.path = "songPacks", .tag = first.tag}, {}).outcome, Denied);
+    EXPECT_EQ(readAtAStart().value, first.value);
+    EXPECT_EQ(std::filesystem::last_write_time(kept), keptAt);
+
+    std::filesystem::resize_file(kept, 100);
+    EXPECT_EQ(readAtAStart().value, first.value);
+    server.Write("songPacks", {{"_nextSongId", "777"}});
+    EXPECT_THAT(readAtAStart().value, HasSubstr(R"("_nextSongId":"777")"));
 }
 
 TEST_P(ServerTest, ThroughTwoProcessesEveryLikeCountsOnceAndANameHasOneHolder) {

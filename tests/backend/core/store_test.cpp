@@ -64,6 +64,9 @@ TEST_P(BackendTest, OneBadPathFailsTheWholeUpdate) {
                                                       {"text", std::string((4 << 20) + 1, 'x')}};
     for (const auto& [child, value] : bad) EXPECT_EQ(anna.Update(save, {{"Coins", "5"}, {child, value}}), Failed) << child;
     EXPECT_EQ(anna.Update("users", {{anna.Id() + "/Coins", "5"}, {"somebody/Coins", "5"}}), Denied);
+    StoreChanges swarm;
+    while (swarm.size() < 20'000) swarm[Join(swarm.size())] = "";
+    EXPECT_EQ(anna.Set(save, StoreValue(swarm)), Failed) << "it would hold up everybody else";
     EXPECT_FALSE(server.Read(save).Root());
 
     Person& head = Administrator();

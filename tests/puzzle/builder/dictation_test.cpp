@@ -9,6 +9,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
+#include "game/puzzle/screen/cache_puzzle_npc.h"
 #include "game/puzzle/types/creatures/creature_visuals.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
@@ -177,4 +178,38 @@ TEST_F(EngineTest, ATailWagsBackToRestAndAWingTurnsAtItsBounds) {
         EXPECT_LT(std::abs(tilt("Wing")), 20);
     }
     EXPECT_EQ(closedFrames, 2);
+}
+
+TEST_F(DictationTest, TheMusicianHoldsTheInstrumentThatSounds) {
+    pupil.EnterLevel({});
+    for (int index = 0; index < static_cast<int>(EInstrumentType::Max); ++index) {
+        const auto instrument = static_cast<EInstrumentType>(index);
+        if (instrument == EInstrumentType::Special_Joker_Notes) continue;
+        const Object* musician = CachePuzzleNpc::Instance()->CreateNpcCharacter(instrument, ENpcType::Dictation, {});
+        const auto picture = Asset<Sprite>::Load(Join("band/", Enum::Name(instrument)));
+        const auto shows = [&](const SpriteRenderer* part) { return part->sprite == picture; };
+        EXPECT_TRUE(std::ranges::any_of(NotNone(musician)->GetAllInChildren<SpriteRenderer>(), shows)) << Enum::Name(instrument);
+    }
+}
+
+TEST_F(DictationTest, RestsThatWereShovedPastEachOtherComeBackAndSpoilNoAnswer) {
+    StartMelody({"C4 Z Z E4", "1/4 1/4 1/8 1/4"});
+    Object &first = *Puzzle().SongNoteStepObjects().at(1), &second = *Puzzle().SongNoteStepObjects().at(2);
+    const Vector3 home = first.Position(), beside = second.Position();
+    const auto swapRests = [&] {
+        second.SetPosition(home - Vector3{0.2f, 0});
+        first.SetPosition(beside - Vector3{0.3f, 0});
+    };
+    pupil.Grab(*Pupil::LooseBlocks().front());
+    swapRests();
+    pupil.Wait(0.5f);
+    pupil.LetGo();
+    pupil.Wait(1.5f);
+    EXPECT_NEAR(first.Position().x, home.x, 0.05f);
+    EXPECT_NEAR(second.Position().x, beside.x, 0.05f);
+
+    pupil.PlaceAnswer();
+    swapRests();
+    pupil.SendBird();
+    EXPECT_TRUE(pupil.WaitForVerdict());
 }

@@ -1,3 +1,4 @@
+#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
@@ -51,6 +52,20 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_scale_pillars");
     StartMelody({"C5 C4 Z E4 F4 G4 E4 C4", "1/4 1/4 1/4 1/8 1/8 1/4 1/4 1/4", "2"});
     ExpectWholePuzzle("puzzle_melody");
+}
+
+TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {
+    StartMelody({"C4 E4 G4", "1/8 1/8 1/4"});
+    for (const Vector2 rim : {Vector2{0.35f, 0.99f}, {0.005f, 0.7f}}) {
+        NoteObject& block = BlockFor(Slot(0));
+        pupil.Grab(block);
+        pupil.Lead(Camera::Main()->ViewportToWorld(rim));
+        player.Move(rim * Screen::Size());
+        pupil.Wait(1);
+        pupil.LetGo();
+        pupil.Wait(5);
+        ExpectFreelySeen(Rect::Around(block.Owner().Position().XY(), {0.8f, 0.8f}), "the block");
+    }
 }
 
 TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird) {

@@ -18,6 +18,7 @@
 #include "game/puzzle/cards/star_row.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/pupil.h"
 #include "tests/driver/screen_check.h"
@@ -191,6 +192,15 @@ TEST_F(LevelCardsTest, TheResultsCountUpBeforeTheButtonsAnswerAndATapHurriesThem
     TapOn(Results(), "Buttons/Replay Button");
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Puzzle);
     EXPECT_EQ(Game().currentLevelNumber, 3);
+}
+
+TEST_F(LevelCardsTest, TheResultsSparkleAndSound) {
+    EffectWatch watch;
+    pupil.afterFrame = [&] { watch.Look(); };
+    ShowResults(3, 50, 100);
+    pupil.Wait(2);
+    EXPECT_THAT(watch.Seen(), testing::IsSupersetOf({"Scraps", "Star Burst", "Coin Fountain", "Diamond Fountain"}));
+    EXPECT_THAT(watch.Heard(), testing::IsSupersetOf({"sounds/soundLevelCompletePopUp", "sounds/soundRewardGold", "sounds/soundPlayerLevelUp"}));
 }
 
 TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {

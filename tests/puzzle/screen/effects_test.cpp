@@ -2,10 +2,15 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "game/analytics/screenshot_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/cache_puzzle_background.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/content_get.h"
+#include "game/puzzle/types/interval/interval_animal_controller.h"
+#include "game/puzzle/types/melody/dictation_creature_controller.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/mock_ups.h"
+#include "tests/driver/recording.h"
 #include "tests/puzzle/screen/screen_test.h"
 
 using namespace testing;
@@ -48,6 +53,57 @@ TEST_F(PuzzleEffectsTest, EachIsSeenInAPuzzle) {
         Effects().Clear();
         EXPECT_GT(ShareThatDiffers(with, player.Look()), 0.0002f) << Enum::Name(kind.type);
         Time::Resume();
+    }
+}
+
+TEST_F(PuzzleEffectsTest, EveryKindOfSuccessSparklesAndSounds) {
+    using enum ELevelType;
+    const std::pair<ELevelType, std::vector<std::string>> kinds[] = {
+        {Stairs, {"Note Block Jump", "Found Note", "Confetti Background Big"}},
+        {RiverMelody, {"Note Block Jump", "Found Note", "Water Splash", "Drum Kick", "Ground Dust"}},
+        {Interval, {"Found Note", "Burst"}},
+        {Chord, {"Found Note", "Burst"}},
+        {Compose, {"Note Block Jump"}}};
+    for (const auto& [kind, own] : kinds) {
+        SCOPED_TRACE(Enum::Name(kind));
+        pupil.StartPuzzle(kind);
+        ASSERT_EQ(Game().currentLevelType, kind);
+        Game().isLastMapLevelSelected = kind == Stairs;
+        EffectWatch watch;
+        pupil.afterFrame = [&] { watch.Look(); };
+        pupil.PlaceAnswer();
+        pupil.SendBird();
+        ASSERT_TRUE(pupil.WaitForVerdict());
+        SoundRecorder recorder;
+        pupil.Wait(2.5f);
+        pupil.afterFrame = {};
+        EXPECT_THAT(watch.Seen(), IsSupersetOf(own));
+        EXPECT_THAT(watch.Seen(), IsSupersetOf({"Ready", "Note Play", "Bird Jump", "Bird Feather", "Celebration", "Sparkle"}));
+        EXPECT_THAT(watch.Heard(), IsSupersetOf({"sounds/soundConfettiPop", "sounds/soundPuzzlePerfect"}));
+        const Recording cheer = recorder.Take();
+        EXPECT_GT(cheer.Loudness(), -30);
+        EXPECT_LT(cheer.Peak(), 1);
+    }
+}
+
+TEST_F(PuzzleEffectsTest, AJokerRipplesAndACreatureGlittersForAsLongAsAHintPointsToIt) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    NoteObject& joker = *Pupil::LooseBlocks().at(0);
+    Pupil::Puzzle().SetJokerNoteCount(0);
+    joker.SetAsJokerNote();
+    pupil.Touch(joker);
+    EXPECT_EQ(Effects().ShownCount(EffectType::JokerNoteRippleSlim), 1);
+
+    for (const ELevelType kind : {ELevelType::Melody, ELevelType::Interval}) {
+        pupil.StartPuzzle(kind);
+        ASSERT_EQ(Game().currentLevelType, kind);
+        PuzzleCreature& creature = *Pupil::Puzzle().Creature();
+        if (const auto mole = creature.Get<IntervalAnimalController>()) mole->ShowDictationTutorial();
+        if (const auto musician = creature.Get<DictationCreatureController>()) musician->ShowDictationTutorial(0.1f);
+        player.Wait(3);
+        EXPECT_GT(creature.tutorialEffect->Count(), 0);
+        creature.HideDictationTutorial();
+        EXPECT_FALSE(creature.tutorialEffect->IsPlaying());
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/tutorials.h"
+#include "game/core/context/tuner.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
@@ -43,8 +44,9 @@ TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
     pupil.StartPuzzle(ELevelType::Stairs);
     TapAndSettle("Pause Button");
     EXPECT_FALSE(player.CanTouch("Tempo Button") || player.CanTouch("Zoom In Button") || IsWorldListening());
-    for (const char* option : {"Pause Menu/Settings Button", "Song Button"}) {
+    for (const auto& [option, hasFader] : {std::pair("Pause Menu/Settings Button", false), {"Song Button", false}, {"Pause Menu/Settings Button", true}, {"Song Button", true}}) {
         SCOPED_TRACE(option);
+        Tuner::Instance()->isPuzzlePauseMenuFader = hasFader;
         TapAndSettle(option);
         player.Pause(), player.Resume();
         EXPECT_FALSE(Menu().IsOpen());

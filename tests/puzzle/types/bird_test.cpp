@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/data/enums.h"
 #include "engine/sound/audio.h"
+
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -17,6 +18,7 @@
 #include "game/puzzle/types/bird/jump_curve.h"
 #include "game/ui/behaviours/params.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/pupil_compose.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -47,6 +49,16 @@ protected:
             blocks.erase(found);
         }
         return *NotNone(wrong);
+    }
+
+    void StartComposition(std::string melodyIds, std::string tails) {
+        const LevelChoice level = pupil.FindPuzzle(Compose);
+        PuzzleData* record = SongDataManager::Instance()->GetSongLevelPuzzles(level.pack, level.level).at(level.firstPuzzle);
+        auto& phrases = dynamic_cast<PuzzleComposeData&>(*record);
+        phrases.solutionIds = std::move(melodyIds);
+        phrases.melodyTailLength = std::move(tails);
+        pupil.StartLevel(level);
+        pupil.Wait(1);
     }
 
     bool IsAnswerTaken() {
@@ -173,16 +185,33 @@ TEST_F(BirdTest, TheThirdMistakeTakesTheLastHeartAndAsksForOnePhraseAtATime) {
     EXPECT_TRUE(Pupil::Puzzle().IsOneByOneModeActivated());
 
     // The first right phrase ends the help, and the gap behind it is no mistake.
-    SnapController& asked = *NotNone(Pupil::Puzzle().CurrentSnapToSolve());
     for (NoteObject* block : Pupil::LooseBlocks()) {
         if (block->SnappedTo()) pupil.TakeOut(*block);
     }
-    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
-    pupil.PutInto(**std::ranges::find(blocks, asked.GetCorrectNote(0), &NoteObject::GetNote), asked);
-    IsAnswerTaken();
-    EXPECT_TRUE(asked.NoteAnswerConfirmed());
+    SolvePhraseByPhrase(pupil);
     EXPECT_FALSE(Pupil::Puzzle().IsOneByOneModeActivated());
     EXPECT_EQ(Mistakes(), 3);
+}
+
+TEST_F(BirdTest, PhraseByPhraseTheCreaturePlaysWhatItsSlotAsksForAlsoBehindAnEmptyBar) {
+    StartComposition("-1 211 212 -1 213 211", "0 1/4 0 0 1/8 0");
+    ASSERT_TRUE(player.Tap("One By One Button"));
+    ASSERT_TRUE(Pupil::Puzzle().IsOneByOneModeActivated());
+    SolvePhraseByPhrase(pupil);
+    EXPECT_EQ(Mistakes(), 0);
+}
+
+// The track queues its notes ahead, and what is queued sounds on.
+TEST_F(BirdTest, NoPhraseSoundsBeyondTheOneOnWhichItTurnsBack) {
+    StartComposition("211 212 213 208", "0 0 0 0");
+    PlaceWrongAnswer();
+    ASSERT_TRUE(player.Tap("Tempo Button"));
+    player.Wait(0.5f);
+    player.Drag("Tempo Slider", 1);
+    const size_t mark = Pupil::SoundMark();
+    pupil.SendBird();
+    pupil.Await("the turn", [] { return BirdieController::Instance()->IsSoloJumpCurveFinished(); });
+    EXPECT_NEAR(Pupil::HeardSince(mark).back().time, Audio::Time(), 2 * OneFrame);
 }
 
 TEST_F(BirdTest, WithoutTheEndScenarioASolvedPuzzleEndsByItself) {
@@ -195,4 +224,17 @@ TEST_F(BirdTest, WithoutTheEndScenarioASolvedPuzzleEndsByItself) {
     pupil.Await("the victory", [&] { return puzzle->IsPuzzleSolved(); });
     EXPECT_FALSE(pupil.WaitUntil([&] { return !puzzle; }, 3));
     EXPECT_TRUE(pupil.WaitUntil([&] { return !puzzle; }, 5));
+}
+
+TEST_F(BirdTest, ATapOnTheWaitingWinnerSendsItOffAtOnce) {
+    const LevelChoice level = pupil.FindPuzzle(Chord);
+    Tuner::Instance()->enablePuzzleEndScenario = false;
+    pupil.StartLevel(level);
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    pupil.Await("the victory", [] { return Pupil::Puzzle().IsPuzzleSolved(); });
+    pupil.Wait(1.2f);
+    pupil.Tap(BirdieController::Instance()->Owner());
+    pupil.Wait(0.5f);
+    EXPECT_GT(BirdieController::Instance()->MyPosition().x, Pupil::Puzzle().EndPosition().x + 2);
 }

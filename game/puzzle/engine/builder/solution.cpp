@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/context/game_controller.h"
 #include "game/core/util/number_utils.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -13,8 +12,6 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 
 namespace {
-constexpr int TutorialSongPackId = 1;
-
 bool Sounds(const NoteGroup& group) { return PuzzleBaseController::FirstNote(group) != Note::Z; }
 
 int PracticeFixedNotesCount(int soundingCount) {
@@ -28,8 +25,7 @@ int PracticeFixedNotesCount(int soundingCount) {
 int SongFixedNotesCount(int soundingCount) {
     const bool isMelody = IsPuzzleKind(ELevelType::Melody);
     if (!isMelody && !IsRiverPuzzleKind()) return 0;
-    if (!SongDataManager::IsCurrentlyMySongPack() && GameController::Instance()->currentSongPackID == TutorialSongPackId)
-        return 0;
+    if (SongDataManager::IsCurrentlyTutorialSongPack()) return 0;
 
     const TunerPuzzles& tuner = *TunerPuzzles::Instance();
     const ESongDifficulty difficulty = SongDataManager::GetCurrentSongDifficulty();

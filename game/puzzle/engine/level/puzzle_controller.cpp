@@ -67,8 +67,11 @@ void PuzzleController::Create(int songPackId, int level, bool isBackgroundTracks
     m_Close = &Owner().AddComponent<LevelClose>();
     SongDataManager::Instance()->Clear();
     for (PuzzleData* record : TakeSource(songPackId, level, isBackgroundTracks)) {
-        (PuzzleDataUtils::IsBackgroundTrackOnly(*record) ? m_PuzzleDataBackgroundTrackOnly : m_PuzzleDataPlayable)
-            .push_back(record);
+        if (PuzzleDataUtils::IsBackgroundTrackOnly(*record)) {
+            m_PuzzleDataBackgroundTrackOnly.push_back(record);
+        } else {
+            m_PuzzleDataPlayable.push_back(record);
+        }
     }
     m_CurrentPuzzleIndex = Game().currentPuzzleNumber = FirstUnsolvedPuzzle();
 

@@ -11,7 +11,8 @@ enum class ENpcType { Dictation, Interval };
 struct PuzzleNpcData {
     ENpcInstrument instrument = ENpcInstrument::Marimba;
     ENpcType type = ENpcType::Dictation;
-    std::string path;  // of its template
+    EInstrumentType holds = EInstrumentType::Max;  // the one instrument that the row is for; Max for any of its kind
+    std::string path;                              // of its template
 };
 
 // The base of every character that holds an instrument, in a puzzle, on a map or on the stage.

@@ -171,7 +171,7 @@ void BirdieBaseController::PrepareNoteMovementForJumping() {
     for (const Objects* objects : {&m_PuzzleController->NoteObjects(), &m_PuzzleController->SongNoteStepObjects()}) {
         for (const Ref<Object>& object : *objects) {
             NoteObject* block = object ? object->Get<NoteObject>().Get() : nullptr;
-            if (block && !block->IsEmptyNote() && block->IsFixed()) block->PrepareMovementForSoloJumps();
+            if (block && block->IsFixed()) block->PrepareMovementForSoloJumps();
         }
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/tuner.h"
+#include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/play_clock.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
@@ -154,7 +155,7 @@ void BirdieController::CreatePhraseBlockJumpCurve(const Objects& answerObjects, 
     BeginCurve();
     m_SecondPhraseBlockLandingStep = 0;
     m_PhrasePuzzleGoalJumpDuration = 0;
-    const float beatsInBar = SequencerManager::Instance()->EmptyBarGridCountX() / 4.f;
+    const float beatsInBar = SequencerManager::Instance()->EmptyBarGridCountX() / float{InstrumentManager::Beat};
     float beat = 1, previousLanding = 0, restBeats = 0;
     int phraseCount = 0;
     for (int index = 0; index <= lastValidObjectIndex && index < std::ssize(answerObjects); ++index) {
@@ -190,7 +191,7 @@ void BirdieController::CreatePhraseBlockJumpCurve(const Objects& answerObjects, 
 // The track's clock is the audio clock: the landings stay on the notes after a late frame or a pause.
 float BirdieController::NextCurveTime() const {
     const auto tracks = PuzzleTrackController::Instance();
-    const PlayClock* clock = tracks && tracks->IsMainTrackPlaying() ? tracks->GetPuzzleTrackProgress(0) : nullptr;
+    const PlayClock* clock = tracks ? tracks->GetPuzzleTrackProgress(0) : nullptr;
     if (!clock || !clock->IsPlaying()) return m_SoloJumpCurveTimer + Time::Delta();
     constexpr float Rounding = 1e-4f;  // a note on a frame's very beginning belongs to that frame
     return std::max<float>(m_SoloJumpCurveTimer, clock->CurrentGridSlotValue() * clock->Timeline().StepDuration() + Rounding);

@@ -34,6 +34,7 @@ constexpr float HappySeconds = 10, SadSeconds = 3, DisturbedSeconds = 2;
 constexpr float DipSeconds = 0.1f, ReboundSeconds = 0.25f, RiseBeforeBlocksReturn = 0.5f, ReferenceCooldown = 0.21f;
 constexpr float ChordAboveHead = 1.13f, ResultSpeed = 6, UnstableSpeed = 8;
 constexpr Vector3 ResultFloatTarget{0, 1.5f, 0};
+constexpr int FramesBetweenLeans = 161;  // at most
 constexpr float RestingStretch = 0.02f;  // within this of its length the neck counts as resting
 
 const std::string& InstrumentName() { return GameController::Instance()->currentPuzzleInstrument; }
@@ -297,6 +298,8 @@ Routine SnakebroController::IdleBreathe() {
             continue;
         }
         neck.SetLocalAngle(angle + Clamp(lean - angle, -Time::Delta(), Time::Delta()));
-        if (frames + Random::Int(0, 100) > 160) lean = Random::Float(-1, 1), frames = 0;
+        if (frames + Random::Int(0, 100) < FramesBetweenLeans) continue;
+        lean = Random::Float(-1, 1);
+        frames = 0;
     }
 }

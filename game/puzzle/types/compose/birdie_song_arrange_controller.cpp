@@ -84,8 +84,11 @@ int BirdieSongArrangeController::LastBlockToJumpOn() const {
 Routine BirdieSongArrangeController::StartJumping() {
     co_await WaitForAutoZoom();
     SetNoteMovementForJumping(m_AnswerObjects, true);
-    m_BirdieController->CreatePhraseBlockJumpCurve(m_AnswerObjects, LastBlockToJumpOn(), m_DefaultJumpDuration);
-    UpdatePuzzleTrackNotes();
+    const int last = LastBlockToJumpOn();
+    m_BirdieController->CreatePhraseBlockJumpCurve(m_AnswerObjects, last, m_DefaultJumpDuration);
+    // No more than it jumps on: the track queues its notes ahead, and they would sound after it has turned back.
+    m_MainTrackPlaybackNotes.assign(m_AnswerObjects.begin(), m_AnswerObjects.begin() + last + 1);
+    m_PuzzleController->UpdatePuzzleTrackNotes(m_MainTrackPlaybackNotes);
     m_PuzzleController->PlayPuzzleTracks();
     ShowJumpStartEffects();
     m_BirdieController->SetJumpAnimation(false);

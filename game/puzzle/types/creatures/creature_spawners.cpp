@@ -11,8 +11,7 @@ COMPONENT(CreatureSpawner, Component, creature, rotation)
 void DictationCreatureSpawner::OnCreate() {
     const auto creatures = CachePuzzleNpc::Instance();
     if (!creatures) return;
-    const ENpcInstrument instrument =
-        InstrumentManager::GetNpcInstrumentType(GameController::Instance()->currentPuzzleInstrument);
+    const EInstrumentType instrument = InstrumentManager::GetInstrumentType(GameController::Instance()->currentPuzzleInstrument);
     const ENpcType type = IsPuzzleKind(ELevelType::Interval) ? ENpcType::Interval : ENpcType::Dictation;
     if (Object* creature = creatures->CreateNpcCharacter(instrument, type, Owner().Position()))
         creature->SetParent(Owner().Parent());

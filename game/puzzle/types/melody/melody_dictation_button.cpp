@@ -7,11 +7,11 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/melody_data.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_song.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
+#include "game/puzzle/engine/music/track_laying.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
@@ -26,10 +26,10 @@
 
 COMPONENT(MelodyDictationButton, PuzzleCreature, myBeatAnimation)
 
+using TrackLaying::Columns;
+
 namespace {
 const std::string& PuzzleInstrument() { return GameController::Instance()->currentPuzzleInstrument; }
-int Columns(float quarterNotes) { return static_cast<int>(quarterNotes * SequencerManager::Instance()->gridNoteLengthSteps); }
-
 // Not while the bird walks in or jumps.
 bool MayPlay() {
     const auto bird = BirdieController::Instance();
@@ -73,14 +73,8 @@ void MelodyDictationButton::SetNotes(std::span<const NoteGroup> groups, std::spa
     m_Phrases.clear();
     BeginDictation(std::accumulate(widths.begin(), widths.end(), 0));
 
-    const InstrumentManager& instruments = *InstrumentManager::Instance();
     for (int step = 0, gridX = 0; step < std::ssize(groups); gridX += widths[step++]) {
-        for (const Note note : groups[step].notes) {
-            if (note == Note::Z) continue;
-            const int gridY =
-                instruments.GetNoteGridY(PuzzleInstrument(), instruments.GetOctaveFixedNote(PuzzleInstrument(), note));
-            if (gridY >= 0) m_NoteController.AddNote(gridY, gridX, widths[step]);
-        }
+        TrackLaying::AddGroup(m_NoteController, groups[step], gridX, widths[step]);
     }
 }
 
