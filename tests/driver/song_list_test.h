@@ -11,8 +11,9 @@ class SongListTest : public GameTest {
 protected:
     static SongSelectionPopUp& List() { return *SongSelectionPopUp::Instance(); }
 
-    void OpenIsland(EWorldType world) {
-        List().SelectOpenOption(world);
+    // The one in front.
+    void OpenIsland(std::string_view island = "Universal Island") {
+        ASSERT_TRUE(player.Tap(island));
         player.Wait(0.6f);
     }
 

@@ -15,6 +15,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/confirmation_pop_up.h"
+#include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/screen_check.h"
 
 using ::testing::Contains;
@@ -59,7 +60,7 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
         player.GoToHub();
         WinLevels(Twinkle, 6, 3);
         SongDataManager::Instance()->GetSongPacks().at(2).isShowExclamation = true;
-        OpenIsland(EWorldType::Natural);
+        OpenIsland();
         ExpectSoundScreen(player, "song_list");
         Select(Jasmine, ESongMode::Extreme);
         ExpectSoundScreen(player, "song_mode");
@@ -89,6 +90,28 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
     EXPECT_THAT(analytics.events, Contains("SongPackSelectAction_Puzzles 10003"));
 }
 
+TEST_F(SongListTest, ANewcomersIslandLeadsToTheTutorialAndTheFirstPackEndsTheGuide) {
+    player.GoToHub();
+    SaveManager& save = *SaveManager::Instance();
+    save.SaveTutorial_FTUE(EFirstTimeUserExperience::FirstSong);
+    OpenIsland();
+    EXPECT_NE(player.WaitForScreen(), ESceneType::Hub);
+    EXPECT_EQ(GameController::Instance()->currentSongPackID, SongData::TutorialSongId);
+
+    player.GoToHub();
+    save.SaveTutorial_FTUE(EFirstTimeUserExperience::SelectHubIsland);
+    const Vector2 island = player.PixelOf("Universal Island");
+    player.TapAt(island);
+    player.TapAt(island);
+    player.Wait(0.6f);
+    Select(Twinkle);
+    ASSERT_TRUE(player.Tap("Puzzles Button"));
+    EXPECT_EQ(WaitForNextScreen(), ESceneType::MapUniversal);
+    EXPECT_EQ(GameController::Instance()->currentSongPackID, Twinkle);
+    EXPECT_EQ(save.TutorialState_FTUE(), EFirstTimeUserExperience::Finished);
+    EXPECT_THAT(analytics.events, Contains("FirstSongPurchased 2"));
+}
+
 TEST_F(SongListTest, ConcertOpensHalfwayAndComposerAtTheEnd) {
     struct Case {
         int levelsWon;
@@ -96,7 +119,7 @@ TEST_F(SongListTest, ConcertOpensHalfwayAndComposerAtTheEnd) {
         ESceneType leadsTo;
     };
     player.GoToHub();
-    OpenIsland(EWorldType::Natural);
+    OpenIsland();
     for (const auto [levelsWon, button, leadsTo] : {Case{2, "Concert Button", ESceneType::Hub},
                                                     {3, "Concert Button", ESceneType::Concert},
                                                     {5, "Composer Button", ESceneType::Hub},
@@ -126,7 +149,7 @@ TEST_F(SongListTest, ConcertOpensHalfwayAndComposerAtTheEnd) {
 
 TEST_F(SongListTest, DoubleTapsAndTwoFingersOpenOneThing) {
     player.GoToHub();
-    OpenIsland(EWorldType::Natural);
+    OpenIsland();
     const Vector2 select = player.PixelOf(*Row(Twinkle).Child("Select Button"));
     for (const int gap : {1, 6, 12, 18, 24}) {
         SCOPED_TRACE(gap);
@@ -196,7 +219,7 @@ TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
 
     std::ranges::find(SongDataManager::Instance()->GetSongPacks(), Twinkle, &SongData::songId)->isShowExclamation = true;
     for (const bool isMarked : {true, false}) {
-        OpenIsland(EWorldType::Natural);
+        OpenIsland();
         EXPECT_EQ(Row(16).Child("Creator")->Get<Text>()->GetText(), "Mila · D Minor");
         EXPECT_EQ(Row(Twinkle).Child("Select Button/New")->IsActive(), isMarked);
         player.Tap("Song Page/Back Button");
@@ -216,7 +239,7 @@ TEST_F(SongListTest, AVideoThatIsRefusedOrFailsLeadsBackToTheList) {
     player.GoToHub();
     Tuner::Instance()->enableAdsAndroid = true;
     std::ranges::find(SongDataManager::Instance()->GetSongPacks(), Twinkle, &SongData::songId)->priceValue = 0;
-    OpenIsland(EWorldType::Natural);
+    OpenIsland();
     for (const auto& [isYes, plays] : {std::pair(false, false), {true, false}, {true, true}}) {
         ads.plays = plays;
         Select(Twinkle);
@@ -241,6 +264,7 @@ TEST_F(SongListTest, TheFirstSongBringsItsInstrumentsAsPresents) {
             SaveManager::Instance()->SetInstrumentPurchased(name, false);
         ASSERT_GT(song.InstrumentsLeftToPurchase().size(), 1u);
 
+        CanvasHubManager::Instance()->GoToEmptyScreen();
         ASSERT_TRUE(presents.ShowPopUp(song));
         player.Wait(0.5f);
         ExpectSoundScreen(player, "first_song");

@@ -46,7 +46,7 @@ TEST_F(SongPreviewTest, TheSongTakesTheMusicsPlaceAndGivesItBack) {
     SoundRecorder recorder;
     player.Wait(2);
     const double hubLevel = recorder.Take().Level();
-    OpenIsland(EWorldType::Natural);
+    OpenIsland();
     player.Wait(1);
     recorder.Take();
     player.Wait(2);
@@ -95,7 +95,7 @@ TEST_F(SongPreviewTest, TheSongTakesTheMusicsPlaceAndGivesItBack) {
 
 TEST_F(SongPreviewTest, OnlyOneSoundsAndNoneFollowsIntoTheNextScreen) {
     player.GoToHub();
-    OpenIsland(EWorldType::Natural);
+    OpenIsland();
     TapPreview(Twinkle);
     player.Wait(1);
     TapPreview(Twinkle, ESongMode::Extreme);

@@ -16,6 +16,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song_import.h"
 #include "game/progression/progression.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 
 COMPONENT(SongItem, Component)
 
@@ -111,6 +112,7 @@ void SongItem::ProcessActionTypePuzzles() {
     if (IsStoppedByInstruments()) return;
     if (SaveManager::Instance()->TutorialState_FTUE() != EFirstTimeUserExperience::Finished) {
         Report(&SongEvents::SendFirstSongPurchasedEvent);
+        FTUE_Tutorial_Manager::Instance()->SelectFirstSong();
     }
     OnPuzzles();
 }

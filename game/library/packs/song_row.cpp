@@ -16,6 +16,7 @@
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/ui/styles/paper_button.h"
@@ -93,9 +94,9 @@ void SongRow::InitDifficulty() {
 void SongRow::InitPicture() {
     Get<Image>()->color = colorSongMode.at(size_t(m_Item->SongMode()));
     imageDisc->color = colorWorld.at(size_t(m_Item->Pack().genre));
-    imageInstrument->SetSprite(ShopItemUtils::GetInstrumentIcon(LeadInstrument(m_Item->Pack())));
-    const Rect picture = imageInstrument->SpriteRect();
-    if (picture.Width() > 2 * picture.Height()) {  // one with a neck stands up, and then has more room
+    const std::string instrument = LeadInstrument(m_Item->Pack());
+    imageInstrument->SetSprite(ShopItemUtils::GetInstrumentIcon(instrument));
+    if (InstrumentManager::GetInstrumentCategory(instrument) == EInstrumentCategory::Guitars) {  // lying, it would be tiny
         imageInstrument->Owner().Parent()->SetLocalAngle(NeckDegrees);
         imageInstrument->Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});
     }

@@ -16,10 +16,12 @@
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_row.h"
 #include "game/music/catalogue/song_data.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_sphere.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)
@@ -63,6 +65,7 @@ void SongSelectionPopUp::SelectOpenOption(EWorldType worldType, int forcedSongId
 
 void SongSelectionPopUp::ShowPopUp(EWorldType worldType, int forcedSongId) {
     MusicManager::Instance()->EnableSilentVolume(true, true);
+    FTUE_Tutorial_Manager::Instance()->SelectHubIsland();
     m_CurrentWorldType = worldType;
     m_IsShowing = true;
     m_FollowUp = nullptr;
@@ -156,6 +159,7 @@ Routine SongSelectionPopUp::CommitButtonExit() {
     co_await CoreSongLibrary::CommitButtonExit();
     Base().ClosePopUp(true, !page->IsActive());
     while (page->IsActive() && IsFading()) co_await Frame();
+    if (const auto sphere = HubSphere::Instance()) sphere->FinishRotation(true);
     page->SetActive(false);
     m_IsShowing = false;
     std::exchange(m_FollowUp, nullptr)();
