@@ -16,6 +16,7 @@ class PerformancePlayProgress : public StandIn<PerformancePlayProgress>, public 
 class CacheAudience : public StandIn<CacheAudience> {
 public:
     virtual Object* GetObject(ECachedAssetPipeline) { return nullptr; }  // none when the pool is used up
+    virtual void DisableObjects(ECachedAssetPipeline) {}
 };
 
 class CachePerformanceEffects : public StandIn<CachePerformanceEffects> {

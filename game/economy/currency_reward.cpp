@@ -19,7 +19,7 @@
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
-#include "game/world/world.h"
+#include "game/world/map/map_return_manager.h"
 
 RECORD(CurrencyRewardBase::Group, parent, textReward, effectTop, effectBottom)
 COMPONENT(CurrencyRewardBase, Component, durationReward, durationPauseBeforeReward, durationPauseBeforeHide, containerScaler,
@@ -33,12 +33,9 @@ namespace {
 constexpr float FanfareVolume = 1.3f;
 constexpr float ShortestFireworkWait = 0.15f, LongestFireworkWait = 0.6f;
 
-// It holds input, glitter and counters itself for as long as it works.
-bool IsMapReturning() { return MapReturnManager::Instance() && !MapReturnManager::Instance()->IsFinished(); }
-
 void EnableStarGlitter(bool enable) {
     const auto glitter = EffectScreenStarGlitter::Instance();
-    if (!glitter || IsMapReturning()) return;
+    if (!glitter || MapReturnManager::IsAtWork()) return;
     if (!enable) return glitter->Stop();
     glitter->SetFrontLayer();
     glitter->Play();
@@ -157,7 +154,7 @@ void CurrencyRewardBase::RefreshCurrencyPanels() {
         for (const Ref<CurrencyPanel>& panel : *panels) {
             if (!panel) continue;
             panel->StopIncrementing();
-            if (!IsMapReturning()) panel->RefreshCurrency();
+            if (!MapReturnManager::IsAtWork()) panel->RefreshCurrency();
         }
     }
 }
@@ -168,7 +165,7 @@ void CurrencyRewardBase::OnState(EState state) {
     if (state != EState::Show && state != EState::Invalid) return;
     const bool isShown = state == EState::Show;
     EnableStarGlitter(isShown);
-    if (isShown ? !IsMapReturning() : MayEnableInput()) EnableWorldInput(!isShown);
+    if (isShown ? !MapReturnManager::IsAtWork() : MayEnableInput()) EnableWorldInput(!isShown);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, isShown);
     if (!isShown && IsAnyShowing<CoinShopPopUp>()) CoinShopPopUp::Instance()->OnFinalizePanelValues();
 }
@@ -179,7 +176,7 @@ bool CurrencyRewardBase::IsFlyingToTop() const {
     return SceneLauncher::IsMap() || SceneLauncher::IsSplash() || SceneLauncher::IsWelcome();
 }
 
-bool CurrencyRewardBase::MayEnableInput() const { return !IsMapReturning(); }
+bool CurrencyRewardBase::MayEnableInput() const { return !MapReturnManager::IsAtWork(); }
 
 void CurrencyRewardBase::EnableWorldInput(bool enable) {
     if (!m_WorldInput) return;

@@ -56,12 +56,24 @@ public:
     virtual void ShowRewardedVideo(SongItem& caller, EVideoReward);  // fails at once
 };
 
+class GiftHatPopUp : public PopUpStandIn<GiftHatPopUp> {
+public:
+    bool isWaitingToShow = false;
+
+    virtual void CheckSongCompleteHat() {}
+    virtual void SetUseFader(bool /*isUseFader*/) {}
+    bool IsWaitingToShow() const { return isWaitingToShow; }
+    virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
+};
+
 // ---- Instruments
 
 class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {
 public:
     bool isWaitingToShow = false;
 
+    virtual void CheckSongCompleteInstrument() {}
+    virtual void SetUseFader(bool /*isUseFader*/) {}
     virtual void CheckPuzzleInstrument() {}  // prepares the gift, where the level's instrument is one
     bool IsWaitingToShow() const { return isWaitingToShow; }
     virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }

@@ -28,6 +28,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"
+#include "game/progression/player_exp_bar_increase.h"
 #include "game/progression/progression.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -268,6 +269,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
         if (popUp->IsShowing()) popUp->ForceClose();
     }
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
+    if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
     if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();
     if (IsAnyActive<CurrencyReward>()) {
         CurrencyReward::Instance()->ForceClose();

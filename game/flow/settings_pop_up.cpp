@@ -31,7 +31,6 @@
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
-#include "game/world/world.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,

@@ -8,39 +8,16 @@
 #include "game/types/level_type.h"
 #include "game/types/music_types.h"
 
-// ---- Player level and milestones
+// ---- Milestones
 
-struct LevelUpData {
-    int coins = 0, diamonds = 0;
-};
-
-class PlayerDataManager : public ResidentStandIn<PlayerDataManager> {
+class TrophyRoadScreen : public PopUpStandIn<TrophyRoadScreen> {
 public:
-    int expPerLevel = 100;
-    float expMultiplierPractice = 0.5f;
-    std::vector<int> requiredExp;  // of levels 1, 2 …
-
-    int LevelUpDataCount() const { return static_cast<int>(requiredExp.size()); }
-    int GetRequiredExp(int level) const { return level >= 1 && level <= LevelUpDataCount() ? requiredExp[level - 1] : 0; }
-    virtual void ValidatePlayerLevel() {}  // raises the saved level to what the experience reaches
-    int GetExpPerLevel(ESongDifficulty) const { return expPerLevel; }
-    int GetRequiredExpToReach(int level) const { return GetRequiredExp(level); }
-    virtual bool IncreasePlayerExp(int /*exp*/) { return false; }  // saves it; true where the level rose
-    virtual LevelUpData GetLevelUpData(int /*level*/) const { return {}; }
-};
-
-class HudPlayerExpBar : public StandIn<HudPlayerExpBar> {
-public:
-    virtual void RefreshContent() {}
-};
-
-class LevelUpPopUp : public StandIn<LevelUpPopUp> {
-public:
-    virtual void Clear() {}
+    virtual void Show() { isOpen = true; }
 };
 
 class TrophyRoadManager : public ResidentStandIn<TrophyRoadManager> {
 public:
+    virtual void SetPlayerLevelUp(int /*level*/) {}
     virtual void SetGemsAcquired(int /*gems*/) {}
     virtual void SetInstrumentAcquired(const std::string& /*instrument*/) {}
     virtual void SetCustomSongOpen(int /*songId*/, ESongMode) {}

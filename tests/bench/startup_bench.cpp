@@ -72,3 +72,28 @@ BENCH(startToHub, 1.5) {
     if (files.empty()) throw std::runtime_error("the system doesn't tell which files are opened");
     return Compare({start, [&] { player.StopEngine(); }}, {[&] { std::ranges::for_each(files, ReadDecodeAndParse); }});
 }
+
+// From the tap on the confirmation's play button until the first puzzle is uncovered. As above, frames follow each other
+// without waiting, and only the first pictures of the puzzle are painted.
+BENCH(mapToPuzzle, 1.5) {
+    Player player;
+    const auto ask = [&] {
+        player.GoTo(ESceneType::MapRock);
+        Paint(player);
+        player.Tap("Level Button_1");
+        player.Wait(1);
+    };
+    const auto enter = [&] {
+        if (!player.Tap("Start Level Button")) throw std::runtime_error("the level can't be started");
+        if (!player.WaitUntil(SceneLauncher::IsPuzzle)) throw std::runtime_error("the game doesn't reach the puzzle");
+        Paint(player);
+        player.WaitForScreen();
+        Paint(player);
+    };
+    ask();
+    enter();  // what is read only once in a run belongs to neither side
+    ask();
+    const std::set<std::string> files = FilesOpenedBy(enter);
+    if (files.empty()) throw std::runtime_error("the system doesn't tell which files are opened");
+    return Compare({enter, ask}, {[&] { std::ranges::for_each(files, ReadDecodeAndParse); }});
+}

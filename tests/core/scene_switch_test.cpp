@@ -32,6 +32,8 @@ protected:
 
     std::vector<ESceneType> started;
 };
+
+const char* WayOut() { return SceneLauncher::IsMap() ? "Home Button" : "Exit Button"; }
 }  // namespace
 
 TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
@@ -57,7 +59,7 @@ TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
         enter();
         ASSERT_EQ(player.WaitForScreen(), scene);
         EXPECT_EQ(Scene::All().size(), sceneCount);
-        EXPECT_TRUE(player.Tap(scene == WelcomeScreen ? "Next Button" : "Exit Button"));
+        EXPECT_TRUE(player.Tap(scene == WelcomeScreen ? "Next Button" : WayOut()));
         ASSERT_EQ(player.WaitForScreen(), Hub);
     }
 }
@@ -92,7 +94,7 @@ TEST_F(SceneSwitchTest, AnEntryAtAnyMomentOfASwitchEndsOnItsScreenAndOpenToTouch
         player.Pause(), player.Resume();
         frames % 2 ? Entries().SongPackSelected() : Entries().Sequencer();
         ASSERT_EQ(player.WaitForScreen(), frames % 2 ? MapUniversal : Sequencer);
-        EXPECT_TRUE(player.CanTouch("Exit Button"));
+        EXPECT_TRUE(player.CanTouch(WayOut()));
     }
 }
 
@@ -111,7 +113,7 @@ TEST_F(SceneSwitchTest, AScreenWithoutARowLeavesThePlayerInTheOldOneUncovered) {
     EXPECT_EQ(player.WaitForScreen(), MapPop);
     EXPECT_TRUE(player.HasLogged("no scene for SimonSays"));
     EXPECT_THAT(started, ElementsAre(MapPop));
-    EXPECT_TRUE(player.CanTouch("Exit Button"));
+    EXPECT_TRUE(player.CanTouch("Home Button"));
     player.Wait(2);
     EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
 }

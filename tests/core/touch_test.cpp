@@ -24,11 +24,13 @@ COMPONENT(TappedThing, Component, OnColliderTouchDown, OnColliderTouchUp, Drop)
 namespace {
 constexpr Vector2 Middle{960, 540};  // of the screen, where a unit is 100 pixels until somebody zooms
 
-// On a real map, in the middle of its width, with a thing to tap in front of all others.
-class MapTouchTest : public GameTest {
+// With a camera that roams and zooms, in the middle of its area, with a thing to tap in front of all others.
+class RoamingTouchTest : public GameTest {
 protected:
     void SetUp() override {
-        player.GoTo(ESceneType::MapPop);
+        player.GoTo(ESceneType::EmptyScene);
+        player.LoadObjects(R"([{"template": "input/map_camera"}, {"template": "input/world_input"}, {"template": "scene_exit"}])");
+        player.Frames();
         start = Swipe().Bounds().Center();
         View().Owner().SetPositionXY(start);
         thing = &Object::Create("Thing").AddComponent<TappedThing>();
@@ -54,7 +56,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(MapTouchTest, OnlyAFingerThatStaysIsATap) {
+TEST_F(RoamingTouchTest, OnlyAFingerThatStaysIsATap) {
     player.TapAt(Middle);
     EXPECT_EQ(thing->taps, 1);
     player.Swipe(Middle, Middle + Vector2{8, 6}, 2);  // a child's tap wobbles
@@ -69,21 +71,21 @@ TEST_F(MapTouchTest, OnlyAFingerThatStaysIsATap) {
     EXPECT_EQ(thing->drops, 3);
 }
 
-TEST_F(MapTouchTest, ATapMayWobbleByAQuarterOfAUnitAlsoWhereTheCameraStandsStill) {
+TEST_F(RoamingTouchTest, ATapMayWobbleByAQuarterOfAUnitAlsoWhereTheCameraStandsStill) {
     Swipe().UnsubscribeTouchEvents();
     for (const float way : {22, 28}) player.Swipe(Middle, Middle + Vector2{way, 0}, 3);
     EXPECT_EQ(thing->presses, 2);
     EXPECT_EQ(thing->taps, 1);
 }
 
-TEST_F(MapTouchTest, BoundsOfTheCamerasMiddleCountFromTheWidestView) {
+TEST_F(RoamingTouchTest, BoundsOfTheCamerasMiddleCountFromTheWidestView) {
     View().SetSize(4);
     Zoom().orthoSizeMax = 9;
     Swipe().SetScreenBounds(0, 10, -1, 1);
     EXPECT_LT(Distance(Swipe().Bounds().min, Vector2{-16, -10}) + Distance(Swipe().Bounds().max, Vector2{26, 10}), 1e-4);
 }
 
-TEST_F(MapTouchTest, ARestingFingerHoldsTheWorldWhereItTookIt) {
+TEST_F(RoamingTouchTest, ARestingFingerHoldsTheWorldWhereItTookIt) {
     player.Press(Middle);
     player.Wait(3);
     EXPECT_EQ(Moved(), Vector2());
@@ -97,7 +99,7 @@ TEST_F(MapTouchTest, ARestingFingerHoldsTheWorldWhereItTookIt) {
     EXPECT_NEAR(Moved().x, 3, 0.01) << "no glide";
 }
 
-TEST_F(MapTouchTest, AFlickGlidesOnAndDiesAway) {
+TEST_F(RoamingTouchTest, AFlickGlidesOnAndDiesAway) {
     player.Swipe(Middle, Middle - Vector2{100, 0}, 5);
     const float released = Moved().x;
     player.Frames();
@@ -112,30 +114,26 @@ TEST_F(MapTouchTest, AFlickGlidesOnAndDiesAway) {
     EXPECT_EQ(Moved(), rest);
 }
 
-TEST_F(MapTouchTest, EveryMapGivesALittleAtItsEndsAndComesBack) {
-    using enum ESceneType;
-    for (const ESceneType map : {MapUniversal, MapPop, MapClassical, MapRock, MapElectronic}) {
-        player.GoTo(map);
-        for (const Vector2 pull : {Vector2{700, 300}, Vector2{-700, -300}}) {
-            SCOPED_TRACE(Join(Enum::Name(map), pull.x > 0 ? ", left end" : ", right end"));
-            for (int flick = 0; flick < Swipe().Bounds().Width() / 7; ++flick) player.Swipe(Middle - pull / 2, Middle + pull / 2);
-            player.Press(Middle - pull / 2);
-            player.Move(Middle + pull / 2, 0, 10);
-            float overshoot = Overshoot();
-            EXPECT_THAT(overshoot, AllOf(Gt(0.1), Le(Swipe().overshootMax + 1e-4)));
+TEST_F(RoamingTouchTest, TheCameraGivesALittleAtItsEndsAndComesBack) {
+    for (const Vector2 pull : {Vector2{700, 300}, Vector2{-700, -300}}) {
+        SCOPED_TRACE(pull.x > 0 ? "left end" : "right end");
+        for (int flick = 0; flick < Swipe().Bounds().Width() / 7; ++flick) player.Swipe(Middle - pull / 2, Middle + pull / 2);
+        player.Press(Middle - pull / 2);
+        player.Move(Middle + pull / 2, 0, 10);
+        float overshoot = Overshoot();
+        EXPECT_THAT(overshoot, AllOf(Gt(0.1), Le(Swipe().overshootMax + 1e-4)));
 
-            player.Lift();
-            for (int frame = 0; frame < 30; ++frame, player.Frames()) {
-                const float before = std::exchange(overshoot, Overshoot());
-                ASSERT_LE(overshoot, before + 1e-5) << "frame " << frame;
-            }
-            const Rect seen = View().View(), bounds = Swipe().Bounds();
-            EXPECT_NEAR(pull.x > 0 ? seen.min.x - bounds.min.x : seen.max.x - bounds.max.x, 0, 1e-4);
+        player.Lift();
+        for (int frame = 0; frame < 30; ++frame, player.Frames()) {
+            const float before = std::exchange(overshoot, Overshoot());
+            ASSERT_LE(overshoot, before + 1e-5) << "frame " << frame;
         }
+        const Rect seen = View().View(), bounds = Swipe().Bounds();
+        EXPECT_NEAR(pull.x > 0 ? seen.min.x - bounds.min.x : seen.max.x - bounds.max.x, 0, 1e-4);
     }
 }
 
-TEST_F(MapTouchTest, TwoFingersZoomAThirdStopsThatAndNoneMakesTheCameraJump) {
+TEST_F(RoamingTouchTest, TwoFingersZoomAThirdStopsThatAndNoneMakesTheCameraJump) {
     player.Press(Middle - Vector2{50, 0}, 0);
     player.Press(Middle + Vector2{50, 0}, 1);
     player.MoveTogether({{0, Middle - Vector2{250, 0}}, {1, Middle + Vector2{250, 0}}}, 20);
@@ -167,7 +165,7 @@ TEST_F(MapTouchTest, TwoFingersZoomAThirdStopsThatAndNoneMakesTheCameraJump) {
     EXPECT_EQ(thing->taps, 0);
 }
 
-TEST_F(MapTouchTest, ATapBesideARestingThumbCountsButAPinchDoesNot) {
+TEST_F(RoamingTouchTest, ATapBesideARestingThumbCountsButAPinchDoesNot) {
     for (const float thumbMoves : {2, 40}) {
         player.Press(Middle + Vector2{500, 0}, 0);
         player.Press(Middle, 1);
@@ -178,7 +176,7 @@ TEST_F(MapTouchTest, ATapBesideARestingThumbCountsButAPinchDoesNot) {
     }
 }
 
-TEST_F(MapTouchTest, MouseAndWheelDoTheSameWithinTheLimits) {
+TEST_F(RoamingTouchTest, MouseAndWheelDoTheSameWithinTheLimits) {
     InputFeed::MouseButton(true, Middle);
     player.Frames();
     InputFeed::MouseMove(Middle + Vector2{200, 0});
@@ -199,7 +197,7 @@ TEST_F(MapTouchTest, MouseAndWheelDoTheSameWithinTheLimits) {
     EXPECT_LT(Overshoot(), 1e-4);
 }
 
-TEST_F(MapTouchTest, AFingerThatBeganOnAButtonNeitherDragsNorPinchesNorTaps) {
+TEST_F(RoamingTouchTest, AFingerThatBeganOnAButtonNeitherDragsNorPinchesNorTaps) {
     player.Press(player.PixelOf("Exit Button"), 0);
     player.Press({1500, 540}, 1);
     player.Move(Middle, 0, 20);
@@ -209,10 +207,10 @@ TEST_F(MapTouchTest, AFingerThatBeganOnAButtonNeitherDragsNorPinchesNorTaps) {
     EXPECT_EQ(Moved(), Vector2());
     EXPECT_EQ(View().Size(), 5.4f);
     EXPECT_EQ(thing->presses + thing->taps, 0);
-    EXPECT_TRUE(SceneLauncher::IsMap());
+    EXPECT_TRUE(SceneLauncher::CurrentSceneType() == ESceneType::EmptyScene);
 }
 
-TEST_F(MapTouchTest, AnInterruptedFingerIsNoTapAndLeavesNothingRunning) {
+TEST_F(RoamingTouchTest, AnInterruptedFingerIsNoTapAndLeavesNothingRunning) {
     struct Interruption {
         const char* name;
         std::function<void()> begin, end;
@@ -250,7 +248,7 @@ TEST_F(MapTouchTest, AnInterruptedFingerIsNoTapAndLeavesNothingRunning) {
     }
 }
 
-TEST_F(MapTouchTest, AnAutomaticZoomReachesItsTargetWhateverTheFingerDid) {
+TEST_F(RoamingTouchTest, AnAutomaticZoomReachesItsTargetWhateverTheFingerDid) {
     player.Swipe(Middle, Middle + Vector2{300, 0}, 3);
     Zoom().SetAutoZoom(nullptr, start + Vector2{2, 1}, 4, 0.5f, true, false);
     player.TurnWheel(Middle, 5);

@@ -25,6 +25,22 @@ void ChooseAnyLevel() {
     SongDataManager::Instance()->ActivateSongPackScale(2);
 }
 
+// The first pack of that map's world, unless one of its songs is chosen already.
+void ChooseSongOf(ESceneType map) {
+    using enum ESceneType;
+    const std::map<ESceneType, EWorldType> worlds{{MapUniversal, EWorldType::Natural}, {MapPop, EWorldType::Pop}, {MapClassical, EWorldType::Classic}, {MapRock, EWorldType::Rock}, {MapElectronic, EWorldType::Electronic}};
+    GameController& game = *GameController::Instance();
+    const SongDataManager& songs = *SongDataManager::Instance();
+    const bool isChosen = game.currentSongPackID != 0 && songs.GetSongPackGenre(game.currentSongPackID) == worlds.at(map);
+    if (isChosen || SongDataManager::IsCurrentlyMySongPack()) return;
+    for (const SongData* song : songs.GetSongPacks(worlds.at(map))) {
+        if (song->songId == SongData::TutorialSongId) continue;
+        game.currentSongPackID = song->songId;
+        game.mapSongDifficulty = songs.GetSongPackDifficulty(song->songId);
+        return songs.ActivateSongPackScale(song->songId);
+    }
+}
+
 bool IsScreenSettled() {
     if (SceneLauncher::CurrentSceneType() < ESceneType::Hub || SceneLauncher::IsSceneLoading()) return false;
     if (SceneLauncher::CurrentSceneType() == ESceneType::CommonAssets) return false;
@@ -64,6 +80,7 @@ void Player::GoTo(ESceneType scene) {
     }
     if (SaveManager::Instance()->IsTutorialFirstTime()) FinishTutorial();
     if (scene == ESceneType::Puzzle && GameController::Instance()->currentLevelNumber < 1) ChooseAnyLevel();
+    if (IsMapScene(scene)) ChooseSongOf(scene);
     if (SceneLauncher::CurrentSceneType() != scene) GUIController::Instance()->FadeToNextScene(scene);
     WaitForScreen();
 }

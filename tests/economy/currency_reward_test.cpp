@@ -50,7 +50,7 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     player.Wait(0.4f);
     EXPECT_FALSE(Reward().IsActive());
     EXPECT_EQ(TextOf("Balance"), "125");
-    EXPECT_TRUE(IsWorldListening() && player.CanTouch("Exit Button"));
+    EXPECT_TRUE(IsWorldListening() && player.CanTouch("Home Button"));
 }
 
 TEST_F(CurrencyRewardTest, ATapSkipsTheCount) {

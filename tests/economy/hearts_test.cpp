@@ -113,7 +113,7 @@ TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsToTheMap) {
     TapAndSettle("Lost Hearts Canvas/Pop-up/Window/Close Button");
     player.WaitForScreen();
     EXPECT_TRUE(SceneLauncher::IsMap());
-    EXPECT_TRUE(player.CanTouch("Exit Button"));
+    EXPECT_TRUE(player.CanTouch("Home Button"));
     EXPECT_EQ(Save().PlayerCoins(), 299);
 
     MissingCurrencyPopUp missing;
@@ -131,7 +131,7 @@ TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {
     PopUp().ShowPopUp();
     player.Wait(0.6f);
     TapAndSettle("Coin Offer");
-    EXPECT_TRUE(Save().IsFullHearts() && player.CanTouch("Exit Button"));
+    EXPECT_TRUE(Save().IsFullHearts() && player.CanTouch("Home Button"));
 
     Own(0, 0);
     PopUp().SetSelectedLevel(Object::Create("Level"), 2);

@@ -58,7 +58,7 @@ TEST_F(ButtonsTest, ALockedButtonHoldsAllFingersUntilItHasThrownItsPadlockOff) {
     player.Frames(2);
     const Vector3 view = Camera::Main()->Owner().Position();
     player.Swipe({700, 200}, {200, 200});
-    EXPECT_FALSE(player.Tap("Exit Button"));
+    EXPECT_FALSE(player.Tap("Home Button"));
     EXPECT_TRUE(button.IsLocked() && worldTouches == 0 && Camera::Main()->Owner().Position() == view);
 
     ASSERT_TRUE(player.WaitUntil([&] { return !button.IsLocked(); }, 0.5f));

@@ -3,6 +3,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/economy/currency_panel.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/hud_player_exp_bar.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/widgets/hud_counter.h"
 #include "game/ui/widgets/input_validator.h"
@@ -27,6 +28,7 @@ protected:
         Save().SavePlayerLevel(7);
         Save().AddPlayerDiamonds(24 - Save().PlayerDiamonds());
         Save().AddPlayerCoins(1380 - Save().PlayerCoins());
+        HudPlayerExpBar::Instance()->RefreshContent();
         CurrencyUIManager::Instance()->RefreshCurrency();
     }
 };
@@ -74,7 +76,7 @@ TEST_F(HudTest, OnEveryScreenItLiesAsInTheMockUpAndOpensTheSettings) {
 
 TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayBack) {
     player.GoTo(ESceneType::MapPop);
-    EXPECT_FALSE(IsMarked("Exit Button"));
+    EXPECT_FALSE(IsMarked("Home Button"));
     Save().SetScreenVisitedLibrary(true);
     Save().ReloadPlayerData();
     EXPECT_FALSE(Marks().IsClickRequired(Hub_Button_Library));
@@ -83,11 +85,11 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
     player.RestartGame();
     EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Sequencer));
     player.GoTo(ESceneType::MapPop);
-    EXPECT_TRUE(IsMarked("Exit Button"));
+    EXPECT_TRUE(IsMarked("Home Button"));
     EXPECT_FALSE(Marks().IsClickRequired(Library_Main_Songs));
 
     SongDataManager::Instance()->GetSongPacks().back().isShowExclamation = true;
-    player.Tap("Exit Button");
+    player.Tap("Home Button");
     player.WaitForScreen();
     EXPECT_FALSE(Marks().IsExclamationTypeActive(Map_Button_Hub));
     EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Library) && Marks().IsClickRequired(Library_Main_Songs));

@@ -124,8 +124,8 @@ TEST_F(SceneryTest, EveryMapIsFilledFromEndToEnd) {
         ExpectFilled(Join("map_", Enum::Name(world), "_start"));
         for (int swipe = 0; swipe < 4; ++swipe) player.Swipe({width - 20.f, 300}, {20, 300});
         player.Press({width - 20.f, 300});
-        player.Move({20, 60}, 0, 10);  // held against the soft bounds
-        EXPECT_GT(Camera::Main()->View().max.x, 41);
+        player.Move({20, 60}, 0, 10);  // held against the bounds
+        EXPECT_GT(Camera::Main()->View().max.x, 29);
         ExpectFilled(Join("map_", Enum::Name(world), "_end"));
         player.Lift();
     }
@@ -137,8 +137,6 @@ TEST_F(SceneryTest, TheToyOfEveryMapPlaysWhenItIsTapped) {
     SaveManager::Instance()->SetSettingsMusicVolume(0);
     for (const auto& [world, scene] : Maps) {
         Enter(world, scene);
-        player.TurnWheel({480, 200}, 20);
-        player.Swipe({480, 100}, {480, 500});
         player.Wait(2);
         SoundRecorder recorder;
         ASSERT_TRUE(player.Tap("Toys/Toy"));
@@ -147,7 +145,6 @@ TEST_F(SceneryTest, TheToyOfEveryMapPlaysWhenItIsTapped) {
         const Recording heard = recorder.Take();
         EXPECT_GT(heard.Loudness(), -22);  // about as loud as the music
         EXPECT_LT(heard.Peak(), 0.8f);
-        ExpectFilled(Join("map_", Enum::Name(world), "_zoomed"));
     }
 }
 

@@ -15,7 +15,7 @@ void BasicInput::OnButtonDown(Vector2 screenPoint, int touchId) {
     Object* touch = &AddTouch(screenPoint, touchId).Owner();
     m_ClickStart = touch->Position().XY();
     if (m_Camera) m_SizeAtPress = m_Camera->Size();
-    if (Object* pressed = CastHit(m_ClickStart, buttonDownMask)) pressed->Send("OnColliderTouchDown", touch);
+    if (Object* pressed = PressedAt(m_ClickStart)) pressed->Send("OnColliderTouchDown", touch);
     if (FindTouch(touchId)) NotifyTouchDown(touch, touchId);  // what was pressed may have opened a pop-up
 }
 
@@ -30,7 +30,7 @@ void BasicInput::OnButtonUp(Vector2, int touchId) {
     Object* touchObject = &touch->Owner();
     NotifyTouchUp(touchObject);
     if (FindTouch(touchId) && IsTap(*touch) && !HasCameraFollowed()) {
-        if (Object* tapped = CastHit(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
+        if (Object* tapped = TappedAt(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
     }
     RemoveTouch(touchId);
 }

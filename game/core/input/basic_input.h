@@ -12,6 +12,10 @@ public:
     void OnButtonHold(Vector2 screenPoint, int touchId) override;
     void OnButtonUp(Vector2 screenPoint, int touchId) override;
 
+protected:
+    virtual Object* PressedAt(Vector2 point) const { return CastHit(point, buttonDownMask); }
+    virtual Object* TappedAt(Vector2 point) const { return CastHit(point); }
+
 private:
     bool HasCameraFollowed();
 

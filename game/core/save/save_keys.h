@@ -81,6 +81,8 @@ inline constexpr SaveKey All[] = {
     {"PlayerStars", Integer, "0", Grows},
     {"PlayerCoins", Integer, ""},
     {"PlayerDiamonds", Integer, ""},
+    {"OwedExp", Integer, "0"},
+    {"OwedDiamonds", Integer, "0"},
     {"PlayerHearts", Integer, ""},
     {"HeartIncreaseTime", Ticks, ""},
     {"ReceivedStarterPackStudyMode", Flag, "false", Grows | UnreadableIsTrue},  // never paid twice

@@ -7,7 +7,7 @@
 #include "game/core/save/save_store.h"
 #include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/player_data_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/exclamation_manager.h"
 

@@ -5,18 +5,29 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
+#include "game/progression/player_data_manager.h"
 #include "game/progression/progression.h"
 
 namespace {
 int Clamped(int64_t amount) { return static_cast<int>(std::clamp<int64_t>(amount, INT_MIN, INT_MAX)); }
 int MostHearts() { return Tuner::Instance()->playerHeartsMax; }
 TimeSpan HeartInterval() { return TimeSpan::FromMinutes(Tuner::Instance()->playerHeartRefillMinutes); }
+
+void AddDebt(const Saved& debt, int value) {
+    const int owed = std::max(Clamped(int64_t{debt.Int()} + value), 0);
+    if (owed != debt.Int()) debt.Set(owed);
+}
 }  // namespace
 
 int WalletSave::PlayerLevel() const { return Saved("PlayerLevel").Int(); }
 int WalletSave::PlayerExp() const { return Saved("PlayerExp").Int(); }
 void WalletSave::SavePlayerLevel(int level) { Saved("PlayerLevel").Set(level); }
 void WalletSave::SavePlayerExp(int exp) { Saved("PlayerExp").Set(exp); }
+
+int WalletSave::OwedExp() const { return Saved("OwedExp").Int(); }
+int WalletSave::OwedDiamonds() const { return Saved("OwedDiamonds").Int(); }
+void WalletSave::AddOwedExp(int value) { AddDebt(Saved("OwedExp"), value); }
+void WalletSave::AddOwedDiamonds(int value) { AddDebt(Saved("OwedDiamonds"), value); }
 
 void WalletSave::ValidatePlayerLevel() {
     const PlayerDataManager& levels = *PlayerDataManager::Instance();

@@ -23,6 +23,12 @@ public:
     void AddPlayerDiamonds(int value);  // tells the trophy road
     void RemovePlayerDiamonds(int value);
 
+    // Earned and not yet paid; never below 0.
+    int OwedExp() const;
+    int OwedDiamonds() const;
+    void AddOwedExp(int value);
+    void AddOwedDiamonds(int value);
+
     bool IsReceivedStarterPackStudyMode() const;
     void SetReceivedStarterPackStudyMode();
     void RefreshStudyModeStarterPack();  // pays a teacher's or pupil's bonus, once

@@ -22,7 +22,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song_import.h"
 #include "game/music/theory/note_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/level_up_pop_up.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/puzzle/engine/puzzle_engine.h"
 #include "game/ui/common_assets_manager.h"

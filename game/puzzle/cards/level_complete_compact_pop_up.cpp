@@ -11,8 +11,8 @@
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
+#include "game/progression/hud_player_exp_bar.h"
 #include "game/progression/level_complete_player_exp_bar.h"
-#include "game/progression/progression.h"
 #include "game/puzzle/cards/star_row.h"
 #include "game/ui/behaviours/single_scale.h"
 

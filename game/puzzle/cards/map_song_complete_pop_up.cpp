@@ -8,7 +8,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/ui/popups/base_pop_up.h"
-#include "game/world/world.h"
+#include "game/world/map/map_return_manager.h"
 
 COMPONENT(MapSongCompletePopUp, PopUpController, textTutorialMapComplete, textSongName, songBadgeScript)
 

@@ -4,7 +4,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "game/core/context/area_tuners.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/world/world.h"
+#include "game/world/map/npc_map.h"
 
 COMPONENT(YCorrespondsToSpriteDrawOrder, Component, activationFrames, depthStep, isAutoDisable, UpdateDepth)
 COMPONENT(YCorrespondsToScaleMultiplier, Component, scaleCurve, minPosY, maxPosY, isReverse, Refresh)

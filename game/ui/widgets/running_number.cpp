@@ -1,11 +1,8 @@
 #include "game/ui/widgets/running_number.h"
 
 #include "engine/interface/text.h"
-#include "game/core/save/save_manager.h"
 
-ENUM(ESavedNumber, Level, Hearts, Diamonds, Coins)
 COMPONENT(RunningNumber, TimedBehaviour, duration, curve, SetValue, RunTo)
-COMPONENT(SavedNumber, Component, shows)
 
 void RunningNumber::SetValue(int value) {
     Deactivate();
@@ -28,23 +25,4 @@ void RunningNumber::Apply() {
 void RunningNumber::Show(int value) {
     m_Shown = std::max(value, 0);
     Get<Text>()->SetText(std::to_string(m_Shown));
-}
-
-// ---- SavedNumber
-
-void SavedNumber::OnEnable() {
-    m_Number = Get<RunningNumber>();
-    m_Number->SetValue(Read());
-}
-
-void SavedNumber::OnFrame() { m_Number->RunTo(Read()); }
-
-int SavedNumber::Read() const {
-    const SaveManager& save = *SaveManager::Instance();
-    switch (shows) {
-        case ESavedNumber::Level: return save.PlayerLevel();
-        case ESavedNumber::Hearts: return save.PlayerHearts();
-        case ESavedNumber::Diamonds: return save.PlayerDiamonds();
-        default: return save.PlayerCoins();
-    }
 }

@@ -23,20 +23,3 @@ private:
 
     int m_From = 0, m_To = 0, m_Shown = 0;
 };
-
-enum class ESavedNumber { Level, Hearts, Diamonds, Coins };
-
-// Keeps the RunningNumber on its object at a number of the save, whoever changes that.
-class SavedNumber : public Component {
-public:
-    ESavedNumber shows = ESavedNumber::Coins;
-
-protected:
-    void OnEnable() override;
-    void OnFrame() override;
-
-private:
-    int Read() const;
-
-    Ref<RunningNumber> m_Number;
-};

@@ -7,12 +7,27 @@
 #include "game/ui/behaviours/params.h"
 
 RECORD(SpriteColorByWorldType, worldType, color)
+RECORD(SpriteByWorldType, worldType, sprite)
+RECORD(MaterialByWorldType, worldType, material)
+RECORD(TransformPosByWorldType, worldType, position)
 COMPONENT(AnimatedDecoration, RandomAnimStartTime)
 COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, OnColliderTouchUp)
 COMPONENT(WrapAround, Component, left, right)
 COMPONENT(SetSpriteColorByWorldType, Component, sprites)
+COMPONENT(SetSpriteByWorldType, Component, sprites)
+COMPONENT(SetMaterialByWorldType, Component, materials)
+COMPONENT(SetTransformPosByWorldType, Component, positions)
+COMPONENT(MapDecorationFilter, Component)
 
+namespace {
 constexpr float TransitionSeconds = 0.25f;  // of the cross-fade back to rest
+
+template <class Entry>
+const Entry* OfShownWorld(const std::vector<Entry>& entries) {
+    const auto entry = std::ranges::find(entries, ShownWorldType(), &Entry::worldType);
+    return entry == entries.end() ? nullptr : &*entry;
+}
+}  // namespace
 
 void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
     if (!m_IsActive) ShowActive();
@@ -38,9 +53,26 @@ void WrapAround::OnLateFrame() {
 }
 
 void SetSpriteColorByWorldType::OnCreate() {
-    const auto entry = std::ranges::find(sprites, ShownWorldType(), &SpriteColorByWorldType::worldType);
-    const auto renderer = Get<SpriteRenderer>();
-    if (renderer && entry != sprites.end()) renderer->color = entry->color;
+    if (const auto* entry = OfShownWorld(sprites); entry && Get<SpriteRenderer>()) Get<SpriteRenderer>()->color = entry->color;
+}
+
+void SetSpriteByWorldType::OnCreate() {
+    if (const auto* entry = OfShownWorld(sprites); entry && Get<SpriteRenderer>()) Get<SpriteRenderer>()->sprite = entry->sprite;
+}
+
+void SetMaterialByWorldType::OnCreate() {
+    if (const auto* entry = OfShownWorld(materials); entry && Get<Renderer>()) Get<Renderer>()->material = entry->material;
+}
+
+void SetTransformPosByWorldType::OnCreate() {
+    if (const auto* entry = OfShownWorld(positions)) Owner().SetLocalPosition(entry->position);
+}
+
+void MapDecorationFilter::HideDecorationX(float targetPosX, float offset, float belowY) {
+    for (MapDecorationFilter* decoration : Object::FindAll<MapDecorationFilter>()) {
+        const Vector3 feet = decoration->Owner().Position();
+        if (std::abs(feet.x - targetPosX) <= offset && feet.y < belowY) decoration->Owner().SetActive(false);
+    }
 }
 
 EWorldType ShownWorldType() {

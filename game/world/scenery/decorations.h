@@ -1,6 +1,7 @@
 #pragma once
 // Small behaviours of the things in a landscape.
 
+#include "engine/drawing/material.h"
 #include "game/types/music_types.h"
 #include "game/ui/behaviours/random_looks.h"
 
@@ -46,6 +47,53 @@ public:
 
 protected:
     void OnCreate() override;
+};
+
+// The same for its picture, its material and its local place. Without an entry for the world each stays as it is.
+struct SpriteByWorldType {
+    EWorldType worldType = EWorldType::Natural;
+    Asset<Sprite> sprite;
+};
+
+class SetSpriteByWorldType : public Component {
+public:
+    std::vector<SpriteByWorldType> sprites;
+
+protected:
+    void OnCreate() override;
+};
+
+struct MaterialByWorldType {
+    EWorldType worldType = EWorldType::Natural;
+    Material material;
+};
+
+class SetMaterialByWorldType : public Component {
+public:
+    std::vector<MaterialByWorldType> materials;
+
+protected:
+    void OnCreate() override;
+};
+
+struct TransformPosByWorldType {
+    EWorldType worldType = EWorldType::Natural;
+    Vector2 position;
+};
+
+class SetTransformPosByWorldType : public Component {
+public:
+    std::vector<TransformPosByWorldType> positions;
+
+protected:
+    void OnCreate() override;
+};
+
+// Marks a decoration that gives way to a signpost or a level.
+class MapDecorationFilter : public Component {
+public:
+    // All that are there by now within that distance, and stand lower than `belowY`.
+    static void HideDecorationX(float targetPosX, float offset, float belowY = INFINITY);
 };
 
 EWorldType ShownWorldType();  // the one that is played; Natural where there is none

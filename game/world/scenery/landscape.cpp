@@ -1,18 +1,20 @@
 #include "game/world/scenery/landscape.h"
 
 #include "engine/drawing/camera.h"
-#include "game/core/assets/cache_clouds.h"
 #include "game/core/camera/scrolling_layer.h"
 #include "game/world/scenery/asset_pipeline.h"
 #include "game/world/scenery/decorations.h"
+#include "game/world/scenery/sheets.h"
 
 COMPONENT(Landscape, Component, onScreen, distance, usualCameraSize, distanceHeight)
-COMPONENT(MapScenery, Landscape)
+COMPONENT(MapScenery, Landscape, rightEnd)
 COMPONENT(PuzzleScenery, Component, backdrops)
 
 namespace {
 constexpr float DistanceGrowth = 0.75f;  // at 1 it would keep its size on the screen
-}
+constexpr float BeyondBounds = 2;
+constexpr float NearestWay = 1.2f;  // the water passes faster than the ground
+}  // namespace
 
 void Landscape::OnStart() {
     m_Camera = Camera::Main();
@@ -33,10 +35,16 @@ void Landscape::OnLateFrame() {
     }
 }
 
-void MapScenery::OnStart() {
-    Landscape::OnStart();
-    for (AssetPipelineSpawner* strip : Owner().GetAllInChildren<AssetPipelineSpawner>()) strip->Init();
-    CacheClouds::Instance()->CreateMapBackgroundClouds();
+Routine MapScenery::Strew(float rightBound) {
+    rightEnd->SetPositionXY({std::max(rightEnd->Position().x, rightBound + BeyondBounds), rightEnd->Position().y});
+    for (SpriteStrip* tiles : Owner().GetAllInChildren<SpriteStrip>()) {
+        const float way = rightEnd->Position().x * NearestWay - tiles->Owner().Position().x;
+        tiles->last = std::max(tiles->last, static_cast<int>(way / tiles->step));
+    }
+    for (AssetPipelineSpawner* strip : Owner().GetAllInChildren<AssetPipelineSpawner>()) {
+        strip->Init();
+        co_await ServiceStep();
+    }
 }
 
 void PuzzleScenery::OnStart() { Instantiate(backdrops.at(static_cast<size_t>(ShownWorldType())), {&Owner()}); }

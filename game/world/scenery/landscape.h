@@ -21,10 +21,12 @@ private:
     std::vector<Ref<ScrollingLayer>> m_Layers;
 };
 
-// Strews a map with its plants and clouds.
+// A map's landscape, which is as long as its song needs.
 class MapScenery : public Landscape {
-protected:
-    void OnStart() override;
+public:
+    Ref<Object> rightEnd;
+
+    Routine Strew(float rightBound);  // with plants, a strip in each step, while the camera stands at the start
 };
 
 // Puts the backdrop of the world that is played behind the puzzles.

@@ -42,6 +42,8 @@ const Row Rows[] = {
     // Level, wallet, hearts and rewards. All is set at midnight, UTC, on 1 January 2026.
     ROW("PlayerLevel", "7", Up, SavePlayerLevel(7), PlayerLevel(), 1),
     ROW("PlayerExp", "900", Up, SavePlayerExp(900), PlayerExp(), 0),
+    ROW("OwedExp", "100", Up, AddOwedExp(100), OwedExp(), 0),
+    ROW("OwedDiamonds", "2", Up, AddOwedDiamonds(2), OwedDiamonds(), 0),
     ROW("PlayerStars", "3", Up, AddPlayerStars(3), PlayerStars(), 0),
     ROW("PlayerCoins", "-100", Up, RemovePlayerCoins(600), PlayerCoins(), 500),
     ROW("PlayerDiamonds", "12", Up, AddPlayerDiamonds(2), PlayerDiamonds(), 10),

@@ -6,7 +6,7 @@
 #include "engine/data/preferences.h"
 #include "game/analytics/analytics.h"
 #include "game/core/context/game_controller.h"
-#include "game/progression/progression.h"
+#include "game/progression/player_data_manager.h"
 #include "tests/core/save/save_fixture.h"
 
 using testing::Key;
@@ -129,7 +129,9 @@ TEST_F(SaveTest, StoredValuesAreBroughtIntoRange) {
 }
 
 TEST_F(SaveTest, TheLevelFollowsTheExperience) {
-    PlayerDataManager::Instance()->requiredExp = {0, 100, 300, 600};
+    PlayerDataManager::Instance()->ReadTable(R"([
+        {"lvl": "1", "xp": "0", "diamonds": "0", "coins": "0"}, {"lvl": "2", "xp": "100", "diamonds": "0", "coins": "0"},
+        {"lvl": "3", "xp": "300", "diamonds": "0", "coins": "0"}, {"lvl": "4", "xp": "600", "diamonds": "0", "coins": "0"}])");
     for (const auto& [exp, level] : {std::pair{0, 7}, {99, 1}, {100, 2}, {599, 3}, {600, 7}}) {
         Save().SavePlayerLevel(7);
         Save().SavePlayerExp(exp);

@@ -28,19 +28,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-// Levels at 100 and 400 experience.
-struct Levels : PlayerDataManager {
-    Levels() { requiredExp = {0, 100, 400}; }
-    bool IncreasePlayerExp(int exp) override {
-        SaveManager& save = *SaveManager::Instance();
-        save.SavePlayerExp(save.PlayerExp() + exp);
-        const bool isUp = save.PlayerExp() >= GetRequiredExp(save.PlayerLevel() + 1);
-        if (isUp) save.SavePlayerLevel(save.PlayerLevel() + 1);
-        return isUp;
-    }
-    LevelUpData GetLevelUpData(int) const override { return {.coins = 100, .diamonds = 1}; }
-};
-
 struct OneOwnSong : UserSongManager {
     UserSongData song;
     const UserSongData* GetMySongDataWithId(std::string_view id) const override { return id == "mine" ? &song : nullptr; }
@@ -49,7 +36,6 @@ struct OneOwnSong : UserSongManager {
 // Begins on the map of song pack 2, and opens the cards as a map does.
 class LevelCardsTest : public PopUpTest {
 protected:
-    Levels levels;
     Pupil pupil{player};
 
     void SetUp() override { GoToMap(); }
@@ -167,7 +153,7 @@ TEST_F(LevelCardsTest, StayingBringsTheMenuBackAndLeavingCostsOneHeart) {
     player.Wait(1);
     EXPECT_TRUE(IsMapScene(player.WaitForScreen()));
     EXPECT_EQ(Save().PlayerHearts(), 0);
-    EXPECT_TRUE(Game().showLostHeartsPopUp && player.CanTouch("Exit Button"));
+    EXPECT_TRUE(Game().showLostHeartsPopUp && player.CanTouch("Home Button"));
 }
 
 TEST_F(LevelCardsTest, TheResultsCountUpBeforeTheButtonsAnswerAndATapHurriesThem) {

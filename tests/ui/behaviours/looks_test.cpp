@@ -11,6 +11,7 @@
 #include "game/ui/behaviours/color_fades.h"
 #include "game/ui/behaviours/positioning.h"
 #include "game/ui/behaviours/warp_text_effect.h"
+#include "game/world/map/npc_map.h"
 #include "tests/ui/behaviours/behaviour_test.h"
 
 constexpr Color Red{1, 0, 0}, Green{0, 1, 0};

@@ -17,6 +17,8 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/practice/practice.h"
+#include "game/progression/owed_rewards.h"
+#include "game/progression/player_data_manager.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/level/level_save.h"
@@ -45,6 +47,7 @@ void Pay(Reward reward) {
     Game().levelCompleteRewardCoins = reward.coins;
     Game().levelCompleteRewardExp = reward.exp;
     Save().AddPlayerCoins(reward.coins);
+    if (LevelClose::IsEnabledMapLevelRewards()) OwedRewards::NoteExp(reward.exp);
 }
 
 void KeepBestTime() {
@@ -101,6 +104,7 @@ void LevelClose::SetSongPackFinishedLogic(int lastPuzzle) {
     const int stars = Game().GetStarRanking(), starsBefore = LevelSave::Stars();
     Game().showNextLevelUnlock = true;
     Game().mapLevelStarsPreviously = starsBefore;
+    if (starsBefore == 0 && Game().currentLevelNumber >= Game().lastMapLevelNumber) OwedRewards::NoteSongDiamonds();
 
     m_IsIncreaseSongPackMissions = starsBefore == 0 && Tuner::Instance()->enablePlayerMissions && IsEnabledMapLevelRewards();
     if (m_IsIncreaseSongPackMissions) PlayerMissionManager::Instance()->AddCurrentCustomSongPackLevel();

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/progression/exp_bar.h"
+
+class SingleScale;
+class WorldInput;
+
+// Shows a gain of experience over the whole screen, in place of the screen's own bar, and goes by itself.
+class PlayerExpBarIncrease : public SingletonComponent<PlayerExpBarIncrease, ExpBar> {
+public:
+    static constexpr float EXP_TICK_DURATION = 0.0075f;  // seconds of fill for each point
+
+    Ref<SingleScale> scaleAppear;
+    float durationPauseAfterFillUp = 0.5f;
+
+    void SetInputController(WorldInput* worldInput);  // is off while it shows
+    void Show();                                      // after IncreasePlayerExp
+    void OnExit();                                    // to the end of the fill, and away
+    void Disappear(bool instant);
+    void ForceClose();
+    bool IsFinished() const { return m_State == EState::Invalid; }
+
+private:
+    enum class EState { Invalid, Appear, FillUp, PauseAfterFillUp, Disappear };
+
+    Routine Present();
+    Routine Leave(bool instant);
+    void EnableWorldInput(bool enable);
+
+    Ref<WorldInput> m_WorldInput;
+    EState m_State = EState::Invalid;
+};

@@ -1,0 +1,39 @@
+#include "game/world/map/simple_npc_controller.h"
+
+#include "game/concert/npc_accessories.h"
+#include "game/music/instruments/instrument_manager.h"
+
+RECORD(NpcOffset, instrument, offset, rotation, npcScale, objectHeight)
+COMPONENT(SimpleNpcController, Component, characterParentContent, characterContainer, characterOffset, npcAccessories)
+
+void SimpleNpcController::SetupCharacter(EWorldType genre, std::string_view instrumentId) {
+    if (characterParentContent) {
+        const NpcOffset size = SizeOf(InstrumentManager::GetInstrumentType(instrumentId));
+        characterParentContent->SetLocalScale({size.npcScale, size.npcScale, 1});
+        m_ObjectHeight = size.objectHeight;
+    }
+    if (npcAccessories) {
+        npcAccessories->SetInstrumentObject(instrumentId);
+        npcAccessories->SetCharacterAssets(genre);
+    }
+    SetCharacterOffset(instrumentId);
+}
+
+NpcOffset SimpleNpcController::SizeOf(EInstrumentType instrument) const {
+    for (const NpcOffset& entry : characterOffset) {
+        if (entry.instrument == instrument && entry.npcScale > 0) return entry;
+    }
+    const auto usual = std::ranges::find(characterOffset, EInstrumentType::Max, &NpcOffset::instrument);
+    return usual == characterOffset.end() ? NpcOffset() : *usual;
+}
+
+void SimpleNpcController::SetCharacterOffset(std::string_view instrumentId) {
+    const auto entry = std::ranges::find(characterOffset, InstrumentManager::GetInstrumentType(instrumentId), &NpcOffset::instrument);
+    if (characterContainer && entry != characterOffset.end()) SetOffset(*entry);
+}
+
+void SimpleNpcController::SetOffset(const NpcOffset& offsetData) {
+    characterContainer->SetLocalPosition(offsetData.offset);
+    characterContainer->SetLocalRotation({});
+    characterContainer->Rotate(offsetData.rotation);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/types/music_types.h"
+
+class NpcAccessories;
+
+struct NpcOffset {
+    EInstrumentType instrument = EInstrumentType::Max;  // Max: the size of all that have none of their own
+    Vector2 offset;
+    Vector3 rotation;  // degrees
+    float npcScale = 0, objectHeight = 0;
+};
+
+// A musician in a pop-up, sized and placed for its instrument. Each of its references may be none.
+class SimpleNpcController : public Component {
+public:
+    Ref<Object> characterParentContent, characterContainer;  // the first is scaled, the second moved and turned
+    std::vector<NpcOffset> characterOffset;
+    Ref<NpcAccessories> npcAccessories;
+
+    void SetupCharacter(EWorldType genre, std::string_view instrumentId);
+    void SetCharacterOffset(std::string_view instrumentId);
+    void SetOffset(const NpcOffset& offsetData);
+    float GetObjectHeight() const { return m_ObjectHeight; }
+
+private:
+    NpcOffset SizeOf(EInstrumentType instrument) const;
+
+    float m_ObjectHeight = 0;
+};

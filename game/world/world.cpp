@@ -1,3 +1,0 @@
-#include "game/world/world.h"
-
-COMPONENT(NpcMap, Component)
