@@ -28,6 +28,7 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/blockers.h"
+#include "game/world/map/map_return_manager.h"
 
 COMPONENT(LostHeartsPopUp, PopUpController, buttonDiamondSide, buttonVideoSide, buttonCoinCenter, textDiamondCost, textCoinCost,
           textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, OnBuyWithCoins, OnBuyWithDiamonds, OnWatchVideo)
