@@ -73,7 +73,14 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
         EXPECT_TRUE(SaveManager::Instance()->IsSongPackPurchased(Jasmine, ESongDifficulty::Easy, ESongMode::Extreme));
         EXPECT_FALSE(SaveManager::Instance()->IsSongPackPurchased(Jasmine, ESongDifficulty::Easy, ESongMode::Default));
 
-        GUIController::Instance()->Hub();
+        player.Wait(1);
+        ASSERT_TRUE(player.Tap("Song Info Button"));
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Find<Text>("Song Info Canvas/Pop-up/Window/Song Name").GetText(), "Jasmine Flower");
+        ASSERT_TRUE(player.Tap("Song Info Canvas/Pop-up/Window/Close Button"));
+        player.Wait(0.5f);
+
+        ASSERT_TRUE(player.Tap("Home Button"));
         ASSERT_EQ(WaitForNextScreen(), ESceneType::Hub);
         player.Wait(1);
         ASSERT_TRUE(Choice().IsOpen());
