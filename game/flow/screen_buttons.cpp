@@ -10,6 +10,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/packs/map_song_info_button.h"
 #include "game/progression/progression.h"
@@ -24,7 +25,7 @@ COMPONENT(ButtonSequencerReset, Component, guiButtonType, myButton, OnClick)
 COMPONENT(ButtonSequencerSave, Component, OnClick)
 
 namespace {
-bool IsGateShowing() { return ParentAgeGate::Instance() && ParentAgeGate::Instance()->IsShowing(); }
+bool IsGateShowing() { return IsAnyShowing<ParentAgeGate>(); }
 
 // Also where another finger has just opened something, or begun to leave.
 bool IsHubBusy() { return SceneLauncher::IsHub() ? CanvasHubManager::IsGameUiActive() : IsGateShowing(); }
