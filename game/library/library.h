@@ -12,6 +12,7 @@ public:
     virtual void OpenSongsLibrary() { isOpen = true; }
     virtual void ShowPublishedSongs() {}
     virtual void ShowNewSongs() {}
+    virtual void ClearMySongs() {}
     virtual void ShowTemplates() {}
     virtual void OnInternetReconnect() {}
     virtual void OnBuyItem(Button&) {}

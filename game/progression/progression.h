@@ -115,6 +115,7 @@ public:
     virtual void ShowPopUp() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
     virtual void OnInternetReconnect() {}
+    virtual void ForceOpen() { isOpen = true; }  // without its report
     virtual void ForceClose() { isOpen = false; }
 };
 
@@ -124,5 +125,6 @@ public:
     virtual void BackToMyMissions() { isOpen = true; }
     virtual void RefreshContentOnSceneLoad() {}
     virtual void OnInternetReconnect() {}
+    virtual void ForceOpen() { isOpen = true; }  // without its report
     virtual void ForceClose() { isOpen = false; }
 };

@@ -8,8 +8,8 @@
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/account/player_names.h"
 #include "game/backend/account/player_sign_in_module.h"
-#include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
@@ -17,7 +17,6 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/text_utils.h"
-#include "game/library/banned_word_filter.h"
 #include "game/library/library.h"
 
 COMPONENT(NameEntryPopUp, PopUpController, inputUserName, buttonSave, buttonCancel, usernameLengthMin, templateUserName,
@@ -29,20 +28,6 @@ COMPONENT(PlayerSignInPopUp, NameEntryPopUp, inputPassword, passwordLengthMin)
 
 namespace {
 bool IsConnected() { return ServerManager::Instance()->IsValidConnection(); }
-
-bool HoldsDefaultName(std::string_view name) {
-    return Unicode::Lower(name).find(Unicode::Lower(Tuner::Instance()->playerUserNameDefault)) != std::string::npos;
-}
-
-bool IsVisible(char32_t letter) {
-    return Unicode::IsLetterOrDigit(letter) || Unicode::IsPunctuation(letter) || Unicode::IsSymbol(letter);
-}
-
-bool IsFitToShow(const std::string& name) {
-    const std::string key = ServerPlayerSocialStatsManager::SanitizeServerPath(name);
-    return std::ranges::any_of(Unicode::Decode(key), IsVisible) && !HoldsDefaultName(name) &&
-           !BannedWordFilter::Instance()->CheckBannedWords(name);
-}
 }  // namespace
 
 void NameEntryPopUp::OnCreate() {
@@ -78,7 +63,7 @@ void NameEntryPopUp::OnSave() {
     const std::string name = TextUtils::RemoveEmptySpaceFromEnd(inputUserName->GetText());
     inputUserName->field->SetTextWithoutEvent(name);
     inputUserName->EnableError(false);
-    if (!IsFitToShow(name)) return Warn(templateWarningBannedWord);
+    if (!PlayerNames::IsFitToShow(name)) return Warn(templateWarningBannedWord);
     m_Saving = Save(name);
 }
 
@@ -101,20 +86,11 @@ Routine NameEntryPopUp::Save(std::string name) {
     ServerConnectorPopUp::Instance()->Hide();
 }
 
-// Of two who find a name free at the same moment, the backend refuses the second.
 Routine NameEntryPopUp::Register(std::string name) {
-    ServerPlayerSocialStatsManager& names = *ServerPlayerSocialStatsManager::Instance();
-    co_await names.WhileOccupiedOrBusy();
-    names.CheckPlayerNameExist(name);
-    co_await names.WhileOccupiedOrBusy();
-    if (names.ReturnBoolean() && name != m_SentName) co_return Warn(templateWarningDuplicateName);
-    if (names.LastOutcome() == Outcome::Done) {
-        m_SentName = name;
-        names.SavePlayerName(name);
-        co_await names.WhileOccupiedOrBusy();
-    }
-    if (names.LastOutcome() == Outcome::Denied) co_return Warn(templateWarningDuplicateName);
-    if (names.LastOutcome() == Outcome::Done) co_return;
+    PlayerNames::ERegistration result{};
+    co_await PlayerNames::Register(name, &m_SentName, &result);
+    if (result == PlayerNames::ERegistration::Done) co_return;
+    if (result == PlayerNames::ERegistration::Taken) co_return Warn(templateWarningDuplicateName);
     Warn(templateWarningNoAnswer);
     buttonSave->SetInteractable(true);  // the name itself may be fine
 }
@@ -133,12 +109,7 @@ void PlayerNameIngamePopUp::ShowPopUp() {
 }
 
 Routine PlayerNameIngamePopUp::AfterSaving(std::string name) {
-    if (IsConnected()) {
-        ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-        while (statistics.IsBusy()) co_await ServiceStep();
-        statistics.PushPlayerName();
-        while (statistics.IsBusy()) co_await ServiceStep();
-    }
+    if (IsConnected()) co_await PlayerNames::PushToStatistics();
     AnalyticsManager::Instance()->SendPlayerNameCreatedEvent(name);
     if (!ServerPublishedSongsManager::Instance()->IsDatabaseResultsDone()) {
         co_return SaveManager::Instance()->SaveUpdatePlayerArtistName(true);
@@ -148,7 +119,7 @@ Routine PlayerNameIngamePopUp::AfterSaving(std::string name) {
 }
 
 void PlayerNamePopUp::ShowPopUp() {
-    if (HoldsDefaultName(SaveManager::Instance()->GetPlayerName())) return Ask(templateUserName);
+    if (PlayerNames::HoldsDefaultName(SaveManager::Instance()->GetPlayerName())) return Ask(templateUserName);
     SaveManager::Instance()->SavePlayerNameGiven(true);
 }
 

@@ -20,7 +20,7 @@
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/ui/widgets/input_validator.h"
-#include "game/world/welcome_screen.h"
+#include "game/world/welcome/welcome_screen.h"
 
 COMPONENT(SignInInput, Component, field, rim, textInfo, colorRimNormal, colorInputInfoNormal, colorInputInfoError)
 COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode,
@@ -196,7 +196,7 @@ Routine PlayerSignInModule::WaitServerSignIn() {
     connector.ForceConnect();
     while (connector.IsConnecting()) co_await Frame();
     if (std::exchange(ServerManager::Instance()->isUserEmailError, false)) co_return ShowSignInFailure();
-    for (WelcomeScreen* welcome : Object::FindAll<WelcomeScreen>()) welcome->OnPlayerSignInServerDone();
+    if (const auto welcome = WelcomeScreen::Instance()) welcome->OnPlayerSignInServerDone();
 }
 
 void PlayerSignInModule::ShowSignInFailure() {

@@ -34,6 +34,7 @@ public:
     virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
     virtual std::span<const UserSongData> PublishedSongs() const { return {}; }
     virtual void PushOldPublishedSongLikes() {}
+    virtual void UpdateNewSongs() {}
     virtual std::vector<std::string> GetPublishedSongUserNames() const { return {}; }
 
     // Never part of a key that is made from a name.

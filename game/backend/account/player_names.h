@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/routine.h"
+
+// What every screen that takes a player's name has to check.
+namespace PlayerNames {
+enum class ERegistration { Done, Taken, NoAnswer };
+
+bool HoldsDefaultName(std::string_view name);               // in any letter case
+bool IsFitToShow(const std::string& name);                  // something is visible, and nothing is banned or the default name
+// If it is free; needs a valid connection. Keep `sentName`: where an answer was lost, the next try finds one's own name there.
+Routine Register(std::string name, std::string* sentName, ERegistration* result);
+Routine PushToStatistics();                                 // the saved one
+}  // namespace PlayerNames

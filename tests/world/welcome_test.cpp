@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+
+#include "engine/interface/button.h"
+#include "engine/interface/input_field.h"
+#include "engine/interface/text.h"
+#include "game/backend/account/age_gate_pop_up.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "game/progression/progression.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/welcome/player_profile_screen.h"
+#include "game/world/welcome/welcome_element_zoom_in.h"
+#include "tests/driver/game_test.h"
+#include "tests/driver/picture_strip.h"
+#include "tests/driver/recording.h"
+#include "tests/driver/screen_check.h"
+
+using testing::HasSubstr;
+using EPage = WelcomeScreen::EState;
+using EStep = EFirstTimeUserExperience;
+
+namespace {
+class WelcomeTest : public GameTest {
+protected:
+    static SaveManager& Save() { return *SaveManager::Instance(); }
+    static EPage Page() { return WelcomeScreen::Instance()->CurrentState(); }
+
+    void Tap(std::string_view name, float seconds = 0.6f) {
+        EXPECT_TRUE(player.Tap(name)) << name;
+        player.Wait(seconds);
+    }
+    void GoToProfilePage() {
+        ASSERT_EQ(player.RestartGame(), ESceneType::WelcomeScreen);
+        Tap("Next Button");
+        Tap("Next Button");
+        ASSERT_EQ(Page(), EPage::ShowPage3);
+    }
+    void TellAge() {
+        Tap("Age Button");
+        Tap("Age Gate Canvas/Pop-up/Window/Done Button");
+    }
+    void SaveName(std::string_view name) {
+        player.Type("Player Name/Field", name);
+        Tap("Save Profile Button", 1);
+    }
+    void SignIn() {
+        player.Type("Account Form/Signing In/Form/Address/Field", "robin@example.org");
+        player.Type("Account Form/Signing In/Form/Password/Field", "six notes");
+        Tap("Account Form/Signing In/Buttons/Sign In Button", 3);
+    }
+    void WaitForHub() {
+        ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsHub));
+        player.WaitForScreen();
+    }
+    std::string Warning() const { return player.Find<Text>("Player Name/Info").GetText(); }
+    bool CanSave() const { return player.Find<Button>("Save Profile Button").IsInteractable(); }
+    bool IsInFront(std::string_view name) const { return player.Find<WelcomeElementZoomIn>(name).IsInFront(); }
+};
+}  // namespace
+
+TEST_F(WelcomeTest, ANewPlayerGoesFromTheLaunchPictureToAnIslandsSongs) {
+    GoToProfilePage();
+    player.Type("Player Name/Field", "Robin");
+    EXPECT_FALSE(CanSave()) << "without an age";
+    TellAge();
+    SaveName("Robin ");
+    EXPECT_EQ(Page(), EPage::ShowPage4);
+    Tap("No Account Button");
+    WaitForHub();
+    EXPECT_EQ(Save().GetPlayerName(), "Robin");
+    EXPECT_EQ(Save().PlayerAge(), 12);
+    EXPECT_EQ(Save().TutorialState_FTUE(), EStep::SelectHubIsland);
+    EXPECT_TRUE(Save().IsSongPackPurchased(1, ESongDifficulty::Tutorial, ESongMode::Default));
+
+    Tap("Universal Island", 1);
+    EXPECT_TRUE(IsAnyOpen<SongSelectionPopUp>());
+    EXPECT_EQ(Save().TutorialState_FTUE(), EStep::SelectFirstSong);
+}
+
+TEST_F(WelcomeTest, EveryPageFitsEveryScreen) {
+    for (const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.RestartGame();
+        player.Wait(0.3f);
+        ExpectSoundScreen(player, "welcome_1");
+        Tap("Next Button");
+        ExpectSoundScreen(player, "welcome_2");
+        Tap("Next Button");
+        ExpectSoundScreen(player, "welcome_3");
+        Tap("Have Account Button");
+        ExpectSoundScreen(player, "welcome_4");
+        Tap("No Account Button");
+        EXPECT_EQ(Page(), EPage::ShowPage3);
+    }
+}
+
+TEST_F(WelcomeTest, WhatIsTappedComesToTheFrontPlaysTellsWhatItIsAndGoesBack) {
+    player.SetScreen(720, 540);
+    player.StartGame();
+    Save().SaveMusicVolume(0);
+    player.RestartGame();
+    PictureStrip strip(player, "welcome_zoom", 480);
+    const std::pair<std::string, std::string> elements[] = {
+        {"Moose", "bass"},          {"Fox", "guitar"},        {"Frog", "marimba"},           {"Rabbit", "Boom"},
+        {"Hedgehog", "paws"},       {"Islands/Rock", "lava"}, {"Islands/Universal", "grow"}, {"Islands/Pop", "Pop"},
+        {"My Song Create", "Write"}};
+    for (const auto& [name, words] : elements) {
+        SCOPED_TRACE(name);
+        if (!player.Find(name).IsActiveInTree()) Tap("Next Button");
+        const Vector2 place = player.PixelOf(name);
+        SoundRecorder recorder;
+        Tap(name, 0.8f);
+        strip.Add();
+        EXPECT_GT(recorder.Take().Peak(), 0.05f);
+        EXPECT_TRUE(IsInFront(name));
+        EXPECT_THAT(player.Find<Text>("Explanation/Message").GetText(), HasSubstr(words));
+        EXPECT_FALSE(player.CanTouch("Next Button"));
+        player.TapAt({30, 300});
+        player.Wait(2);
+        EXPECT_LT((player.PixelOf(name) - place).Length(), 0.5f);
+    }
+    EXPECT_THAT(analytics.events, testing::Contains("WelcomeScreen_Bossy_Tap"));
+    Tap("Previous Button");
+    EXPECT_EQ(Page(), EPage::ShowPage1);
+}
+
+TEST_F(WelcomeTest, OfTwoFingersOnlyOneGetsItsMusicianAndANewPageSendsItBack) {
+    player.StartGame();
+    player.Press(player.PixelOf("Next Button"), 0);
+    player.Press(player.PixelOf("Fox"), 1);
+    player.Press(player.PixelOf("Rabbit"), 2);
+    EXPECT_TRUE(IsInFront("Fox") && !IsInFront("Rabbit"));
+    for (const int finger : {2, 1, 0}) player.Lift(finger);
+    player.Wait(0.5f);
+    if (Page() == EPage::ShowPage1) Tap("Zoom Fader");
+    EXPECT_FALSE(IsInFront("Fox") || IsInFront("Rabbit"));
+    EXPECT_TRUE(player.CanTouch("Next Button"));
+}
