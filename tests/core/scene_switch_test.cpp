@@ -59,6 +59,7 @@ TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
         enter();
         ASSERT_EQ(player.WaitForScreen(), scene);
         EXPECT_EQ(Scene::All().size(), sceneCount);
+        if (scene == WelcomeScreen) player.Tap("Next Button"), player.Frames(2);
         EXPECT_TRUE(player.Tap(scene == WelcomeScreen ? "Next Button" : WayOut()));
         ASSERT_EQ(player.WaitForScreen(), Hub);
     }

@@ -12,13 +12,13 @@
 using namespace testing;
 using StartUpTest = GameTest;
 
-TEST_F(StartUpTest, ANewcomerGoesFromTheWelcomeOverTheFirstPuzzleToTheHubAndEachRestartKeepsThePlace) {
+TEST_F(StartUpTest, WhoHasSeenTheWelcomeButNoSongGoesOverTheFirstPuzzleToTheHubAndEachRestartKeepsThePlace) {
     EXPECT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
     EXPECT_FALSE(Scene::Named("FirstScreen") || Scene::Named("Splash"));
     EXPECT_EQ(player.RestartGame(), ESceneType::WelcomeScreen);
 
-    EXPECT_TRUE(player.Tap("Next Button"));
-    EXPECT_EQ(player.WaitForScreen(), ESceneType::Puzzle);
+    GameController::Instance()->SkipWelcomeScreen();
+    EXPECT_EQ(player.RestartGame(), ESceneType::Puzzle);
     player.StopEngine();
     EXPECT_EQ(player.RestartGame(), ESceneType::Puzzle);
     EXPECT_EQ(GameController::Instance()->currentSongPackID, 1);
@@ -74,13 +74,4 @@ TEST_F(StartUpTest, AStepLastsWhileOneOfItsRowsIsBusyAndStepsRunInTheirOrder) {
     isBusy = false;
     player.WaitForScreen();
     EXPECT_EQ(calls, "start finish later ");
-}
-
-TEST_F(StartUpTest, AMusicianOfTheWelcomePageAnswersATap) {
-    player.StartGame();
-    SoundRecorder recorder;
-    EXPECT_TRUE(player.Tap("Moose"));
-    player.Wait(0.5f);
-    EXPECT_THAT(player.Find<Text>("Line").GetText(), HasSubstr("bass"));
-    EXPECT_GT(recorder.Take().Peak(), 0.02f);
 }

@@ -4,12 +4,14 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
+#include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/player_name_pop_ups.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/economy.h"
 #include "game/flow/settings_pop_up.h"
@@ -56,7 +58,7 @@ TEST_F(HubTest, ItFitsEveryScreenAndItsArrowsKeepClearOfTheBuildings) {
         player.StopEngine();
         player.GoToHub();
         player.Wait(1.5f);
-        ExpectSoundScreen(player, "hub");
+        ExpectSoundScreen(player, "hub_main");
         // Both sprites have air around their paper.
         const float building = player.Find("Practice Building").ToWorld({1.1f, 0}).x;
         EXPECT_LT(building, player.Find("Left Arrow").ToWorld({-0.22f, 0}).x) << width;
@@ -171,5 +173,58 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
         player.Wait(1.5f);
         EXPECT_EQ(groups.IsOpen(), givesName);
         EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController());
+    }
+}
+
+TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
+    ArriveAsPlayerOfLevel(2);
+    player.Tap("Pop Island");
+    const Vector2 island = player.PixelOf("Universal Island");
+    player.Swipe(island, island + Vector2{0, 60});
+    player.Press(island);
+    Sphere().OnSwipeLeft();
+    Sphere().OnSwipeRight();
+    player.Lift();
+    SwipeRight();
+    player.Wait(0.6f);
+    EXPECT_TRUE(player.Tap("Electronic Island"));
+    EXPECT_FALSE(IsAnyShowing<SongSelectionPopUp>());
+
+    SwipeLeft();
+    player.Wait(0.6f);
+    player.Tap("Universal Island");
+    EXPECT_TRUE(IsAnyShowing<SongSelectionPopUp>());
+    EXPECT_FALSE(player.Find("Left Corner").IsActive() || player.CanTouch("Settings Button"));
+}
+
+TEST_F(HubTest, TwoFingersOrADoubleTapOpenOneScreenAndLeaveTheHubAlive) {
+    const std::string things[] = {"Universal Island", "Settings Button", "Info Button", "First Song Button"};
+    for (const std::string& first : things) {
+        for (const std::string& second : things) {
+            SCOPED_TRACE(first + " and " + second);
+            player.StopEngine();
+            player.GoToHub();
+            player.Wait(1);
+            const Vector2 one = player.PixelOf(first), other = player.PixelOf(second);
+            player.Press(one, 0);
+            if (first == second) player.Lift(0);
+            player.Press(other, 1);
+            if (first != second) player.Lift(0);
+            player.Lift(1);
+            const EWorldType world = InFront();
+            player.Swipe(At(0.6f, 0.02f), At(0.4f, 0.02f), 4);
+            EXPECT_EQ(InFront(), world) << "a swipe during a fade";
+            const bool isLeaving = GUIController::Instance()->IsSwitchRequested();
+            EXPECT_EQ(isLeaving + IsAnyShowing<SongSelectionPopUp>() + IsAnyShowing<SettingsPopUp>(), 1);
+
+            player.Wait(1);
+            if (isLeaving) player.WaitForScreen(), player.GoToHub();
+            if (IsAnyOpen<SongSelectionPopUp>()) player.Tap(*player.Find("Song Selection Canvas").DeepChild("Back Button"));
+            if (IsAnyOpen<SettingsPopUp>()) player.Tap(*SettingsPopUp::Instance()->Owner().DeepChild("Close Button"));
+            player.Wait(1);
+            SwipeLeft();
+            SwipeRight();
+            EXPECT_TRUE(Sphere().IsRotating() && player.CanTouch("Settings Button"));
+        }
     }
 }

@@ -18,6 +18,7 @@
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
+#include "tests/driver/test_backend.h"
 
 using testing::HasSubstr;
 using EPage = WelcomeScreen::EState;
@@ -26,6 +27,8 @@ using EStep = EFirstTimeUserExperience;
 namespace {
 class WelcomeTest : public GameTest {
 protected:
+    TestBackend backend;
+
     static SaveManager& Save() { return *SaveManager::Instance(); }
     static EPage Page() { return WelcomeScreen::Instance()->CurrentState(); }
 
@@ -139,4 +142,86 @@ TEST_F(WelcomeTest, OfTwoFingersOnlyOneGetsItsMusicianAndANewPageSendsItBack) {
     if (Page() == EPage::ShowPage1) Tap("Zoom Fader");
     EXPECT_FALSE(IsInFront("Fox") || IsInFront("Rabbit"));
     EXPECT_TRUE(player.CanTouch("Next Button"));
+}
+TEST_F(WelcomeTest, ANameMustBeLongEnoughFitToShowAndFree) {
+    backend.Write("playerSocial/playerNames", {{"Robin", ""}});
+    GoToProfilePage();
+    TellAge();
+    player.Type("Player Name/Field", "Jo");
+    EXPECT_FALSE(CanSave());
+    for (const auto& [name, warning] :
+         {std::pair("MyGUEST", "Try another name"), {"    ", "Try another name"}, {"Robin", "Name is already taken"}}) {
+        SaveName(name);
+        EXPECT_EQ(Warning(), warning) << name;
+        EXPECT_FALSE(CanSave() || Save().IsPlayerArtistNameExist() || Save().PlayerAge() != 0) << name;
+    }
+    backend.nextCalls = {ELineTrouble::Fail};
+    SaveName("Wren");
+    EXPECT_THAT(Warning(), HasSubstr("No answer"));
+    Tap("Save Profile Button", 1);
+    EXPECT_EQ(Page(), EPage::ShowPage4);
+    EXPECT_TRUE(backend.ReadRecord("playerSocial/playerNames").contains("Wren"));
+
+    Save().SetUnderagePrivacyConsentFirstTime(false);
+    GoToProfilePage();  // the first start was cut short: one's own name is no duplicate
+    Tap("Save Profile Button", 1);
+    EXPECT_EQ(Page(), EPage::ShowPage4);
+}
+
+TEST_F(WelcomeTest, OfflineTheNameStaysOnTheDeviceAndNoAccountIsOffered) {
+    backend.isReachable = false;
+    GoToProfilePage();
+    TellAge();
+    SaveName("Robin");
+    WaitForHub();
+    EXPECT_EQ(Save().GetPlayerName(), "Robin");
+
+    const int coins = Save().PlayerCoins();
+    Tap("Info Button");
+    ASSERT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
+    Tap("Next Button");
+    Tap("Next Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub) << "who comes back isn't asked again";
+    EXPECT_EQ(Save().PlayerCoins(), coins);
+}
+
+TEST_F(WelcomeTest, AMemberOnASecondDeviceKeepsNameAndAge) {
+    GoToProfilePage();
+    Tap("Have Account Button");
+    SignIn();
+    ASSERT_EQ(Page(), EPage::ShowPage3) << "a new account has neither";
+    EXPECT_FALSE(player.Find("Have Account Button").IsActive());
+    TellAge();
+    SaveName("Robin");
+    WaitForHub();
+    player.Wait(5);
+    player.Quit();
+
+    player.settings.dataFolder += "/second";
+    GoToProfilePage();
+    Tap("Skip Profile Button");
+    SignIn();
+    WaitForHub();
+    EXPECT_EQ(Save().GetPlayerName(), "Robin");
+    EXPECT_EQ(Save().PlayerAge(), 12);
+    EXPECT_EQ(Save().TutorialState_FTUE(), EStep::SelectHubIsland);
+    Tap("Universal Island", 1);
+    EXPECT_TRUE(IsAnyOpen<SongSelectionPopUp>());
+}
+
+TEST_F(WelcomeTest, TheEditScreenTakesTheProfilesPlaceUntilTheNameIsSaved) {
+    player.SetScreen(720, 540);
+    ProfilePopUpOld profile;
+    player.GoToHub();
+    profile.ShowPopUp();
+    PlayerProfileScreen::Instance()->Show();
+    player.Wait(0.6f);
+    EXPECT_FALSE(profile.IsOpen() || CanvasHubManager::Instance()->IsHubMainCanvasEnabled());
+    ExpectSoundScreen(player, "profile_edit");
+    TellAge();
+    SaveName("Guest");
+    EXPECT_TRUE(PlayerProfileScreen::Instance()->IsOpen());
+    SaveName("Robin");
+    EXPECT_EQ(Save().GetPlayerName(), "Robin");
+    EXPECT_TRUE(profile.IsOpen() && !PlayerProfileScreen::Instance()->IsShowing());
 }

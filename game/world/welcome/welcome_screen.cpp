@@ -241,6 +241,7 @@ void WelcomeScreen::Present(WelcomeElementZoomIn& element) {
     m_Presented = &element;
     backgroundFaderImage->blocksTouches = true;
     backgroundFaderImage->Get<TransparentScale>()->ScaleUp();
+    for (const auto& line : {bubbleFirstScreen, bubbleSecondScreen}) line->Hide();  // one speaks at a time
     bubbleZoomIn->Show(GetInteractiveElementMessage(element.elementType));
 }
 
@@ -249,6 +250,8 @@ void WelcomeScreen::EndPresentation() {
     backgroundFaderImage->blocksTouches = false;
     backgroundFaderImage->Get<TransparentScale>()->ScaleDown();
     bubbleZoomIn->Hide();
+    if (m_CurrentState == EState::ShowPage1) bubbleFirstScreen->Show();
+    if (m_CurrentState == EState::ShowPage2) bubbleSecondScreen->Show();
 }
 
 void WelcomeScreen::OnClickBackgroundFader() {
