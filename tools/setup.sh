@@ -1,5 +1,5 @@
 # What the commands share. They read it with `source`, and call:
-#     install_packages play test    the lists in tools/packages/ that they need
+#     install_packages play serve   the lists in tools/packages/ that they need
 #     set_up CONFIGURE_PRESET BUILD_PRESET
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 

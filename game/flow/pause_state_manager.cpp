@@ -36,11 +36,6 @@ bool IsBetweenScenes() {
     return SceneLauncher::IsSceneLoading() || (fader && (!fader->IsFinishedFading() || fader->IsFadedOut()));
 }
 
-template <class... Screens>
-bool IsAnyShowing() {
-    return ((Screens::Instance() && Screens::Instance()->IsShowing()) || ...);
-}
-
 bool IsHintRunning() {
     if (OneByOneTutorialController::IsAlive() || IsAnyActive<PuzzleInfoBubbleManager>()) return true;
     const PuzzleTutorialManager* hints = PuzzleTutorialManager::Instance();

@@ -10,6 +10,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
@@ -23,7 +24,7 @@ COMPONENT(ButtonSequencerReset, Component, guiButtonType, myButton, OnClick)
 COMPONENT(ButtonSequencerSave, Component, OnClick)
 
 namespace {
-bool IsGateShowing() { return ParentAgeGate::Instance() && ParentAgeGate::Instance()->IsShowing(); }
+bool IsGateShowing() { return IsAnyShowing<ParentAgeGate>(); }
 
 template <class PopUp, class... Arguments>
 void Open(Arguments... arguments) {

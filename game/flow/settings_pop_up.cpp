@@ -19,6 +19,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/flow/pause_state_manager.h"
 #include "game/flow/server_connector_manager.h"
@@ -103,8 +104,7 @@ void SettingsPopUp::OnSceneLoaded() {
 }
 
 void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
-    const auto songs = SongSelectionPopUp::Instance();
-    if (SceneLauncher::IsHub() && songs && songs->IsShowing()) return;
+    if (SceneLauncher::IsHub() && IsAnyShowing<SongSelectionPopUp>()) return;
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::OpenGlobalSettings);
     HubWidgets::OnOpenPopUp();
 

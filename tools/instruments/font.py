@@ -17,7 +17,7 @@ FINE_TUNE = 52  # the sound font's number for it
 def _library():
     name = ctypes.util.find_library("fluidsynth")
     if not name or not FONT.exists():
-        raise Fault("FluidSynth or its sound font is not installed; tools/packages.txt lists what is needed")
+        raise Fault("FluidSynth or its sound font is not installed; tools/packages/play.txt lists what is needed")
     library = ctypes.CDLL(name)
     library.new_fluid_settings.restype = library.new_fluid_synth.restype = c_void_p
     return library

@@ -13,7 +13,7 @@ def run(*command):
     try:
         done = subprocess.run([str(word) for word in command], capture_output=True)
     except FileNotFoundError:
-        raise Fault(f"{command[0]} is not installed; tools/packages.txt lists what is needed") from None
+        raise Fault(f"{command[0]} is not installed; tools/packages/play.txt lists what is needed") from None
     if done.returncode:
         raise Fault(f"{command[0]} failed: {(done.stderr or done.stdout).decode(errors='replace').strip()}")
     return done.stdout
@@ -37,5 +37,5 @@ def abc_to_midi(abc, midi):
 
 def play_midi(midi, wav):
     if not FONT.exists():
-        raise Fault(f"{FONT} is not installed; tools/packages.txt lists what is needed")
+        raise Fault(f"{FONT} is not installed; tools/packages/play.txt lists what is needed")
     run("fluidsynth", "-q", "-ni", "-r", RATE, "-g", 0.5, "-O", "float", "-F", wav, FONT, midi)

@@ -5,6 +5,7 @@
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/util/presence.h"
 #include "game/groups/groups.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
@@ -40,9 +41,8 @@ int GameController::GetStarRanking() const {
 }
 
 bool GameController::IsStudyTaskActive() const {
-    const auto creating = CreateMusicCollaborationPopUp::Instance();
-    const auto editing = EditMusicCollaborationPopUp::Instance();
-    return (creating && creating->IsActive()) || (editing && editing->IsActive()) || isBackToTeacherCollaborationStudentResults;
+    return IsAnyActive<CreateMusicCollaborationPopUp, EditMusicCollaborationPopUp>() ||
+           isBackToTeacherCollaborationStudentResults;
 }
 
 void GameController::SkipWelcomeScreen() { SaveManager::Instance()->SetScreenVisitedNewWelcomeScreen(true); }

@@ -4,6 +4,7 @@
 #include "game/concert/concert.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/economy/economy.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -40,9 +41,7 @@ bool MayStrike() {
         const auto bird = BirdieController::Instance();
         return puzzle && puzzle->IsPuzzleStarted() && (puzzle->IsPuzzleEndScenario() || (bird && bird->IsReady()));
     }
-    const auto selection = InstrumentSelection::Instance();
-    const auto shop = CoinShopPopUp::Instance();
-    return !(selection && selection->IsOpen()) && !(shop && shop->IsShowing());
+    return !IsAnyOpen<InstrumentSelection>() && !IsAnyShowing<CoinShopPopUp>();
 }
 
 }  // namespace

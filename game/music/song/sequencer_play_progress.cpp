@@ -1,6 +1,7 @@
 #include "game/music/song/sequencer_play_progress.h"
 
 #include "game/composer/composer.h"
+#include "game/core/util/presence.h"
 #include "game/music/song/sequencer_manager.h"
 
 COMPONENT(SequencerPlayProgress, Component)
@@ -9,7 +10,7 @@ namespace {
 
 template <class Screen>
 Screen* IfOpen() {
-    return Screen::Instance() && Screen::Instance()->IsOpen() ? Screen::Instance() : nullptr;
+    return IsAnyOpen<Screen>() ? Screen::Instance() : nullptr;
 }
 
 // The parts of the note editor that exist, while it is open.

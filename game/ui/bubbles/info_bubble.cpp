@@ -4,6 +4,7 @@
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/tutorials/tutorials.h"
 
@@ -30,7 +31,7 @@ void InfoBubbleSequencerUnlocked::Hide(bool isUserInput) {
 }
 
 void InfoBubbleSequencerUnlocked::OnClick() {
-    if (const auto gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) return;
+    if (IsAnyShowing<ParentAgeGate>()) return;
     for (const Ref<TutorialButtonTap>& hint : tutorialButtonTap) {
         if (!hint || !hint->Owner().IsActive()) continue;
         hint->OnClick();

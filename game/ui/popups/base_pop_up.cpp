@@ -7,6 +7,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/groups/groups.h"
 #include "game/ui/behaviours/single_scale.h"
@@ -22,9 +23,8 @@ constexpr float ClearScale = 0.9f, OpaqueScale = 0.97f;
 
 bool IsHubScreenOpen() {
     if (!SceneLauncher::IsHub()) return false;
-    const auto groups = UserGroupsScreen::Instance();
     const auto canvases = CommonAssetsManager::Instance();
-    return (groups && groups->IsOpen()) || (canvases && canvases->IsCanvasEnabled(ECommonAsset::PracticeMode));
+    return IsAnyOpen<UserGroupsScreen>() || (canvases && canvases->IsCanvasEnabled(ECommonAsset::PracticeMode));
 }
 
 // A scene switch may take a pop-up away by its canvas alone, without ever closing it.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/util/presence.h"
 #include "game/core/util/table_row.h"
 
 // What a tap beside a pop-up may close, the topmost first.
@@ -18,7 +19,7 @@ struct FaderTap {
     // The usual row: of a pop-up with Instance(), IsOpen() and OnExit().
     template <class PopUp>
     static FaderTap Exiting(EFaderTap place) {
-        return {place, [] { return PopUp::Instance() && PopUp::Instance()->IsOpen(); }, [] { PopUp::Instance()->OnExit(); }};
+        return {place, IsAnyOpen<PopUp>, [] { PopUp::Instance()->OnExit(); }};
     }
 };
 

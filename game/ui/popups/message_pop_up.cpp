@@ -4,6 +4,7 @@
 #include "engine/interface/text.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/core/context/tuner.h"
+#include "game/core/util/presence.h"
 #include "game/economy/economy.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/popups/pop_up_faders.h"
@@ -63,7 +64,6 @@ void MessagePopUp::ForceClose() {
 }
 
 void MessagePopUp::EnableWorldInput(bool enable) {
-    const auto shop = CoinShopPopUp::Instance();
-    if ((shop && shop->IsShowing()) || (enable && UnderageSignInPopUp::IsWaiting())) return;
+    if (IsAnyShowing<CoinShopPopUp>() || (enable && UnderageSignInPopUp::IsWaiting())) return;
     PopUpController::EnableWorldInput(enable);
 }

@@ -90,7 +90,8 @@ void RestoreHeartsAndSound() {
 
 void LevelClose::Settle(int lastPuzzle) {
     if (SongDataManager::IsCurrentlyTutorialSongPack()) return SetTutorialPuzzlesFinishedLogic();
-    if (!SongDataManager::IsCurrentlyPracticeMode()) SetSongPackFinishedLogic(lastPuzzle);
+    if (SongDataManager::IsCurrentlyPracticeMode()) return PayPracticeRun();
+    SetSongPackFinishedLogic(lastPuzzle);
 }
 
 bool LevelClose::IsEnabledMapLevelRewards() {
@@ -175,7 +176,6 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
     } else {
         analytics.SendPracticeCompletedEvent();
     }
-    PayPracticeRun();
 
     if (Tuner::Instance()->enablePlayerMissions) {
         PlayerMissionManager& missions = *PlayerMissionManager::Instance();

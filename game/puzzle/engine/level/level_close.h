@@ -5,7 +5,7 @@
 // Settles a level whose last puzzle is solved, and leads out of it. What the next screen shows goes into the GameController.
 class LevelClose : public Component {
 public:
-    // At the solution, all in one frame: so a kill leaves either the whole reward or none. A practice run is paid on leaving.
+    // At the solution, all in one frame: so a kill leaves either the whole reward or none.
     void Settle(int lastPuzzle);
     Routine Leave(int lastPuzzle);  // after the victory
 
