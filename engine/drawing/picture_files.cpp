@@ -61,7 +61,9 @@ ClaimedSize SizeOfJpeg(std::string_view bytes) {
 Surface ReadSurface(std::string_view bytes) {
     [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const bool isPng = bytes.starts_with(PngStart);
-    const ClaimedSize size = isPng ? SizeOfPng(bytes) : bytes.starts_with(JpegStart) ? SizeOfJpeg(bytes) : ClaimedSize();
+    ClaimedSize size;
+    if (isPng) size = SizeOfPng(bytes);
+    if (bytes.starts_with(JpegStart)) size = SizeOfJpeg(bytes);
     if (!size.IsSound() || bytes.size() > MostBytes) return {nullptr, SDL_FreeSurface};
 
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));

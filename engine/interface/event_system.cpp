@@ -170,7 +170,11 @@ void EventSystem::Update() {
 
     for (Gesture& gesture : gestures) {
         const Touch* touch = TouchOf(gesture.Finger());
-        touch && touch->phase != ETouchPhase::Began ? gesture.Follow(*touch) : gesture.End(false);
+        if (touch && touch->phase != ETouchPhase::Began) {
+            gesture.Follow(*touch);
+        } else {
+            gesture.End(false);
+        }
     }
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase != ETouchPhase::Began) continue;

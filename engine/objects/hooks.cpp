@@ -23,7 +23,10 @@ void Hooks::Call(Object& object, EHook hook, auto call) {
 }
 
 void Hooks::Contact(Object& object, EHook hook, const ::Contact& contact) {
-    Call(object, hook, [&](Component& c) { hook == EHook::ContactBegin ? c.OnContactBegin(contact) : c.OnContactEnd(contact); });
+    Call(object, hook, [&](Component& component) {
+        if (hook == EHook::ContactBegin) return component.OnContactBegin(contact);
+        component.OnContactEnd(contact);
+    });
 }
 
 void Hooks::Trigger(Object& object, EHook hook, Collider& other) {

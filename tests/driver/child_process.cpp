@@ -27,6 +27,24 @@ ChildProcess::Start ServerStart(const std::string& dataFolder, std::vector<std::
     options.insert(options.begin(), {ServerProcess::Program(), "--data", dataFolder, "--port", "0"});
     return {options, dataFolder + "/" + Codes::Random(8) + ".log"};
 }
+
+// As PostgreSQL's own user, to whom the folder is given.
+void RunForPostgres(const TemporaryFolder& folder, std::vector<std::string> command) {
+    const passwd* user = UserWhereRoot(PostgresUser);
+    if (user && chown(folder.Path().c_str(), user->pw_uid, user->pw_gid)) throw std::runtime_error("no folder for PostgreSQL");
+    ChildProcess setUp({.command = std::move(command), .outputFile = folder.Path() + "/log", .user = PostgresUser});
+    if (setUp.End(0) != 0) throw std::runtime_error("PostgreSQL could not be set up: " + setUp.Output());
+}
+
+// Making one takes seconds, so a process makes one and each test gets a copy.
+struct EmptyCluster {
+    EmptyCluster() {
+        RunForPostgres(folder, {PostgresPrograms + "initdb", "--no-sync", "--auth=trust", "--username=tests", "--encoding=UTF8",
+                                "--locale=C", folder.Path() + "/data"});
+    }
+
+    TemporaryFolder folder;
+};
 }  // namespace
 
 TemporaryFolder::TemporaryFolder() : m_Path(fs::temp_directory_path() / "tavelo-backend-XXXXXX") {
@@ -78,13 +96,8 @@ std::string ChildProcess::WaitForOutput(std::string_view words) const {
 }
 
 TestPostgres::TestPostgres(bool waitsForDisk) : m_WaitsForDisk(waitsForDisk) {
-    const passwd* user = UserWhereRoot(PostgresUser);
-    if (user && chown(m_Folder.Path().c_str(), user->pw_uid, user->pw_gid)) throw std::runtime_error("no folder for PostgreSQL");
-    ChildProcess setUp({.command = {PostgresPrograms + "initdb", "--no-sync", "--auth=trust", "--username=tests",
-                                    "--encoding=UTF8", "--locale=C", m_Folder.Path() + "/data"},
-                        .outputFile = m_Folder.Path() + "/log",
-                        .user = PostgresUser});
-    if (setUp.End(0) != 0) throw std::runtime_error("PostgreSQL could not be set up: " + setUp.Output());
+    static const EmptyCluster empty;
+    RunForPostgres(m_Folder, {"/bin/cp", "-a", empty.folder.Path() + "/data", m_Folder.Path()});
     Start();
 }
 

@@ -186,7 +186,8 @@ TEST_F(LevelCardsTest, TheResultsSparkleAndSound) {
     ShowResults(3, 50, 100);
     pupil.Wait(2);
     EXPECT_THAT(watch.Seen(), testing::IsSupersetOf({"Scraps", "Star Burst", "Coin Fountain", "Diamond Fountain"}));
-    EXPECT_THAT(watch.Heard(), testing::IsSupersetOf({"sounds/soundLevelCompletePopUp", "sounds/soundRewardGold", "sounds/soundPlayerLevelUp"}));
+    EXPECT_THAT(watch.Heard(),
+                testing::IsSupersetOf({"sounds/soundLevelCompletePopUp", "sounds/soundRewardGold", "sounds/soundPlayerLevelUp"}));
 }
 
 TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {

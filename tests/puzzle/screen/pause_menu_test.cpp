@@ -3,6 +3,7 @@
 #include "engine/data/files.h"
 #include "engine/interface/button.h"
 #include "game/concert/concert.h"
+#include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
@@ -12,7 +13,6 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/tutorials.h"
-#include "game/core/context/tuner.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
@@ -44,7 +44,10 @@ TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
     pupil.StartPuzzle(ELevelType::Stairs);
     TapAndSettle("Pause Button");
     EXPECT_FALSE(player.CanTouch("Tempo Button") || player.CanTouch("Zoom In Button") || IsWorldListening());
-    for (const auto& [option, hasFader] : {std::pair("Pause Menu/Settings Button", false), {"Song Button", false}, {"Pause Menu/Settings Button", true}, {"Song Button", true}}) {
+    for (const auto& [option, hasFader] : {std::pair("Pause Menu/Settings Button", false),
+                                           {"Song Button", false},
+                                           {"Pause Menu/Settings Button", true},
+                                           {"Song Button", true}}) {
         SCOPED_TRACE(option);
         Tuner::Instance()->isPuzzlePauseMenuFader = hasFader;
         TapAndSettle(option);

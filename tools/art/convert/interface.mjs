@@ -22,8 +22,8 @@ function object(node, parent) {
   const explained = width => ({ shift: anchors.map(([min, max], axis) => ((min + max) / 2 - .5) * gained(parent, width, axis)),
     grow: anchors.map(([min, max], axis) => (max - min) * gained(parent, width, axis)) });
   const pair = Array.isArray(node.tint) ? node.tint : undefined;
-  return { name: node.name, template: node.kit?.template, ...placement(position, node.rotation, at(node).scale, 1), RectTransform: unless(rectangle, {}),
-    ...node.kit && kitButton(node.kit),
+  return { name: node.name, template: node.kit?.template, ...placement(position, node.rotation, at(node).scale, 1),
+    RectTransform: unless(rectangle, {}), ...node.kit && kitButton(node.kit),
     Image: node.sprite && { sprite: node.sprite, color: colour(pair ? undefined : node.tint, node.alpha), corner: node.corner },
     Gradient: pair && { top: named(pair[0]), bottom: named(pair[1]) }, Text: node.text && lettering(node),
     RectMask: node.clip && { lowerCorners: unless(node.clip[2], 0) }, AspectPlacement: aspectPlacement(node, { explained }),
