@@ -11,7 +11,8 @@ class SequencerScreenMain : public PopUpStandIn<SequencerScreenMain> {
 public:
     virtual void PlaySongColumn(int /*startColumn*/, int /*endColumn*/) {}  // shows their notes playing
     virtual void StopPlaying() {}
-    virtual void OnPausedAction() {}  // saves the song, if this screen is the active one
+    virtual void OnPausedAction() {}     // saves the song, if this screen is the active one
+    virtual void SetTracksUnlocked() {}  // the further tracks were bought
     virtual void OnResetSong() {}
     virtual void OnSaveSong() {}
 };

@@ -12,6 +12,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/economy.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/screen/effect_screen_fireworks.h"
@@ -40,6 +41,12 @@ void EnableStarGlitter(bool enable) {
     glitter->SetFrontLayer();
     glitter->Play();
 }
+
+void AddOnce(std::vector<Ref<CurrencyPanel>>& known, const std::vector<CurrencyPanel*>& panels) {
+    for (CurrencyPanel* panel : panels) {
+        if (std::ranges::none_of(known, [panel](const auto& each) { return each.Get() == panel; })) known.push_back(panel);
+    }
+}
 }  // namespace
 
 void CurrencyRewardBase::OnStart() {
@@ -53,8 +60,8 @@ void CurrencyRewardBase::OnStart() {
 
 void CurrencyRewardBase::SetCurrencyPanels(const std::vector<CurrencyPanel*>& coinPanels,
                                            const std::vector<CurrencyPanel*>& diamondPanels) {
-    m_CoinsPanel.insert(m_CoinsPanel.end(), coinPanels.begin(), coinPanels.end());
-    m_DiamondsPanel.insert(m_DiamondsPanel.end(), diamondPanels.begin(), diamondPanels.end());
+    AddOnce(m_CoinsPanel, coinPanels);
+    AddOnce(m_DiamondsPanel, diamondPanels);
 }
 
 void CurrencyRewardBase::SetInputController(WorldInput* input) { m_WorldInput = input; }
@@ -171,7 +178,7 @@ void CurrencyRewardBase::OnState(EState state) {
 }
 
 bool CurrencyRewardBase::IsFlyingToTop() const {
-    if (IsAnyShowing<CoinShopPopUp>()) return false;
+    if (IsAnyShowing<CoinShopPopUp>()) return true;
     if (SceneLauncher::IsHub()) return !IsAnyShowing<SpinWheel>();
     return SceneLauncher::IsMap() || SceneLauncher::IsSplash() || SceneLauncher::IsWelcome();
 }

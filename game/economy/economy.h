@@ -13,30 +13,9 @@ class Sprite;
 template <class T>
 class Asset;
 
-enum class EComingFrom { Invalid, LostHeartsPopUp, SongSelection };
-
-class CoinShopPopUp : public PopUpStandIn<CoinShopPopUp> {
-public:
-    virtual void Open(EComingFrom) { isOpen = true; }
-    virtual void OnFinalizePanelValues() {}  // a reward has been counted
-};
-
-class MissingCurrencyPopUp : public PopUpStandIn<MissingCurrencyPopUp> {
-public:
-    EComingFrom comingFrom = EComingFrom::Invalid;
-
-    void SetComingFrom(EComingFrom from) { comingFrom = from; }
-    virtual void ShowPopUp(EPriceType, int /*missingValue*/) { isOpen = true; }
-};
-
 class SpinWheel : public PopUpStandIn<SpinWheel> {
 public:
     virtual void Open() { isOpen = true; }
-};
-
-class ButtonShop : public StandIn<ButtonShop> {
-public:
-    virtual void RefreshContent() {}
 };
 
 class AccessoryManager : public ResidentStandIn<AccessoryManager> {

@@ -1,7 +1,6 @@
 #include "game/economy/lost_hearts_pop_up.h"
 
 #include "engine/device/device.h"
-#include "engine/interface/button.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
@@ -19,6 +18,7 @@
 #include "game/economy/currency_panel.h"
 #include "game/economy/economy.h"
 #include "game/economy/heart_container.h"
+#include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
@@ -81,9 +81,6 @@ void LostHeartsPopUp::ShowPopUp() {
     textDiamondCost->SetText(Join(PriceIn(EPriceType::Diamonds)));
     for (Text* gain : {textCoinHearts, textDiamondHearts}) gain->SetText(Join("+", Tuner::Instance()->playerHeartsMax));
     textVideoHearts->SetText(Join("+", 1));
-    // An offer that is too dear lies flat where nothing could tell a child what is missing.
-    const bool canPay = BalanceOf(EPriceType::Coins) >= PriceIn(EPriceType::Coins);
-    buttonCoinCenter->Get<Button>()->SetInteractable(canPay || MissingCurrencyPopUp::Instance());
     if (m_SceneType == ESceneType::Puzzle) HoldPuzzle();
     Open();
 }
@@ -115,7 +112,7 @@ void LostHeartsPopUp::Buy(EPriceType currency) {
     if (m_MissingCurrencyValue == 0) {
         if (!SaveManager::Instance()->IsFullHearts()) Pay(PriceIn(currency));  // they may have grown back meanwhile
         CompletePurchase();
-    } else if (MissingCurrencyPopUp::Instance()) {
+    } else {
         m_IsWaitingToReturn = true;
         CloseFor(EAction::MissingCurrency);
     }

@@ -12,6 +12,8 @@
 #include "game/core/util/presence.h"
 #include "game/economy/economy.h"
 #include "game/economy/lost_hearts_pop_up.h"
+#include "game/economy/purchase/missing_currency_pop_up.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"

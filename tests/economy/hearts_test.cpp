@@ -1,5 +1,6 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/economy.h"
@@ -105,23 +106,31 @@ TEST_F(HeartsTest, DiamondsPayForARefillToo) {
     EXPECT_TRUE(Save().IsFullHearts());
 }
 
-TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsToTheMap) {
+TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsThroughTheCoinShopAndBackIntoThePuzzle) {
     LoseTheLastHeart(299);
-    player.TapAt(player.PixelOf("Coin Offer"));
-    player.Wait(1);
-    ASSERT_TRUE(PopUp().IsOpen());
+    Save().AddPlayerDiamonds(2);
+    TapAndSettle("Coin Offer");
+    EXPECT_EQ(PopUp().MissingCurrencyValue(), 1);
+    TapAndSettle("Missing Currency Canvas/Pop-up/Window/Close Button");
+    player.Wait(0.6f);
+    for (const char* button :
+         {"Coin Offer", "Coin Shop Button", "Coin Card_0", "Purchase Coins Canvas/Pop-up/Window/Buy Button"}) {
+        TapAndSettle(button);
+        player.Wait(0.4f);
+    }
+    ASSERT_TRUE(player.WaitUntil([] { return PopUp().IsOpen(); }, 8));
+    player.Wait(0.6f);
+    TapAndSettle("Coin Offer");
+    EXPECT_EQ(Save().PlayerCoins(), 99);
+    EXPECT_TRUE(Save().IsFullHearts() && GUIController::Instance()->IsEnabledInputController());
+}
+
+TEST_F(HeartsTest, WithoutARefillTheWayLeadsToTheMap) {
+    LoseTheLastHeart(299);
     TapAndSettle("Lost Hearts Canvas/Pop-up/Window/Close Button");
     player.WaitForScreen();
     EXPECT_TRUE(SceneLauncher::IsMap());
-    EXPECT_TRUE(player.CanTouch("Home Button"));
     EXPECT_EQ(Save().PlayerCoins(), 299);
-
-    MissingCurrencyPopUp missing;
-    PopUp().ShowPopUp();
-    player.Wait(0.6f);
-    TapAndSettle("Coin Offer");
-    EXPECT_TRUE(missing.isOpen && PopUp().IsWaitingToReturn());
-    EXPECT_EQ(PopUp().MissingCurrencyValue(), 1);
 }
 
 TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {

@@ -14,6 +14,7 @@
 #include "game/core/sound/audio_behaviours.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/economy.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/ui/buttons/locked_button.h"
 #include "game/ui/common_assets_manager.h"
@@ -51,11 +52,8 @@ TEST_F(SmallPartsTest, APopUpThatWentWithItsCanvasHoldsTheWorldNoLonger) {
 
 TEST_F(SmallPartsTest, AMessageLeavesTheInputToTheShopThatHoldsIt) {
     MessagePopUp& message = *MessagePopUp::Instance();
-    CoinShopPopUp shop;
-    shop.isOpen = true;
+    CoinShopPopUp::Instance()->Open();
     message.ShowPopUp("Bought");
-    EXPECT_TRUE(IsWorldListening());
-    GUIController::Instance()->EnableInputController(false);
     Settle();
     TapBeside();
     EXPECT_FALSE(message.IsShowing() || IsWorldListening());

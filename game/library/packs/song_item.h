@@ -30,6 +30,7 @@ public:
     std::vector<std::string> InstrumentsLeftToPurchase() const;
     void Report(SongEvent event) const;
     void MakeCurrent() const;  // as the pack in play, and as what the composer would take in
+    void SetSongPackPurchased();
 
     // ---- The row's buttons
     void OnPreview();
@@ -49,7 +50,6 @@ public:
 private:
     bool IsStoppedByInstruments();
     void OnPuzzles();
-    void SetSongPackPurchased();
     void CountVisit() const;
 
     bool IsVideoOffered() const;

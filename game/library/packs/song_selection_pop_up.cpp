@@ -10,6 +10,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/economy.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/song_item.h"
@@ -144,7 +145,6 @@ void SongSelectionPopUp::OpenSongModePopUp(SongItem& songItem) {
 }
 
 void SongSelectionPopUp::OnCoinShop() {
-    if (!CoinShopPopUp::Instance()) return;
     CloseAndThen([] { CoinShopPopUp::Instance()->Open(EComingFrom::SongSelection); });
 }
 

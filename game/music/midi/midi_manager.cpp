@@ -6,6 +6,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/economy.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"

@@ -1,0 +1,29 @@
+#include "game/economy/purchase/shop_pop_up.h"
+
+#include <algorithm>
+
+#include "game/backend/connection/hub_widgets.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/economy/purchase/wallet.h"
+
+COMPONENT(ShopPopUp, PopUpController)
+
+void ShopPopUp::OnStart() {
+    PopUpController::OnStart();
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { OnSceneLeft(); });
+}
+
+void ShopPopUp::Open() {
+    PopUpController::Open();
+    Wallet::RefreshCounters();
+    HubWidgets::OnOpenPopUp();
+}
+
+void ShopPopUp::OnClosed() {
+    Wallet::RefreshCounters();
+    if (std::ranges::none_of(Object::FindAll<ShopPopUp>(), &ShopPopUp::IsShowing)) HubWidgets::OnClosePopUp();
+}
+
+void ShopPopUp::OnSceneLeft() {
+    if (IsShowing()) ForceClose();
+}

@@ -1,0 +1,31 @@
+#include "game/economy/purchase/wallet.h"
+
+#include "game/core/save/save_manager.h"
+#include "game/economy/currency_panel.h"
+
+int Wallet::Balance(EPriceType type) {
+    if (type == EPriceType::Coins) return SaveManager::Instance()->PlayerCoins();
+    return type == EPriceType::Diamonds ? SaveManager::Instance()->PlayerDiamonds() : 0;
+}
+
+bool Wallet::IsValid(Price price) { return price.type != EPriceType::MaxCount && price.value >= 0; }
+
+bool Wallet::CanAfford(Price price) { return IsValid(price) && Balance(price.type) >= price.value; }
+
+int Wallet::Missing(Price price) { return price.value - std::min(price.value, std::max(Balance(price.type), 0)); }
+
+void Wallet::Pay(Price price) {
+    if (price.type == EPriceType::Coins) SaveManager::Instance()->RemovePlayerCoins(price.value);
+    if (price.type == EPriceType::Diamonds) SaveManager::Instance()->RemovePlayerDiamonds(price.value);
+}
+
+void Wallet::CountDown(Price price, float duration) {
+    for (CurrencyPanel* panel : Object::FindAll<CurrencyPanel>()) {
+        const bool isCoins = dynamic_cast<CurrencyPanelCoins*>(panel) != nullptr;
+        if (isCoins == (price.type == EPriceType::Coins)) panel->SetIncrementalChange(-price.value, duration);
+    }
+}
+
+void Wallet::RefreshCounters() {
+    for (CurrencyPanel* panel : Object::FindAll<CurrencyPanel>()) panel->RefreshCurrency();
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+
+#include "game/core/save/save_manager.h"
+#include "game/economy/purchase/purchase_pop_up.h"
+#include "tests/driver/game_test.h"
+
+// One row of the table of purchases:  INSTANTIATE_TEST_SUITE_P(Hats, PurchaseTest, testing::Values(PurchaseCase{…}));
+struct PurchaseCase {
+    std::string name;
+    Price price;
+    std::function<void(Player&)> open;  // from the hub to the purchase pop-up, while the thing isn't owned; may be called again
+    std::function<bool()> isOwned;
+};
+
+inline void PrintTo(const PurchaseCase& row, std::ostream* out) { *out << row.name; }
+
+class ShopTest : public GameTest {
+public:
+    static void TapAndWait(Player& player, std::string_view name);  // until what it opens stands still
+
+protected:
+    static void Own(Price money);  // and nothing of the other currency
+    void Tap(std::string_view name) { TapAndWait(player, name); }
+    Object& BuyButton() { return player.Find("Buy Button"); }
+};
+
+class PurchaseTest : public ShopTest, public testing::WithParamInterface<PurchaseCase> {
+protected:
+    void OpenWith(int money);
+    void Open();
+    int Balance() const { return Wallet::Balance(GetParam().price.type); }
+};
+
+inline void ShopTest::TapAndWait(Player& player, std::string_view name) {
+    EXPECT_TRUE(player.Tap(name)) << name;
+    player.Wait(0.9f);
+}
+
+inline void ShopTest::Own(Price money) {
+    SaveManager& save = *SaveManager::Instance();
+    save.RemovePlayerCoins(save.PlayerCoins());
+    save.RemovePlayerDiamonds(save.PlayerDiamonds());
+    if (money.type == EPriceType::Coins) save.AddPlayerCoins(money.value);
+    if (money.type == EPriceType::Diamonds) save.AddPlayerDiamonds(money.value);
+    Wallet::RefreshCounters();
+}
+
+inline void PurchaseTest::OpenWith(int money) {
+    player.GoToHub();
+    Own({GetParam().price.type, money});
+    Open();
+}
+
+inline void PurchaseTest::Open() {
+    GetParam().open(player);
+    player.Wait(0.6f);
+    EXPECT_FALSE(GetParam().isOwned());
+}

@@ -1,0 +1,150 @@
+#include "engine/interface/text.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/economy/purchase/missing_currency_pop_up.h"
+#include "game/economy/purchase/offers.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
+#include "game/economy/shop/shop_screen.h"
+#include "game/library/packs/song_item.h"
+#include "game/library/packs/song_pack_mode_pop_up.h"
+#include "game/library/packs/song_selection_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "tests/driver/screen_check.h"
+#include "tests/economy/purchase_test.h"
+
+namespace {
+constexpr int SoldPack = 2;
+constexpr Price SoldPackPrice{EPriceType::Coins, 400};
+constexpr const char* LeaveCoinShop = "Coin Shop/Shelf/Back Button";
+
+// No screen sells packs, and there is no composer yet: these two offers are opened by a call.
+void OfferSongPack(Player&) {
+    std::vector<SongData>& packs = SongDataManager::Instance()->GetSongPacks();
+    std::ranges::find(packs, SoldPack, &SongData::songId)->priceValue = SoldPackPrice.value;
+    SongItem& item = Object::Create("Sold Pack").AddComponent<SongItem>();
+    item.Create(SongDataManager::Instance()->GetSongPackFacts(SoldPack), ESongDifficulty::Medium, ESongMode::Extreme);
+    PurchasePopUp::Instance()->ShowPopUp(SongPackOffer(item));
+}
+
+bool IsSongPackOwned() {
+    return SaveManager::Instance()->IsSongPackPurchased(SoldPack, ESongDifficulty::Medium, ESongMode::Extreme);
+}
+
+void OfferCoinPack(Player& player) {
+    ShopTest::TapAndWait(player, "Hub HUD/Coin Counter");
+    ShopTest::TapAndWait(player, "Coin Card_2");
+}
+
+bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Coins, PurchaseTest,
+    testing::Values(PurchaseCase{.name = "CoinPack",
+                                 .price = {EPriceType::Diamonds, 10},
+                                 .open = OfferCoinPack,
+                                 .isOwned = [] { return Wallet::Balance(EPriceType::Coins) == 500; }},
+                    PurchaseCase{.name = "SongPack", .price = SoldPackPrice, .open = OfferSongPack, .isOwned = IsSongPackOwned},
+                    PurchaseCase{.name = "ComposerTracks",
+                                 .price = {EPriceType::Diamonds, 60},
+                                 .open = [](Player&) { ShowSequencerTracksOffer(); },
+                                 .isOwned = [] { return SaveManager::Instance()->IsSequencerTracksUnlocked(); }}));
+
+TEST_F(ShopTest, MissingCoinsLeadToTheCoinShopAndBackOnceTheyAreEnough) {
+    player.GoToHub();
+    Own({EPriceType::Diamonds, 12});
+    OfferSongPack(player);
+    player.Wait(0.6f);
+    for (const char* button : {"Buy Button", "Coin Shop Button", "Coin Card_0", "Buy Button"}) Tap(button);
+    player.Wait(1);
+    const std::string counted = player.Find<Text>("Coin Shop/Shelf/Shop Counters/Shop Coins/Value").GetText();
+    EXPECT_TRUE(counted != "0" && counted != "100") << counted;
+    player.Picture("coin_shop_reward");
+    player.Wait(3.5f);
+    ASSERT_TRUE(CoinShopPopUp::Instance()->IsOpen());  // 100 are too few
+    EXPECT_FALSE(IsWorldListening());
+
+    for (const char* button : {"Coin Card_2", "Buy Button"}) Tap(button);
+    ASSERT_TRUE(player.WaitUntil([] { return PurchasePopUp::Instance()->IsOpen(); }, 6));
+    player.Wait(0.6f);
+    Tap("Buy Button");
+    player.Picture("purchase_bought");
+    player.Wait(1);
+    EXPECT_TRUE(IsSongPackOwned() && SongPackModePopUp::Instance()->IsOpen());
+    EXPECT_EQ(player.Find<Text>("Hub HUD/Coin Counter/Value").GetText(), "200");
+    EXPECT_EQ(Wallet::Balance(EPriceType::Diamonds), 0);
+}
+
+TEST_F(ShopTest, LeavingTheCoinShopWithoutTheCoinsGivesThePurchaseUp) {
+    player.GoToHub();
+    Own({});
+    OfferSongPack(player);
+    player.Wait(0.6f);
+    for (const char* button : {"Buy Button", "Coin Shop Button", "Coin Card_0", "Buy Button",
+                               "Missing Currency Canvas/Pop-up/Window/Close Button", LeaveCoinShop}) {
+        Tap(button);
+    }
+    EXPECT_FALSE(PurchasePopUp::Instance()->IsShowing() || PurchasePopUp::Instance()->IsWaitingToReturn());
+    EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
+}
+
+TEST_F(ShopTest, ADoubleTapOnACardBuysNothingAndNoBadPriceIsCharged) {
+    player.GoToHub();
+    Own({EPriceType::Coins, 50});
+    int grants = 0;
+    for (const Price price : {Price{EPriceType::Coins, 5}, Price{EPriceType::Coins, -5}, Price{EPriceType::MaxCount, 0}}) {
+        PurchasePopUp::Instance()->ShowPopUp({.price = price, .grant = [&] { ++grants; }});
+        player.Wait(Wallet::IsValid(price) ? 0.1f : 0.6f);
+        player.TapAt(player.PixelOf(BuyButton()));
+        player.Wait(0.9f);
+        Tap(Wallet::IsValid(price) ? "Purchase Canvas/Pop-up/Window/Close Button"
+                                   : "Missing Currency Canvas/Pop-up/Window/Close Button");
+    }
+    EXPECT_EQ(grants, 0);
+    EXPECT_EQ(Wallet::Balance(EPriceType::Coins), 50);
+    EXPECT_TRUE(IsWorldListening());
+}
+
+TEST_F(ShopTest, ThePacksAreSortedAndBadRowsLeftOut) {
+    player.WriteContent("tables/shop_coins.txt", R"([
+        {"item_amount": "1000", "price_diamonds": "9", "icon_index": "77"}, {"item_amount": "100", "price_diamonds": "2"},
+        {"item_amount": "500", "price_diamonds": "-5"}, {"item_amount": "many", "price_diamonds": "5"}, {"item_amount": "7"},
+        {"item_amount": "8", "price_diamonds": "99999999999"}])");
+    player.GoToHub();
+    Tap("Hub HUD/Coin Counter");
+    std::vector<std::string> amounts;
+    for (CurrencyCoinsItem* card : Object::FindAll<CurrencyCoinsItem>()) amounts.push_back(card->textAmountCoins->GetText());
+    EXPECT_THAT(amounts, testing::ElementsAre("100", "1000"));
+}
+
+TEST_F(ShopTest, EveryScreenIsSoundAndLeadsBackToTheHub) {
+    for (const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.GoToHub();
+        Own({});
+        EXPECT_EQ(player.Find("Shop Button/New Mark").IsActive(), width == ScreenShapes[0].first);
+        Tap("Shop Button");
+        ExpectSoundScreen(player, "shop_main");
+        Tap("Coins Card");
+        ExpectSoundScreen(player, "coin_shop");
+        Tap("Coin Card_4");
+        ExpectSoundScreen(player, "purchase_coins");
+        Tap("Buy Button");
+        ExpectSoundScreen(player, "missing_diamonds");
+        for (const char* button : {"Missing Currency Canvas/Pop-up/Window/Close Button", LeaveCoinShop}) Tap(button);
+        EXPECT_FALSE(IsWorldListening());
+        Tap("Shop/Shelf/Back Button");
+        EXPECT_TRUE(IsWorldListening() && player.CanTouch("Shop Button"));
+
+        ShowSequencerTracksOffer();
+        player.Wait(0.6f);
+        ExpectSoundScreen(player, "purchase_tracks");
+        Tap("Purchase Canvas/Pop-up/Window/Close Button");
+        OfferSongPack(player);
+        player.Wait(0.6f);
+        ExpectSoundScreen(player, "purchase_song");
+        Tap("Buy Button");
+        ExpectSoundScreen(player, "missing_coins");
+        player.Quit();
+    }
+}
