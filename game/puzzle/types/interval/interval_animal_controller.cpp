@@ -4,7 +4,6 @@
 #include "game/concert/concert.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
-#include "game/core/util/presence.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"

@@ -6,7 +6,6 @@
 #include "game/concert/concert.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
-#include "game/core/util/presence.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_song.h"
