@@ -17,8 +17,8 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
-#include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_mini_games.h"
 
 namespace {
 enum class EArrival {
@@ -84,9 +84,10 @@ Routine ReturnToStudentTasks(EArrival arrival) {
                                            : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
     groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
     while (groups.IsOccupied()) co_await ServiceStep();
-    if (const auto screen = UserGroupsScreen::Instance()) {
-        isPractice ? screen->BackFromStudentTaskPractice(groupId) : screen->BackFromStudentTaskCompleteSong(groupId);
-    }
+    const auto screen = UserGroupsScreen::Instance();
+    if (!screen) co_return;
+    if (isPractice) co_return screen->BackFromStudentTaskPractice(groupId);
+    screen->BackFromStudentTaskCompleteSong(groupId);
 }
 
 // The hub's music has only just begun, and songs are about to be previewed over it.
@@ -103,7 +104,8 @@ void ReturnToLibrary() {
     library->OpenSongsLibrary();
     if (game.isBackToMySong) return;
     if (game.isBackToPublishedSong) return library->ShowPublishedSongs();
-    game.isBackToNewSong ? library->ShowNewSongs() : library->ShowTemplates();
+    if (game.isBackToNewSong) return library->ShowNewSongs();
+    library->ShowTemplates();
 }
 
 void ReturnToSongPack() {

@@ -252,7 +252,8 @@ TEST_F(SongListTest, AVideoThatIsRefusedOrFailsLeadsBackToTheList) {
         Select(Twinkle);
         ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
         ASSERT_TRUE(question.IsOpen());
-        isYes ? question.OnYes() : question.OnExit();
+        if (isYes) question.OnYes();
+        if (!isYes) question.OnExit();
         player.Wait(2.5f);
         EXPECT_TRUE(player.CanTouch(plays ? "Puzzles Button" : "Song Page/Back Button"));
     }
@@ -286,4 +287,28 @@ TEST_F(SongListTest, TheFirstSongBringsItsInstrumentsAsPresents) {
         EXPECT_EQ(WaitForNextScreen(), ESceneType::MapElectronic);
         EXPECT_TRUE(song.InstrumentsLeftToPurchase().empty());
     }
+}
+
+TEST_F(SongListTest, OnlyThePlainRowOffersItsHatAndTheTutorialOnlyItsPuzzles) {
+    struct Hats : AccessoryManager {
+        EPlayerAccessoryHat GetValidHatSongChallenge(int songId) const override {
+            return songId == Jasmine ? EPlayerAccessoryHat::Pirate : EPlayerAccessoryHat::Invalid;
+        }
+    } hats;
+    player.SetScreen(720, 540);
+    player.GoToHub();
+    OpenIsland();
+    ExpectSoundScreen(player, "song_list_hat");
+    EXPECT_TRUE(Row(Jasmine).Child("Notes/Hat Reward")->IsActive());
+    EXPECT_FALSE(Row(Jasmine, ESongMode::Extreme).Child("Notes/Hat Reward")->IsActive());
+    EXPECT_FALSE(Row(Twinkle).Child("Notes/Hat Reward")->IsActive());
+
+    SongItem& tutorial = Object::Create("Song Item").AddComponent<SongItem>();
+    tutorial.Create(SongDataManager::Instance()->GetSongPackFacts(SongData::TutorialSongId), ESongDifficulty::Easy,
+                    ESongMode::Default);
+    tutorial.OnButtonSelect();
+    player.Wait(1);
+    ExpectSoundScreen(player, "song_mode_tutorial");
+    EXPECT_TRUE(player.CanTouch("Puzzles Button"));
+    EXPECT_FALSE(player.Find("Choices/Concert Button").IsActive() || player.Find("Choices/Composer Button").IsActive());
 }

@@ -202,3 +202,17 @@ TEST_F(SongPreviewTest, ALevelIsAccompaniedByTheTracksOfThoseBefore) {
     EXPECT_EQ(Previews().GetOldCustomSongBackgroundTrackBar(2, 1, 2), 5);
     EXPECT_EQ(Previews().GetOldCustomSongBackgroundTrackBar(3, 1, 2), -1);
 }
+
+TEST_F(SongPreviewTest, AReconnectionEndsThePreviewAndLeavesTheListAlive) {
+    player.GoToHub();
+    OpenIsland();
+    TapPreview(Twinkle);
+    player.Wait(0.1f);  // the music is still on its way out
+    List().ReloadSongObjects();
+    player.Wait(1);
+    EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
+    EXPECT_FALSE(ShowsPause(Twinkle));
+    TapPreview(Twinkle);
+    player.Wait(1);
+    EXPECT_THAT(NotesSince(Audio::Time() - 1), testing::Not(IsEmpty()));
+}

@@ -12,7 +12,7 @@
 namespace {
 constexpr ECommonAsset Overlays[] = {ECommonAsset::DebugFrameRate, ECommonAsset::DebugNotchArea,
                                      ECommonAsset::DebugSceneLoadTime};
-constexpr Vector2 Spot{900, 1000};
+constexpr Vector2 Spot{960, 800};
 
 void Dawdle() { std::this_thread::sleep_for(std::chrono::milliseconds(50)); }
 
@@ -22,7 +22,7 @@ protected:
         Tuner::Instance()->enableCheats = enableCheats;
         Tuner::Instance()->enableCheatReset = Tuner::Instance()->enableCheatUnlockAll = true;
         GameController::Instance()->currentWorldType = EWorldType::Pop;
-        GameController::Instance()->currentSongPackID = 2;
+        GameController::Instance()->currentSongPackID = 4;
         player.GoTo(ESceneType::MapPop);
     }
     void TapTimes(int count, Vector2 pixel = Spot) {
@@ -61,7 +61,7 @@ TEST_F(DeveloperToolsTest, AQuickRunOfTapsOnOneSpotOpensEveryLevel) {
     EXPECT_FALSE(HasFired());
     TapTimes(1);
     WaitForTheMapAgain();
-    EXPECT_EQ(SaveManager::Instance()->GetPuzzleState(2, 3, 0), LevelState::unlocked);
+    EXPECT_EQ(SaveManager::Instance()->GetPuzzleState(4, 3, 0), LevelState::unlocked);
 }
 
 TEST_F(DeveloperToolsTest, OnlyALongPressThatMovesNothingEmptiesTheSave) {

@@ -149,8 +149,10 @@ TEST_F(WelcomeTest, ANameMustBeLongEnoughFitToShowAndFree) {
     TellAge();
     player.Type("Player Name/Field", "Jo");
     EXPECT_FALSE(CanSave());
-    for (const auto& [name, warning] :
-         {std::pair("MyGUEST", "Try another name"), {"    ", "Try another name"}, {"Robin", "Name is already taken"}}) {
+    for (const auto& [name, warning] : {std::pair("MyGUEST", "Try another name"),
+                                        {"    ", "Try another name"},
+                                        {"J  ", "Try another name"},
+                                        {"Robin", "Name is already taken"}}) {
         SaveName(name);
         EXPECT_EQ(Warning(), warning) << name;
         EXPECT_FALSE(CanSave() || Save().IsPlayerArtistNameExist() || Save().PlayerAge() != 0) << name;

@@ -8,13 +8,13 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/currency_panel.h"
-#include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/puzzle/cards/star_row.h"
 #include "game/ui/behaviours/single_scale.h"
+#include "game/world/map/linear_path_map_layout_controller.h"
 
 COMPONENT(LevelCompleteCompactPopUp, ResultCard, templateTutorialComplete, textDailyChallengeCompleted, visualEffectsWaitDuration,
           visualEffectsDuration, rewardExp, expBar, textHeartsUsedAmount, textFeedbackMessage, parentFeedback,
@@ -69,12 +69,8 @@ void LevelCompleteCompactPopUp::RefreshMapCounters() {
     const auto counters = CurrencyUIManager::Instance();
     if (!counters) return;
     counters->RefreshCurrency();
-    if (!GameController::Instance()->showSongCompletePopUp || !counters->panelDiamonds) return;
-    if (SongDataManager::IsCurrentlyOtherPublishedSong()) {
-        counters->panelDiamonds->Decrease(PuzzleSongAnalyzeManager::Instance()->GetRewardPublishedSongCompleteGems());
-    } else if (!SongDataManager::IsCustomGameMode()) {
-        counters->panelDiamonds->Decrease(Tuner::Instance()->rewardSongCompleteGems);
-    }
+    const auto map = LinearPathMapLayoutController::Instance();
+    if (map && counters->panelDiamonds) counters->panelDiamonds->Decrease(map->PaidSongDiamonds());
 }
 
 Routine LevelCompleteCompactPopUp::PlayVisuals() {

@@ -8,6 +8,7 @@
 #include "game/puzzle/cards/level_time_box.h"
 #include "game/puzzle/cards/star_row.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/world/map/map_save.h"
 
 COMPONENT(LevelConfirmationPopUp, PopUpController, titleLevel, textRibbon, stars, contentTimeAttack, OnPlay)
 
@@ -18,11 +19,10 @@ const std::string& SongId() { return GameController::Instance()->currentMySondID
 
 void LevelConfirmationPopUp::ShowPopUp(int levelNumber) {
     if (IsShowing()) return;
-    const SaveManager& save = *SaveManager::Instance();
     m_LevelNumber = levelNumber;
     m_IsPlayAction = false;
     textRibbon->SetText(Join(titleLevel, levelNumber));
-    stars->Show(IsPlayersSong() ? save.GetMyNewSongLevelStars(SongId(), levelNumber) : save.GetLevelStars(levelNumber));
+    stars->Show(MapSave::Stars(levelNumber));
     ShowBestTime();
     Open();
 }
@@ -36,11 +36,7 @@ void LevelConfirmationPopUp::ShowBestTime() {
 
 void LevelConfirmationPopUp::OnPlay() {
     if (!IsOpen()) return;
-    if (IsPlayersSong()) {
-        SaveManager::Instance()->SaveMyNewSongLatestPlayedLevel(SongId(), m_LevelNumber);
-    } else {
-        SaveManager::Instance()->SaveLatestPlayedLevel(m_LevelNumber);
-    }
+    MapSave::SetLatestLevel(m_LevelNumber);
     m_IsPlayAction = true;
     Close(false);
 }

@@ -94,6 +94,7 @@ void CanvasHubManager::EnableWorld(bool enable) {
     if (!enable) return HubSphere::Instance()->HideIslands();
     HubSphere::Instance()->ShowIslands();
     HubMiniGames::Instance()->InitSpinWheel();
+    HubMiniGames::Instance()->Activate();  // the corner came back with the sprites, but may have to give way to a present
     if (const auto portrait = ButtonUserProfile::Instance()) portrait->RefreshExclamationIcon();
     if (const auto shop = ButtonShop::Instance()) shop->RefreshContent();
 }

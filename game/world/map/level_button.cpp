@@ -20,7 +20,8 @@
 #include "game/world/map/map_save.h"
 #include "game/world/map/npc_map.h"
 
-COMPONENT(LevelMarker, Component, stateSprites, spriteLevelMarker, padlock, textLevelNumber, numberColorLocked, numberColorUnlocked)
+COMPONENT(LevelMarker, Component, stateSprites, spriteLevelMarker, padlock, textLevelNumber, numberColorLocked,
+          numberColorUnlocked)
 COMPONENT(LevelButtonPlaceholder, LevelMarker, levelNumber, isUnlocked)
 COMPONENT(LevelButton, LevelMarker, iconStarEmpty, iconStarFull, loopingScale, levelUnlockWaitScaleDuration,
           levelUnlockDoneScaleDuration, levelUnlockWaitScaleValue, levelUnlockDoneScaleValue, levelUnlockScale, levelUnlockEffect,
@@ -65,9 +66,8 @@ void LevelButton::ShowLevelCharacter() {
 
 LevelState LevelButton::FirstPuzzleState() {
     if (m_FirstPuzzleState != LevelState::invalid) return m_FirstPuzzleState;
-    const LevelState saved = MapSave::State(m_LevelNumber);
-    const bool isShut = saved == LevelState::locked || saved == LevelState::invalid;
-    return m_FirstPuzzleState = isShut ? StateByStars(m_LevelNumber) : saved;
+    m_FirstPuzzleState = MapSave::IsShut(m_LevelNumber) ? StateByStars(m_LevelNumber) : MapSave::State(m_LevelNumber);
+    return m_FirstPuzzleState;
 }
 
 void LevelButton::UnlockLevel() {

@@ -20,9 +20,9 @@
 #include "game/world/scenery/decorations.h"
 #include "game/world/scenery/landscape.h"
 
-COMPONENT(LinearPathMapLayoutController, MapLayoutController, levelButton, signpostConcert, signpostComposer, transformNPCAntagonist,
-          scenery, parentLevelContainer, pathHeights, leftBoundaryMarginX, isCameraZoomedIn, isSkyClouds, tutorialTapBackToHub,
-          tutorialExclamationBackToHub)
+COMPONENT(LinearPathMapLayoutController, MapLayoutController, levelButton, signpostConcert, signpostComposer,
+          transformNPCAntagonist, scenery, parentLevelContainer, pathHeights, leftBoundaryMarginX, isCameraZoomedIn, isSkyClouds,
+          tutorialTapBackToHub, tutorialExclamationBackToHub)
 
 namespace {
 constexpr float SIGNPOST_FOCUS_OFFSET = -2.2f, CAMERA_ZOOMED_IN_SIGNPOST_FOCUS_OFFSET = 0.5f;
@@ -73,7 +73,8 @@ void LinearPathMapLayoutController::CreateLevelObject(int level, bool isLast) {
 
 Vector3 LinearPathMapLayoutController::GetLevelPosition(int levelIndex) const {
     const float height = pathHeights.empty() ? 0 : pathHeights.at(levelIndex % pathHeights.size());
-    return parentLevelContainer->Position() + Vector3(TunerMap::Instance()->levelMarkerDistance * static_cast<float>(levelIndex), height);
+    return parentLevelContainer->Position() +
+           Vector3(TunerMap::Instance()->levelMarkerDistance * static_cast<float>(levelIndex), height);
 }
 
 void LinearPathMapLayoutController::PlaceSignposts() {
@@ -103,7 +104,7 @@ void LinearPathMapLayoutController::UnlockAfterLevel() {
         m_LevelButtons.at(played)->UnlockLevel();
     } else if (Game().mapLevelStarsPreviously == 0) {
         m_PaidSongDiamonds = OwedRewards::PaySongDiamonds();
-        Game().showSongCompletePopUp = true;
+        Game().showSongCompletePopUp = m_IsSongJustCompleted = true;
     }
 }
 
@@ -138,8 +139,7 @@ void LinearPathMapLayoutController::UpdateLevelVisuals() {
 // A game that ended between a level and its map has left the next level locked.
 void LinearPathMapLayoutController::RefreshLevelStates() {
     for (int level = 2; level <= LevelCount(); ++level) {
-        const bool isShut = MapSave::State(level) == LevelState::locked || MapSave::State(level) == LevelState::invalid;
-        if (isShut && MapSave::Stars(level - 1) > 0) MapSave::SetState(level, LevelState::unlocked);
+        if (MapSave::IsShut(level) && MapSave::Stars(level - 1) > 0) MapSave::SetState(level, LevelState::unlocked);
     }
 }
 

@@ -25,7 +25,9 @@ public:
     int GetLatestPlayedLevel() const;
     Vector3 GetLevelPosition(int levelIndex) const;
     const std::vector<Ref<LevelButton>>& LevelButtons() const { return m_LevelButtons; }
-    int PaidSongDiamonds() const { return m_PaidSongDiamonds; }  // in this visit
+    // Both for this visit only: a retry puts the badge off to the next, but completes and pays nothing again.
+    bool IsSongJustCompleted() const { return m_IsSongJustCompleted; }
+    int PaidSongDiamonds() const { return m_PaidSongDiamonds; }
 
     void FocusOnCurrentLevel();
     void FocusOnFirstLevel();
@@ -52,4 +54,5 @@ private:
 
     std::vector<Ref<LevelButton>> m_LevelButtons;
     int m_PaidSongDiamonds = 0;
+    bool m_IsSongJustCompleted = false;
 };

@@ -22,7 +22,7 @@ namespace {
 void ForgetOldResult() {
     GameController& game = *GameController::Instance();
     game.Initialize();
-    game.showLevelCompletePopUp = false;
+    game.showLevelCompletePopUp = game.showSongCompletePopUp = false;
     game.levelCompleteRewardExp = 0;
     OwedRewards::PayAll();
 }

@@ -103,8 +103,9 @@ void MapReturnManager::CreateActions() {
 }
 
 void MapReturnManager::QueueSongEnd(bool isGiftWaiting) {
-    if (Game().showSongCompletePopUp) {
-        AnalyticsManager::Instance()->SendSongPackCompletedEvent(Game().currentSongPackID, Game().mapSongDifficulty, Game().mapSongMode);
+    if (map->IsSongJustCompleted()) {
+        AnalyticsManager::Instance()->SendSongPackCompletedEvent(Game().currentSongPackID, Game().mapSongDifficulty,
+                                                                 Game().mapSongMode);
     }
     if (Game().showSongCompletePopUp || isGiftWaiting) m_Actions.push_back(SongComplete);
     if (map->PaidSongDiamonds() > 0) m_Actions.push_back(RewardSongComplete);

@@ -21,6 +21,8 @@ LevelState MapSave::State(int level) {
     return Save().GetPuzzleState(Game().currentSongPackID, level, 0);
 }
 
+bool MapSave::IsShut(int level) { return State(level) == LevelState::locked || State(level) == LevelState::invalid; }
+
 void MapSave::SetState(int level, LevelState state) {
     if (IsMySong()) return Save().SaveMyNewSongPuzzleState(Game().currentMySondID, level, 0, state);
     Save().SetPuzzleState(Game().currentSongPackID, level, 0, state);

@@ -9,6 +9,7 @@
 namespace MapSave {
 int LevelCount();
 LevelState State(int level);  // that of its first puzzle
+bool IsShut(int level);       // locked, or of no valid state
 void SetState(int level, LevelState state);
 int Stars(int level);
 int LatestLevel();

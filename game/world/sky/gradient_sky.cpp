@@ -52,5 +52,8 @@ Color GradientSky::MiddleColor() const { return ColorAt(m_Colors, 0.5f); }
 
 void GradientSky::Paint() const {
     if (const auto rings = Get<SkyRings>()) rings->colors = Spread(m_Colors, rings->scales.size() + 1);
-    if (const auto quad = Get<SpriteRenderer>()) quad->color = TopColor(), quad->bottomColor = BottomColor();
+    const auto quad = Get<SpriteRenderer>();
+    if (!quad) return;
+    quad->color = TopColor();
+    quad->bottomColor = BottomColor();
 }

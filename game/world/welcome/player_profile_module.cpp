@@ -142,11 +142,14 @@ Routine PlayerProfileModule::SavePlayerProfile(std::string name, int age) {
     ServerConnectorPopUp::Instance()->Hide();
 }
 
+// The save button counts blanks too, which are cut off afterwards.
+bool PlayerProfileModule::IsUsable(const std::string& name) const {
+    return Unicode::Length(name) >= playerNameLengthMin && PlayerNames::IsFitToShow(name);
+}
+
 Routine PlayerProfileModule::CheckAndRegister(std::string name) {
     const bool isNew = name != m_OldPlayerName;
-    if (PlayerNames::HoldsDefaultName(name) || (isNew && !PlayerNames::IsFitToShow(name))) {
-        co_return Warn(templateWarningBannedWord);
-    }
+    if (PlayerNames::HoldsDefaultName(name) || (isNew && !IsUsable(name))) co_return Warn(templateWarningBannedWord);
     if (!IsConnected()) co_return;
     if (!isNew) {
         ServerPlayerSocialStatsManager& names = *ServerPlayerSocialStatsManager::Instance();
@@ -173,8 +176,7 @@ Routine PlayerProfileModule::AnnounceName(std::string name) {
 // The form may be empty, or hold a name that was refused: neither may take the place of what the account has brought.
 void PlayerProfileModule::SavePlayerProfileNameAge() {
     const std::string name(Unicode::Trim(inputPlayerProfileName->GetText()));
-    const bool isUsable = Unicode::Length(name) >= playerNameLengthMin && PlayerNames::IsFitToShow(name);
-    if (isUsable && !inputPlayerProfileName->IsError() && !Save().IsPlayerArtistNameExist()) SavePlayerName(name);
+    if (IsUsable(name) && !inputPlayerProfileName->IsError() && !Save().IsPlayerArtistNameExist()) SavePlayerName(name);
     if (const int age = Save().PlayerAge() != 0 ? Save().PlayerAge() : m_Age) SavePlayerAge(age);
 }
 

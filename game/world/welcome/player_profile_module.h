@@ -45,6 +45,7 @@ private:
     void Warn(const std::string& warning);
     Routine AskForAge();
     Routine SavePlayerProfile(std::string name, int age);
+    bool IsUsable(const std::string& name) const;
     Routine CheckAndRegister(std::string name);
     Routine AnnounceName(std::string name);
 

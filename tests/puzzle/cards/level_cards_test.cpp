@@ -3,6 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/lost_hearts_pop_up.h"
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
@@ -153,7 +154,7 @@ TEST_F(LevelCardsTest, StayingBringsTheMenuBackAndLeavingCostsOneHeart) {
     player.Wait(1);
     EXPECT_TRUE(IsMapScene(player.WaitForScreen()));
     EXPECT_EQ(Save().PlayerHearts(), 0);
-    EXPECT_TRUE(Game().showLostHeartsPopUp && player.CanTouch("Home Button"));
+    EXPECT_TRUE(LostHeartsPopUp::Instance()->IsOpen());
 }
 
 TEST_F(LevelCardsTest, TheResultsCountUpBeforeTheButtonsAnswerAndATapHurriesThem) {

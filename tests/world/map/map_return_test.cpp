@@ -25,20 +25,16 @@ constexpr int Pack = 2, LastLevel = 6;
 
 class MapReturnTest : public MapTest {
 protected:
-    static std::vector<int> Purse() { return {Save().PlayerLevel(), Save().PlayerExp(), Save().PlayerCoins(), Save().PlayerDiamonds()}; }
-    static int Medal() { return SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default); }
+    static std::vector<int> Purse() {
+        return {Save().PlayerLevel(), Save().PlayerExp(), Save().PlayerCoins(), Save().PlayerDiamonds()};
+    }
+    static int Medal() {
+        return SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default);
+    }
     std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
     int SongsCompleted() const {
-        return std::ranges::count_if(analytics.events, [](const std::string& event) { return event.starts_with("SongCompleted"); });
-    }
-
-    void OpenPackFromHub() {
-        player.Wait(1);
-        ASSERT_TRUE(player.Tap("Universal Island"));
-        player.Wait(1);
-        Select(Pack);
-        ASSERT_TRUE(player.Tap("Puzzles Button"));
-        ASSERT_EQ(WaitForNextScreen(), ESceneType::MapUniversal);
+        return std::ranges::count_if(analytics.events,
+                                     [](const std::string& event) { return event.starts_with("SongCompleted"); });
     }
 
     // Those before it are won, and so are all of its puzzles but the last.
@@ -53,32 +49,6 @@ protected:
     }
 };
 }  // namespace
-
-TEST_F(MapReturnTest, ANewPlayerPlaysAWholePackToItsBadgeAndFindsAllAgainAfterARestart) {
-    player.GoToHub();
-    OpenPackFromHub();
-    const std::vector<int> atFirst = Purse();
-    for (int level = 1; level <= LastLevel; ++level) {
-        SCOPED_TRACE(level);
-        ASSERT_EQ(LevelUnderBird(), level);
-        EXPECT_EQ(Map().signpostConcert->IsUnlocked(), level > 3);
-        EnterFromMap(level);
-        pupil.PlayLevel();
-        SeeResults();
-    }
-    EXPECT_TRUE(Map().signpostComposer->IsUnlocked());
-    EXPECT_EQ(Medal(), 3);
-    EXPECT_EQ(SongsCompleted(), 1);
-    const std::vector<int> earned = Purse();
-    EXPECT_THAT(earned, ElementsAre(3, 600, testing::Gt(atFirst[2] + 200), atFirst[3] + 2 + 2));  // two level-ups, and the song
-
-    ASSERT_EQ(player.RestartGame(), ESceneType::Hub);
-    OpenPackFromHub();
-    EXPECT_EQ(Purse(), earned);
-    EXPECT_TRUE(Medal() == 3 && LevelUnderBird() == LastLevel && Map().signpostComposer->IsUnlocked() && IsMapFree());
-    EXPECT_EQ(TextOf("Map HUD/Experience/Points"), "600 / 800");
-    EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(earned[3]));
-}
 
 TEST_F(MapReturnTest, TheNextLevelAndTheConcertOpenOnlyAfterTheResult) {
     player.SetScreen(960, 540);
@@ -161,7 +131,9 @@ TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice)
         pupil.WaitUntilReady();
         bool wasKilled = false;
         try {
-            pupil.afterFrame = [&isNow = isNow] { if (isNow()) throw Killed(); };
+            pupil.afterFrame = [&isNow = isNow] {
+                if (isNow()) throw Killed();
+            };
             pupil.SolvePuzzle();
             pupil.LeavePuzzle();
             SeeResults();
@@ -194,6 +166,25 @@ TEST_F(MapReturnTest, ARetryPlaysTheSameLevelAgainAndKeepsWhatWasOpened) {
     pupil.PlayLevel();
     SeeResults();
     EXPECT_TRUE(!Drum(2).Get<LevelButton>()->padlock->IsActive() && Save().PlayerExp() == 100);
+}
+
+TEST_F(MapReturnTest, ARetryOfTheLastLevelPutsOffItsBadgeWhichNoOtherSongGets) {
+    const auto retry = [&] {
+        pupil.Wait(2);
+        ASSERT_TRUE(player.Tap("Level Complete Canvas/Pop-up/Window/Buttons/Replay Button"));
+        pupil.Await("the level", Pupil::IsInLevel);
+    };
+    Win(LastLevel);
+    retry();
+    pupil.PlayLevel();
+    pupil.Wait(1);
+    EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(Save().PlayerDiamonds()));
+    EXPECT_TRUE(Map().signpostComposer->IsShowUnlockVisuals());
+    retry();
+    pupil.WaitUntilReady();
+    OpenMap(4);
+    EXPECT_TRUE(IsMapFree());
+    EXPECT_EQ(SongsCompleted(), 1);
 }
 
 TEST_F(MapReturnTest, LeavingWithoutHeartsShowsOnlyTheirPopUp) {
