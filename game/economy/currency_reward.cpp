@@ -1,3 +1,4 @@
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/economy/currency_reward.h"
 
 #include "engine/drawing/particles/particle_system.h"

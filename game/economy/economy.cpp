@@ -3,8 +3,6 @@
 #include "engine/drawing/sprite.h"
 #include "game/library/packs/song_item.h"
 
-void AdsManager::ShowRewardedVideo(SongItem& caller, EVideoReward) { caller.BackFromSongSelectedFailedVideo(); }
-
 Asset<Sprite> ShopItemUtils::GetInstrumentIcon(std::string_view instrumentName) {
     if (GetInstrumentShopName(instrumentName).empty()) return {};
     return Asset<Sprite>::Load(Join("band/", instrumentName));

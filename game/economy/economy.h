@@ -13,38 +13,6 @@ class Sprite;
 template <class T>
 class Asset;
 
-class SpinWheel : public PopUpStandIn<SpinWheel> {
-public:
-    virtual void Open() { isOpen = true; }
-};
-
-class AccessoryManager : public ResidentStandIn<AccessoryManager> {
-public:
-    virtual void ValidateServerIntegrity() {}
-    virtual EPlayerAccessoryHat GetValidHatSongChallenge(int /*songId*/) const { return EPlayerAccessoryHat::Invalid; }
-};
-
-enum class EVideoReward { DoubleReward, RefillHearts, OldCustomSongSelected, NewCustomSongSelected, SpinWheel, StartSongPlay };
-
-class AdsManager : public ResidentStandIn<AdsManager> {
-public:
-    bool isAdConfirmationAndroid = true;
-
-    virtual bool IsAdVideoReady() const { return false; }
-    virtual bool IsFreeSong(int /*songId*/) const { return false; }
-    virtual void ShowRewardedVideo(SongItem& caller, EVideoReward);  // fails at once
-};
-
-class GiftHatPopUp : public PopUpStandIn<GiftHatPopUp> {
-public:
-    bool isWaitingToShow = false;
-
-    virtual void CheckSongCompleteHat() {}
-    virtual void SetUseFader(bool /*isUseFader*/) {}
-    bool IsWaitingToShow() const { return isWaitingToShow; }
-    virtual void ShowPopUp() { isOpen = true, isWaitingToShow = false; }
-};
-
 // ---- Instruments
 
 class GiftInstrumentPopUp : public PopUpStandIn<GiftInstrumentPopUp> {

@@ -1,3 +1,4 @@
+#include "game/economy/hats/accessory_manager.h"
 #include "game/flow/server_connector_manager.h"
 
 #include "game/backend/account/parent_age_gate.h"

@@ -2,6 +2,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "game/economy/ads_manager.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -235,20 +236,12 @@ TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
 }
 
 TEST_F(SongListTest, AVideoThatIsRefusedOrFailsLeadsBackToTheList) {
-    struct Ads : AdsManager {
-        bool plays = false;
-        bool IsAdVideoReady() const override { return true; }
-        void ShowRewardedVideo(SongItem& caller, EVideoReward reward) override {
-            if (plays) return caller.BackFromSongSelectedSuccessVideo();
-            AdsManager::ShowRewardedVideo(caller, reward);
-        }
-    } ads;
     player.GoToHub();
     Tuner::Instance()->enableAdsAndroid = true;
     std::ranges::find(SongDataManager::Instance()->GetSongPacks(), Twinkle, &SongData::songId)->priceValue = 0;
     OpenIsland();
     for (const auto& [isYes, plays] : {std::pair(false, false), {true, false}, {true, true}}) {
-        ads.plays = plays;
+        AdsManager::Instance()->service = [isWatched = plays](const std::string&) { return isWatched; };
         Select(Twinkle);
         ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
         ASSERT_TRUE(question.IsOpen());

@@ -6,6 +6,7 @@
 #include "engine/drawing/text/world_text.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/backend/account/player_name_pop_ups.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -142,8 +143,8 @@ TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
 TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) {
     DailyChallengePopUp challenge;
     UserGroupsScreen groups;
-    SpinWheel wheel;
     player.GoToHub();
+    SpinWheel& wheel = *SpinWheel::Instance();
     player.Wait(1);
     EXPECT_EQ(HubMiniGames::Instance()->SoloState(), HubMiniGames::ESoloState::Idle);
     player.Tap("Daily Sign");
@@ -158,7 +159,8 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
     player.StayAway(TimeSpan::FromMinutes(10));
     player.Wait(0.3f);
     player.Tap("Spin Wheel");
-    EXPECT_TRUE(std::exchange(wheel.isOpen, false));
+    EXPECT_TRUE(wheel.IsOpen());
+    player.Tap("Wheel Page/Back Button");
 
     Save().SetStudyGroupStudent(true);
     CanvasHubManager::Instance()->GoToHubMain();

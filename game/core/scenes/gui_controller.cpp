@@ -1,3 +1,4 @@
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/core/scenes/gui_controller.h"
 
 #include "engine/interface/event_system.h"

@@ -1,6 +1,7 @@
 // A free SongItem's way through a rewarded video, where the Tuner switches advertising on.
 
 #include "engine/data/content.h"
+#include "game/economy/ads_manager.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"

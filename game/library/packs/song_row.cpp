@@ -1,3 +1,4 @@
+#include "game/economy/hats/accessory_manager.h"
 #include "game/library/packs/song_row.h"
 
 #include <numbers>

@@ -7,10 +7,15 @@
 
 COMPONENT(PortraitHat, Component, hat, crest, wing, figure, scaleBare, scaleWithHat)
 
+void PortraitHat::TryOn(EPlayerAccessoryHat hatType) {
+    m_TriedOn = hatType;
+    FollowSave();
+}
+
 void PortraitHat::FollowSave() {
     const CachePlayerAccessories* hats = CachePlayerAccessories::Instance();
     if (!hats) return;
-    const EPlayerAccessoryHat worn = SaveManager::Instance()->PlayerHatType();
+    const EPlayerAccessoryHat worn = m_TriedOn.value_or(SaveManager::Instance()->PlayerHatType());
     if (std::exchange(m_Shown, worn) == worn) return;
 
     const Asset<Sprite> sprite = hats->GetSpriteHat_SoloHappy(worn);

@@ -12,6 +12,8 @@ public:
     std::vector<Ref<Object>> figure;        // its parts, each with its origin at the bird's feet
     float scaleBare = 1, scaleWithHat = 1;  // it steps back for a hat, or the tallest would leave the screen
 
+    void TryOn(EPlayerAccessoryHat hatType);  // from now on this one, whatever is worn
+
 protected:
     void OnEnable() override { FollowSave(); }
     void OnFrame() override { FollowSave(); }
@@ -19,5 +21,5 @@ protected:
 private:
     void FollowSave();
 
-    std::optional<EPlayerAccessoryHat> m_Shown;
+    std::optional<EPlayerAccessoryHat> m_Shown, m_TriedOn;
 };

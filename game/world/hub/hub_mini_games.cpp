@@ -1,3 +1,4 @@
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/world/hub/hub_mini_games.h"
 
 #include "engine/drawing/animation/animator.h"
@@ -102,6 +103,7 @@ void HubMiniGames::InitSpinWheel() {
 
 void HubMiniGames::UpdateSpinWheel() {
     m_SpinWheelUpdateTimer = CountdownInterval;
+    SpinWheel::KeepLock();
     const SaveManager& save = *SaveManager::Instance();
     const bool isOpen = save.IsSpinWheelOpen();
     parentSpinWheelOpen->SetActive(isOpen);

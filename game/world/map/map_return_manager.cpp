@@ -1,3 +1,4 @@
+#include "game/economy/hats/hat_pop_ups.h"
 #include "game/world/map/map_return_manager.h"
 
 #include "game/analytics/analytics_manager.h"

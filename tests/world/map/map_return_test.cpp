@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/interface/text.h"
+#include "game/economy/hats/hat_pop_ups.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -70,9 +71,11 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     player.SetScreen(960, 540);
     StartEndOf(LastLevel);
     GiftInstrumentPopUp instrument;
-    GiftHatPopUp hat;
+    const GiftHatPopUp& hat = *GiftHatPopUp::Instance();
+    AccessoryManager::Instance()->ReadTable(R"([{"ID": "Crown", "Song_ID": "2", "Song_Challenge_Deadline_Year": "2999",
+        "Song_Challenge_Deadline_Month": "1", "Song_Challenge_Deadline_Day": "1"}])");
     pupil.SolvePuzzle();
-    instrument.isWaitingToShow = hat.isWaitingToShow = true;
+    instrument.isWaitingToShow = true;
     pupil.PlayLevel();
     PictureStrip strip(player, "map_song_end");
     pupil.afterFrame = strip.Every(0.8f, 12);
@@ -83,12 +86,13 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(diamonds - 2));
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyActive<CurrencyReward>, 1));
-    for (bool* isOpen : {&instrument.isOpen, &hat.isOpen}) {
-        ASSERT_TRUE(pupil.WaitUntil([&] { return *isOpen; }, 5));
-        EXPECT_TRUE(instrument.isOpen != hat.isOpen && !IsMapFree() && LevelUnderBird() == LastLevel);
-        EXPECT_EQ(MapReturnManager::Instance()->IsFadeInAllowed(), hat.isOpen);
-        *isOpen = false;
-    }
+    ASSERT_TRUE(pupil.WaitUntil([&] { return instrument.IsOpen(); }, 5));
+    EXPECT_TRUE(!hat.IsOpen() && !MapReturnManager::Instance()->IsFadeInAllowed());
+    instrument.isOpen = false;
+    ASSERT_TRUE(pupil.WaitUntil([&] { return hat.IsOpen() && !hat.IsFading(); }, 5));
+    EXPECT_TRUE(MapReturnManager::Instance()->IsFadeInAllowed() && !IsMapFree() && LevelUnderBird() == LastLevel);
+    pupil.Wait(0.3f);
+    player.Tap("Gift Hat Canvas/Pop-up/Window/Thanks Button");
     EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(diamonds));
     SeeResults();
     const MapSignPost& composer = *Map().signpostComposer;
@@ -98,12 +102,12 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     // A gift on a replay brings the badge again, but neither diamonds nor the event.
     pupil.afterFrame = [] { EXPECT_FALSE(IsAnyActive<CurrencyReward>()); };
     EnterFromMap(LastLevel);
-    hat.isWaitingToShow = true;
+    Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, false);
     pupil.PlayLevel();
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyOpen<MapSongCompletePopUp>, 1));
     TapOnward();
-    EXPECT_TRUE(pupil.WaitUntil([&] { return hat.isOpen; }, 1));
+    EXPECT_TRUE(pupil.WaitUntil([&] { return hat.IsOpen(); }, 1));
     EXPECT_TRUE(Save().PlayerDiamonds() == diamonds && Save().PlayerExp() == 100 && SongsCompleted() == 1);
 }
 

@@ -1,0 +1,24 @@
+#include "game/economy/ads_manager.h"
+
+#include "game/library/packs/song_item.h"
+
+COMPONENT(AdsManager, Component, androidGameId, iosGameId, placementIdSkippable, placementIdRewarded, isAdConfirmationAndroid,
+          isAdConfirmationIos, isAdSkipAndroid, isAdSkipIos, testMode, freeSongIds)
+
+bool AdsManager::IsFreeSong(int songId) const { return std::ranges::find(freeSongIds, songId) != freeSongIds.end(); }
+
+void AdsManager::Request(SongItem* song) {
+    StopRoutines();
+    Show(song);
+}
+
+Routine AdsManager::Show(Ref<SongItem> song) {
+    co_await ServiceStep();
+    const bool isWatched = service && service(IsAdSkip() ? placementIdSkippable : placementIdRewarded);
+    if (!song) co_return;
+    if (isWatched) {
+        song->BackFromSongSelectedSuccessVideo();
+    } else {
+        song->BackFromSongSelectedFailedVideo();
+    }
+}

@@ -1,0 +1,166 @@
+#include "game/backend/server_manager.h"
+#include "engine/interface/text.h"
+#include "game/core/util/presence.h"
+#include "game/economy/hats/hat_pop_ups.h"
+#include "game/economy/purchase/purchase_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "tests/driver/map_test.h"
+#include "tests/driver/screen_check.h"
+#include "tests/economy/purchase_test.h"
+
+namespace {
+using enum EPlayerAccessoryHat;
+
+constexpr auto TapAndWait = ShopTest::TapAndWait;
+
+void OpenHats(Player& player) {
+    TapAndWait(player, "Shop Button");
+    TapAndWait(player, "Hats Card");
+}
+
+PurchaseCase HatCase(EPlayerAccessoryHat hat, Price price) {
+    return {.name = std::string(Enum::Name(hat)),
+            .price = price,
+            .open =
+                [hat](Player& player) {
+                    OpenHats(player);
+                    TapAndWait(player, Join("Hat Card_", Enum::Name(hat)));
+                },
+            .isOwned = [hat] { return SaveManager::Instance()->IsAccessoryHatPurchased(hat); }};
+}
+
+INSTANTIATE_TEST_SUITE_P(Hats, PurchaseTest,
+                         testing::Values(HatCase(Reggae, {EPriceType::Coins, 400}), HatCase(Wizard, {EPriceType::Diamonds, 40})));
+
+constexpr std::string_view CrownUntilChristmasEve = R"([{"Name": "Crown", "ID": "Crown", "Coin_Price": "300", "Song_ID": "2",
+    "Song_Challenge_Deadline_Year": "2030", "Song_Challenge_Deadline_Month": "12", "Song_Challenge_Deadline_Day": "24"}])";
+
+class HatTest : public MapTest {
+protected:
+    static AccessoryManager& Hats() { return *AccessoryManager::Instance(); }
+    void Tap(std::string_view name) { TapAndWait(player, name); }
+    bool Shows(std::string_view name) const { return player.Find(name).IsActiveInTree(); }
+
+    // Its challenge is the only one, and the hub's button has seen that.
+    void GoToHubWithCrown() {
+        player.GoToHub();
+        ASSERT_TRUE(Hats().ReadTable(CrownUntilChristmasEve));
+        player.Wait(1.1f);
+    }
+};
+
+TEST_F(HatTest, BadRowsOfTheBackendLeaveTheSoundOnesAndNeverAWrongPrice) {
+    player.GoToHub();
+    const auto load = [&](std::string_view hats) {
+        ASSERT_TRUE(ServerManager::Instance()->ReadCombinedData(Join(R"([]|)", hats), "|"));
+        Hats().LoadData();
+        ASSERT_TRUE(player.WaitUntil([] { return !Hats().IsLoading(); }));
+    };
+    load(R"([{"ID": "Crown", "Coin_Price": "300", "Diamond_Price": "0"}, {"ID": "Crown", "Coin_Price": "1"},
+             {"ID": "Pirate", "Coin_Price": "300", "Diamond_Price": "5", "Song_ID": "999", "Song_Challenge_Deadline_Year": "2999",
+              "Song_Challenge_Deadline_Month": "1", "Song_Challenge_Deadline_Day": "1"},
+             {"ID": "Viking", "Coin_Price": " ", "Song_ID": "2", "Song_Challenge_Deadline_Year": "2999"},
+             {"ID": "Wizard", "Coin_Price": "-5"}, {"ID": "Reggae", "Diamond_Price": "99999999999"},
+             {"ID": "Pharaoh", "Coin_Price": "cheap"}, {"ID": "Bowler", "Coin_Price": "5"}, {"ID": "Invalid"}, {}])");
+    const auto price = [](EPlayerAccessoryHat hat) { return std::pair(Hats().GetHatData(hat)->priceType, Hats().GetHatData(hat)->priceValue); };
+    ASSERT_EQ(Hats().DataArray_Hats().size(), 4);
+    EXPECT_EQ(price(Crown), std::pair(EPriceType::Coins, 300));
+    EXPECT_EQ(price(Pirate), std::pair(EPriceType::Diamonds, 5));
+    EXPECT_EQ(price(Viking), std::pair(EPriceType::MaxCount, 0));
+    EXPECT_EQ(Hats().GetNextValidHatSongChallenge(), Invalid);
+    OpenHats(player);
+    Tap("Hat Card_Viking");
+    EXPECT_FALSE(IsAnyShowing<PurchasePopUp>());
+
+    load("[{ no table");
+    EXPECT_EQ(Hats().DataArray_Hats().size(), 7);
+}
+
+TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
+    for (const auto [width, height] : ScreenShapes) {
+        player.StopEngine();
+        player.SetScreen(width, height);
+        player.GoToHub();
+        Save().SetAccessoryHatPurchased(Christmas, false);
+        Save().AddPlayerCoins(700);
+        OpenHats(player);
+        Tap("Hat Card_Christmas");
+        ExpectSoundScreen(player, "hat_purchase");
+        Tap("Buy Button");
+        player.Wait(1.2f);
+        EXPECT_EQ(Save().PlayerHatType(), Christmas);
+        EXPECT_TRUE(Shows("Hat Card_Christmas/Top/Foot/Tick"));
+        ExpectSoundScreen(player, "hat_shop");
+
+        Tap("Hat Card_Christmas");
+        ExpectSoundScreen(player, "hat_selection");
+        Tap("Take Off Button");
+        EXPECT_EQ(Save().PlayerHatType(), Invalid);
+        Tap("Hat Card_Christmas");
+        Tap("Put On Button");
+        EXPECT_EQ(Save().PlayerHatType(), Christmas);
+        Tap("Hat Page/Back Button");
+        EXPECT_TRUE(player.CanTouch("Hats Card"));
+    }
+}
+
+TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
+    player.SetZone("Europe/Helsinki");
+    player.SetClock(*DateTime::From(2030, 12, 22, 20, 58, 10));
+    GoToHubWithCrown();
+    EXPECT_EQ(player.Find<Text>("Time Left/Value").GetText(), "1d : 1h : 1m");
+
+    player.SetClock(*DateTime::From(2030, 12, 23, 21, 59, 55));
+    OpenHats(player);
+    EXPECT_TRUE(Shows("Hat Card_Crown/Top/Foot/Challenge"));
+    EXPECT_FALSE(Shows("Hat Card_Crown/Top/Foot/Price"));
+    player.Wait(5);
+    EXPECT_TRUE(Shows("Hat Card_Crown/Top/Foot/Price"));
+    EXPECT_FALSE(player.Find("Hat Challenge").IsActive());
+    EXPECT_EQ(Hats().GetValidHatSongChallenge(2), Invalid);
+}
+
+TEST_F(HatTest, AChallengeLeadsToItsSongFromTheHubAndFromTheShop) {
+    for (const auto [width, height] : ScreenShapes) {
+        player.StopEngine();
+        player.SetScreen(width, height);
+        player.GoToHub();
+        player.Wait(0.5f);
+        const PlayerAccessoryHatData hat = *Hats().GetHatData(Hats().GetNextValidHatSongChallenge());
+        if (width == 960) {
+            player.Picture("hat_hub");
+            OpenHats(player);
+            Tap(Join("Hat Card_", Enum::Name(hat.hatType)));
+        } else {
+            Tap("Hat Challenge Button");
+        }
+        ExpectSoundScreen(player, "hat_challenge");
+        Tap("To Song Button");
+        player.Wait(3);
+        ASSERT_TRUE(player.Tap("Puzzles Button"));
+        WaitForNextScreen();
+        EXPECT_EQ(Game().currentSongPackID, hat.songId);
+    }
+}
+
+TEST_F(HatTest, TheSongsLastLevelWinsItsHat) {
+    player.SetScreen(960, 540);
+    GoToHubWithCrown();
+    const int levels = SongDataManager::Instance()->GetSongPackLevelCount(2);
+    OpenMap(2, std::vector<int>(levels - 1, 3));
+    GiftHatPopUp::Instance()->CheckSongCompleteHat();
+    EXPECT_FALSE(Save().IsAccessoryHatPurchased(Crown));
+    const int puzzles = std::ssize(SongDataManager::Instance()->GetSongLevelPuzzles(2, levels));
+    pupil.EnterLevel({.pack = 2, .level = levels, .firstPuzzle = puzzles - 1});
+    pupil.PlayLevel();
+    TapOnward();
+    TapOnward();
+    ASSERT_TRUE(pupil.WaitUntil(IsAnyOpen<GiftHatPopUp>, 10));
+    player.Wait(0.7f);
+    EXPECT_TRUE(Save().IsAccessoryHatPurchased(Crown));
+    EXPECT_EQ(Save().PlayerHatType(), Crown);
+    ExpectSoundScreen(player, "hat_gift");
+    Tap("Thanks Button");
+    SeeResults();
+}
+}  // namespace
