@@ -1,5 +1,5 @@
-#include "game/backend/server_manager.h"
 #include "engine/interface/text.h"
+#include "game/backend/server_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/hats/hat_pop_ups.h"
 #include "game/economy/purchase/purchase_pop_up.h"
@@ -62,7 +62,9 @@ TEST_F(HatTest, BadRowsOfTheBackendLeaveTheSoundOnesAndNeverAWrongPrice) {
              {"ID": "Viking", "Coin_Price": " ", "Song_ID": "2", "Song_Challenge_Deadline_Year": "2999"},
              {"ID": "Wizard", "Coin_Price": "-5"}, {"ID": "Reggae", "Diamond_Price": "99999999999"},
              {"ID": "Pharaoh", "Coin_Price": "cheap"}, {"ID": "Bowler", "Coin_Price": "5"}, {"ID": "Invalid"}, {}])");
-    const auto price = [](EPlayerAccessoryHat hat) { return std::pair(Hats().GetHatData(hat)->priceType, Hats().GetHatData(hat)->priceValue); };
+    const auto price = [](EPlayerAccessoryHat hat) {
+        return std::pair(Hats().GetHatData(hat)->priceType, Hats().GetHatData(hat)->priceValue);
+    };
     ASSERT_EQ(Hats().DataArray_Hats().size(), 4);
     EXPECT_EQ(price(Crown), std::pair(EPriceType::Coins, 300));
     EXPECT_EQ(price(Pirate), std::pair(EPriceType::Diamonds, 5));
@@ -106,8 +108,9 @@ TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
 
 TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
     player.SetZone("Europe/Helsinki");
-    player.SetClock(*DateTime::From(2030, 12, 22, 20, 58, 10));
     GoToHubWithCrown();
+    player.SetClock(*DateTime::From(2030, 12, 22, 20, 58, 10));
+    player.Wait(1.1f);
     EXPECT_EQ(player.Find<Text>("Time Left/Value").GetText(), "1d : 1h : 1m");
 
     player.SetClock(*DateTime::From(2030, 12, 23, 21, 59, 55));
@@ -136,9 +139,7 @@ TEST_F(HatTest, AChallengeLeadsToItsSongFromTheHubAndFromTheShop) {
         }
         ExpectSoundScreen(player, "hat_challenge");
         Tap("To Song Button");
-        player.Wait(3);
-        ASSERT_TRUE(player.Tap("Puzzles Button"));
-        WaitForNextScreen();
+        EXPECT_TRUE(IsMapScene(WaitForNextScreen()));
         EXPECT_EQ(Game().currentSongPackID, hat.songId);
     }
 }
