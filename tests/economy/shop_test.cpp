@@ -86,6 +86,22 @@ TEST_F(ShopTest, LeavingTheCoinShopWithoutTheCoinsGivesThePurchaseUp) {
     }
     EXPECT_FALSE(PurchasePopUp::Instance()->IsShowing() || PurchasePopUp::Instance()->IsWaitingToReturn());
     EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
+
+    for (const char* button : {"Song Coins", LeaveCoinShop}) Tap(button);  // the list's own way there and back
+    EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
+}
+
+TEST_F(ShopTest, AShopThatIsClosedByForceGivesTheHubBackAndForgetsItsPurchase) {
+    player.GoToHub();
+    Own({});
+    Tap("Shop Button");
+    OfferSongPack(player);
+    player.Wait(0.6f);
+    for (const char* button : {"Buy Button", "Coin Shop Button"}) Tap(button);
+    CoinShopPopUp::Instance()->ForceClose();
+    ShopScreen::Instance()->ForceClose();
+    for (const char* button : {"Hub HUD/Coin Counter", LeaveCoinShop}) Tap(button);
+    EXPECT_FALSE(SongSelectionPopUp::Instance()->IsShowing());
 }
 
 TEST_F(ShopTest, ADoubleTapOnACardBuysNothingAndNoBadPriceIsCharged) {

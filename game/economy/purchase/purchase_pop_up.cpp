@@ -117,8 +117,3 @@ void PurchasePopUp::Return() {
     if (CanAfford()) return ShowPrevious();
     Call(CurrentOffer().onGivenUp);
 }
-
-void PurchasePopUp::OnSceneLeft() {
-    m_IsWaitingToReturn = false;
-    PurchaseFrame::OnSceneLeft();
-}

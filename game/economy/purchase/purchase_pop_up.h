@@ -68,11 +68,11 @@ private:
 class PurchasePopUp : public SingletonComponent<PurchasePopUp, PurchaseFrame> {
 public:
     bool IsWaitingToReturn() const { return m_IsWaitingToReturn; }
+    void StopWaiting() { m_IsWaitingToReturn = false; }
     void Return();  // ends the detour: to the offer if it can be paid now, else to its onGivenUp
 
 protected:
     void OnMissingCurrency() override;
-    void OnSceneLeft() override;
 
 private:
     bool m_IsWaitingToReturn = false;

@@ -4,13 +4,15 @@
 
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/purchase/wallet.h"
+#include "game/economy/purchase/purchase_pop_up.h"
 
 COMPONENT(ShopPopUp, PopUpController)
 
 void ShopPopUp::OnStart() {
     PopUpController::OnStart();
-    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { OnSceneLeft(); });
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) {
+        if (IsShowing()) ShopPopUp::ForceClose();  // not a subclass's: there is no screen to give back
+    });
 }
 
 void ShopPopUp::Open() {
@@ -24,6 +26,8 @@ void ShopPopUp::OnClosed() {
     if (std::ranges::none_of(Object::FindAll<ShopPopUp>(), &ShopPopUp::IsShowing)) HubWidgets::OnClosePopUp();
 }
 
-void ShopPopUp::OnSceneLeft() {
-    if (IsShowing()) ForceClose();
+void ShopPopUp::ForceClose() {
+    PopUpController::ForceClose();
+    PurchasePopUp::Instance()->StopWaiting();
+    Wallet::RefreshCounters();
 }

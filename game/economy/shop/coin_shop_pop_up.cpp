@@ -14,6 +14,7 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/economy/shop/shop_screen.h"
+#include "game/world/map/map_return_manager.h"
 
 // A frame of its own, over the coin shop: the other one may be keeping the offer that sent the child here.
 class PurchaseCoinsPopUp : public SingletonComponent<PurchaseCoinsPopUp, PurchaseFrame> {};
@@ -112,6 +113,7 @@ bool CoinShopPopUp::IsRequiredCurrency() const {
 void CoinShopPopUp::OnClosed() {
     ShopPopUp::OnClosed();
     if (const auto wayBack = std::exchange(m_WayBack, {})) wayBack();
+    if (const auto queue = MapReturnManager::Instance()) queue->OnClosePopUp();
 }
 
 // ---- Cards and buttons

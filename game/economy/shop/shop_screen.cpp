@@ -29,6 +29,11 @@ void ShopScreen::OnExit() {
     Close();
 }
 
+void ShopScreen::ForceClose() {
+    CanvasHubManager::Instance()->GoToHubMain();
+    ShopPopUp::ForceClose();
+}
+
 void ShopScreen::OpenPage(EShopScreen page, EButtonType button) {
     if (!IsOpen() || IsFading()) return;
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, CurrentEventScreen(), button);

@@ -22,6 +22,7 @@ public:
     void OnFromShopMainToInstruments() { OpenPage(EShopScreen::ShopInstruments, EButtonType::ShopInstruments); }
     void OnFromShopMainToHats() { OpenPage(EShopScreen::ShopHats, EButtonType::ShopHats); }
     void OnExit() override;
+    void ForceClose() override;
     EPopUpType CurrentEventScreen() const { return EPopUpType::ShopMainScreen; }
 
 private:
