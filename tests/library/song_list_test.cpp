@@ -2,14 +2,15 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "game/economy/ads_manager.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/ads_manager.h"
 #include "game/economy/economy.h"
+#include "game/economy/hats/accessory_manager.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/select_first_song_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
@@ -283,13 +284,11 @@ TEST_F(SongListTest, TheFirstSongBringsItsInstrumentsAsPresents) {
 }
 
 TEST_F(SongListTest, OnlyThePlainRowOffersItsHatAndTheTutorialOnlyItsPuzzles) {
-    struct Hats : AccessoryManager {
-        EPlayerAccessoryHat GetValidHatSongChallenge(int songId) const override {
-            return songId == Jasmine ? EPlayerAccessoryHat::Pirate : EPlayerAccessoryHat::Invalid;
-        }
-    } hats;
     player.SetScreen(720, 540);
     player.GoToHub();
+    AccessoryManager::Instance()->ReadTable(
+        Join(R"([{"ID": "Pirate", "Song_ID": ")", Jasmine, R"(", "Song_Challenge_Deadline_Year": "2999",
+        "Song_Challenge_Deadline_Month": "1", "Song_Challenge_Deadline_Day": "1"}])"));
     OpenIsland();
     ExpectSoundScreen(player, "song_list_hat");
     EXPECT_TRUE(Row(Jasmine).Child("Notes/Hat Reward")->IsActive());
