@@ -15,6 +15,7 @@ public:
     virtual void SetTracksUnlocked() {}  // the further tracks were bought
     virtual void OnResetSong() {}
     virtual void OnSaveSong() {}
+    virtual void ActivateTutorials() {}  // hides its hint, and shows the one that is still due
 };
 
 // The note grid.

@@ -12,7 +12,6 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
-#include "game/economy/economy.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/progression.h"

@@ -16,7 +16,6 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/economy/currency_panel.h"
-#include "game/economy/economy.h"
 #include "game/economy/heart_container.h"
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/music/instruments/instrument_manager.h"

@@ -3,7 +3,7 @@
 
 #include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/instrument_data_manager.h"
 #include "game/library/library.h"
 #include "game/practice/practice.h"
 #include "game/puzzle/engine/puzzle_engine.h"

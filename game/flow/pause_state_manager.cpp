@@ -10,7 +10,7 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/shop/coin_shop_pop_up.h"

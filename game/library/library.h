@@ -16,6 +16,9 @@ public:
     virtual void ShowTemplates() {}
     virtual void OnInternetReconnect() {}
     virtual void OnBuyItem(Button&) {}
+    virtual void OnPracticeModeInstrument(std::string_view /*instrumentName*/) {}
+    virtual void MySongBackToPreviousAction() {}
+    virtual void SongTemplateBackToPreviousAction() {}
 };
 
 class PublishedSongItemsManager : public ResidentStandIn<PublishedSongItemsManager> {

@@ -72,6 +72,8 @@ public:
 
 class PracticeModePopUp : public PopUpStandIn<PracticeModePopUp> {
 public:
+    bool isWaitingToReturn = false;  // for the choice of an instrument
+
     virtual void ShowPopUp() { isOpen = true; }
     virtual void OnPlayConfirmed() {}
     virtual void ForceClose() { isOpen = false; }

@@ -9,7 +9,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/currency_reward.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/instrument_item.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -165,7 +165,9 @@ TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeats
         void OnBuyItem(Button&) override { ++purchases; }
     } library;
     RestartWithoutSignIn();
-    InstrumentItem piano{"Piano_Upright"}, kazoo{"Kazoo"};
+    InstrumentItem& piano = Object::Create("Piano").AddComponent<InstrumentItem>();
+    InstrumentItem& kazoo = Object::Create("Kazoo").AddComponent<InstrumentItem>();
+    piano.instrumentName = "Piano_Upright", kazoo.instrumentName = "Kazoo";
     Button* button = &player.Find<Button>("Settings Button");
     EXPECT_TRUE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(piano, button));
     EXPECT_FALSE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(kazoo, button));

@@ -2,7 +2,6 @@
 #include "game/concert/concert.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/economy/economy.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/pause_state_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"

@@ -7,6 +7,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -41,6 +42,7 @@ bool TakesAnswer() {
 
 // What has to be tapped before the puzzle goes on.
 Object* ButtonInTheWay() {
+    if (IsAnyOpen<GiftInstrumentPopUp>()) return GiftInstrumentPopUp::Instance()->Owner().DeepChild("Take Button");
     const PuzzleConfirmationSpeechBubble* bubbles[]{PuzzleStartConfirmationSpeechBubble::Instance().Get(),
                                                     PuzzleEndConfirmationSpeechBubble::Instance().Get()};
     for (const PuzzleConfirmationSpeechBubble* bubble : bubbles) {
@@ -165,7 +167,8 @@ void Pupil::LeavePuzzle() {
         Lead(bird.Position().XY() + Vector2{1.5f, 0});
         LetGo();
     }
-    Await("what follows the puzzle", [&] { return !solved; });
+    Await("what follows the puzzle", [&] { return !solved || IsAnyOpen<GiftInstrumentPopUp>(); });
+    if (solved && AnswerPopUps()) Await("what follows the gift", [&] { return !solved; });
     if (!PuzzleController::Instance()) player.WaitForScreen();
 }
 

@@ -3,7 +3,6 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/economy.h"
 #include "game/economy/heart_container.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/puzzle/pieces/grabbable.h"

@@ -9,7 +9,6 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/ads_manager.h"
-#include "game/economy/economy.h"
 #include "game/economy/hats/accessory_manager.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/select_first_song_pop_up.h"

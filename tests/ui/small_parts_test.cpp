@@ -13,7 +13,6 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/audio_behaviours.h"
 #include "game/core/sound/sound_manager.h"
-#include "game/economy/economy.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/ui/buttons/locked_button.h"

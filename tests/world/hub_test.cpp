@@ -14,7 +14,6 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/library/packs/song_selection_pop_up.h"

@@ -7,7 +7,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/library.h"
 #include "game/progression/progression.h"
 

@@ -13,7 +13,6 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
-#include "game/economy/economy.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/library.h"

@@ -9,7 +9,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"

@@ -10,7 +10,6 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"

@@ -12,7 +12,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
@@ -96,7 +96,7 @@ void SongRow::InitPicture() {
     Get<Image>()->color = colorSongMode.at(size_t(m_Item->SongMode()));
     imageDisc->color = colorWorld.at(size_t(m_Item->Pack().genre));
     const std::string instrument = LeadInstrument(m_Item->Pack());
-    imageInstrument->SetSprite(ShopItemUtils::GetInstrumentIcon(instrument));
+    imageInstrument->SetSprite(ShopItemUtils::GetInstrumentSprite(instrument));
     if (InstrumentManager::GetInstrumentCategory(instrument) == EInstrumentCategory::Guitars) {  // lying, it would be tiny
         imageInstrument->Owner().Parent()->SetLocalAngle(NeckDegrees);
         imageInstrument->Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});

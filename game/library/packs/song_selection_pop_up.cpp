@@ -9,7 +9,6 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
-#include "game/economy/economy.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/packs/cache_custom_song_items.h"

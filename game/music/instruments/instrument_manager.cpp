@@ -3,7 +3,8 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/splash_screen.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/instrument_data_manager.h"
+#include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/instruments/instrument.h"
 
 COMPONENT(InstrumentManager, Component, jokerPianoNote, freeInstruments)
@@ -58,7 +59,7 @@ void InstrumentManager::AddInstrumentScript(Instrument& instrument) {
     instrument.Init();
     m_Instruments.push_back(&instrument);
     const InstrumentData& data = instrument.Data();
-    ShopItemUtils::AddShopItem(data.instrumentID, data.shopItemName, data.worldType, data.instrumentCategory);
+    ShopItemUtils::AddShopItem({data.instrumentID, data.shopItemName, data.worldType, data.instrumentCategory});
 }
 
 Instrument* InstrumentManager::GetInstrument(std::string_view instrumentName) const {

@@ -4,7 +4,8 @@
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/shop_item_utils.h"
+#include "game/economy/instruments/instrument_item.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/progression.h"
 
@@ -35,7 +36,7 @@ void InstrumentManager::ReceiveFreeInstruments() {
 
 bool InstrumentManager::VerifyInstrumentItemAccess(InstrumentItem& instrumentItem, Button* itemButton) {
     const ServerManager& server = *ServerManager::Instance();
-    if (IsAvailable(instrumentItem.InstrumentId()) || server.IsValidConnection()) return true;
+    if (IsAvailable(instrumentItem.InstrumentName()) || server.IsValidConnection()) return true;
     if (!server.IsOnlineConnection()) {
         if (const auto popUp = LostWifiPopUp::Instance()) popUp->Show(nullptr, false);
     } else if (const auto popUp = LostServerConnectionPopUp::Instance()) {

@@ -5,7 +5,6 @@
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/popups/pop_up_faders.h"

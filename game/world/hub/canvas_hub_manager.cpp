@@ -6,7 +6,6 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/economy.h"
 #include "game/economy/shop/shop_screen.h"
 #include "game/flow/screen_buttons.h"
 #include "game/tutorials/tutorials.h"

@@ -9,7 +9,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/hud_player_exp_bar.h"

@@ -7,7 +7,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/instruments/instrument.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"

@@ -6,7 +6,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
@@ -70,12 +70,12 @@ TEST_F(MapReturnTest, TheNextLevelAndTheConcertOpenOnlyAfterTheResult) {
 TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatOrder) {
     player.SetScreen(960, 540);
     StartEndOf(LastLevel);
-    GiftInstrumentPopUp instrument;
+    GiftInstrumentPopUp& instrument = *GiftInstrumentPopUp::Instance();
     const GiftHatPopUp& hat = *GiftHatPopUp::Instance();
     AccessoryManager::Instance()->ReadTable(R"([{"ID": "Crown", "Song_ID": "2", "Song_Challenge_Deadline_Year": "2999",
         "Song_Challenge_Deadline_Month": "1", "Song_Challenge_Deadline_Day": "1"}])");
     pupil.SolvePuzzle();
-    instrument.isWaitingToShow = true;
+    instrument.GiveFreeInstrument("Drum_Djembe", true);
     pupil.PlayLevel();
     PictureStrip strip(player, "map_song_end");
     pupil.afterFrame = strip.Every(0.8f, 12);
@@ -88,7 +88,8 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     ASSERT_TRUE(pupil.WaitUntil(IsAnyActive<CurrencyReward>, 1));
     ASSERT_TRUE(pupil.WaitUntil([&] { return instrument.IsOpen(); }, 5));
     EXPECT_TRUE(!hat.IsOpen() && !MapReturnManager::Instance()->IsFadeInAllowed());
-    instrument.isOpen = false;
+    pupil.Wait(0.6f);
+    ASSERT_TRUE(player.Tap("Take Button"));
     ASSERT_TRUE(pupil.WaitUntil([&] { return hat.IsOpen() && !hat.IsFading(); }, 5));
     EXPECT_TRUE(MapReturnManager::Instance()->IsFadeInAllowed() && !IsMapFree() && LevelUnderBird() == LastLevel);
     pupil.Wait(0.3f);

@@ -12,7 +12,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"

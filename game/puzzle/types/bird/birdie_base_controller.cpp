@@ -9,7 +9,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"

@@ -9,7 +9,7 @@
 #include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
-#include "game/economy/economy.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
