@@ -138,7 +138,7 @@ TEST_F(HatTest, AChallengeLeadsToItsSongFromTheHubAndFromTheShop) {
             Tap("Hat Challenge Button");
         }
         ExpectSoundScreen(player, "hat_challenge");
-        Tap("To Song Button");
+        player.Tap("To Song Button");
         EXPECT_TRUE(IsMapScene(WaitForNextScreen()));
         EXPECT_EQ(Game().currentSongPackID, hat.songId);
     }

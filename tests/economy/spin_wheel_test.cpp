@@ -1,8 +1,10 @@
 #include "game/economy/wheel/spin_wheel.h"
+#include "game/core/sound/music_manager.h"
 
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
 #include "tests/driver/game_test.h"
+#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 
 namespace {
@@ -74,6 +76,21 @@ TEST_F(SpinWheelTest, ItsLockSurvivesARestartAndAClockSetBackAndLastsOneWait) {
     EXPECT_FALSE(TapOnHub());
     player.StayAway(TimeSpan::FromMinutes(10));
     EXPECT_TRUE(TapOnHub());
+}
+
+TEST_F(SpinWheelTest, ItTicksWhileItTurns) {
+    player.GoToHub();
+    ASSERT_TRUE(TapOnHub());
+    MusicManager::Instance()->MusicFadeOut();
+    player.Wait(3);
+    SoundRecorder recorder;
+    player.Tap("Spin Button");
+    player.Wait(0.4f);
+    recorder.Take();
+    player.Wait(1);
+    const Recording ticks = recorder.Take();
+    EXPECT_GT(ticks.Level(), -32);
+    EXPECT_LT(ticks.Peak(), 0.8f);
 }
 
 TEST_F(SpinWheelTest, ItsScreenIsSoundAndLeadsBack) {

@@ -238,10 +238,12 @@ TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
 TEST_F(SongListTest, AVideoThatIsRefusedOrFailsLeadsBackToTheList) {
     player.GoToHub();
     Tuner::Instance()->enableAdsAndroid = true;
+    bool isWatched = false;
+    AdsManager::Instance()->service = [&](const std::string&) { return isWatched; };
     std::ranges::find(SongDataManager::Instance()->GetSongPacks(), Twinkle, &SongData::songId)->priceValue = 0;
     OpenIsland();
     for (const auto& [isYes, plays] : {std::pair(false, false), {true, false}, {true, true}}) {
-        AdsManager::Instance()->service = [isWatched = plays](const std::string&) { return isWatched; };
+        isWatched = plays;
         Select(Twinkle);
         ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
         ASSERT_TRUE(question.IsOpen());

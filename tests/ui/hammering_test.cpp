@@ -15,6 +15,9 @@
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/core/util/presence.h"
+#include "game/economy/hats/hat_shop.h"
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
@@ -69,6 +72,8 @@ const WayOut WaysOut[] = {
     {IsShowing<PlayerAccountScreen>, "Account Canvas/Pop-up/Window/Close Button"},
     {IsShowing<PuzzleSongInfoPopUp>, "Song Info Canvas/Pop-up/Window/Close Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
+    {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
+    {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
 };
 
 class HammeringTest : public PopUpTest {
@@ -89,6 +94,10 @@ protected:
     void TidyUp() {
         for (int finger = 0; finger < Fingers; ++finger) InputFeed::FingerUp(finger);
         player.Frames(2);
+        const auto isWheelAtRest = [] {
+            return !SpinWheel::Instance() || SpinWheel::Instance()->State() == SpinWheel::EState::Ready;
+        };
+        EXPECT_TRUE(player.WaitUntil(isWheelAtRest));
         player.WaitForScreen();
         for (size_t pass = 0; pass < std::size(WaysOut); ++pass) {
             Settle();

@@ -18,11 +18,11 @@
 
 RECORD(SpinWheelRewardData, type, amount, rotationAngle, probability)
 COMPONENT(SpinWheel, Component, page, currencyManager, rewardData, templateField, spinMarks, transformSpriteWheel, rotationCurve,
-          rotationLoopsMin, rotationLoopsMax, rotationDuration, wheelHeadTransform, wheelHeadRotationCurve, wheelHeadCurveMaxValue,
-          audioTick, spinButtonScaler, OnClickPlay, OnClickExit)
+          rotationLoopsMin, rotationLoopsMax, rotationDuration, wheelHeadTransform, wheelHeadRotationCurve,
+          wheelHeadCurveMaxValue, audioTick, spinButtonScaler, OnClickPlay, OnClickExit)
 
 namespace {
-constexpr float FullTurn = 360, LockDownPause = 0.3f, TickVolume = 0.3f;
+constexpr float FullTurn = 360, LockDownPause = 0.3f, TickVolume = 1.4f;
 }  // namespace
 
 void SpinWheel::OnStart() {
@@ -46,7 +46,8 @@ void SpinWheel::UpdateWheelPrizes() {
 
 void SpinWheel::KeepLock() {
     SaveManager& save = *SaveManager::Instance();
-    if (save.GetSpinWheelWaitTicks() > TimeSpan::FromMinutes(Tuner::Instance()->spinWheelWaitMinutes).ticks) save.LockDownSpinWheel();
+    if (save.GetSpinWheelWaitTicks() > TimeSpan::FromMinutes(Tuner::Instance()->spinWheelWaitMinutes).ticks)
+        save.LockDownSpinWheel();
 }
 
 // ---- The screen
@@ -144,7 +145,8 @@ void SpinWheel::Pay(const SpinWheelRewardData& prize) {
     if (prize.type == EPriceType::MaxCount) return;
     const bool isCoins = prize.type == EPriceType::Coins;
     const EAnalyticsItemName item = isCoins ? EAnalyticsItemName::CoinReward : EAnalyticsItemName::GemReward;
-    AnalyticsManager::Instance()->SendResourceEventSource(prize.type, prize.amount, EPurchaseCategory::SpinWheel, Enum::Name(item));
+    AnalyticsManager::Instance()->SendResourceEventSource(prize.type, prize.amount, EPurchaseCategory::SpinWheel,
+                                                          Enum::Name(item));
     CurrencyReward& reward = *CurrencyReward::Instance();
     reward.SetCurrencyPanels({currencyManager->panelCoins}, {currencyManager->panelDiamonds});
     if (isCoins) {
