@@ -17,6 +17,7 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/hats/hat_shop.h"
+#include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/wheel/spin_wheel.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
@@ -74,6 +75,7 @@ const WayOut WaysOut[] = {
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
     {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
     {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
+    {IsAnyOpen<InstrumentSelection>, "Instrument Canvas/Shelf/Back Button"},
 };
 
 class HammeringTest : public PopUpTest {
@@ -106,6 +108,7 @@ protected:
             }
             for (PopUpController* popUp : Object::FindAll<PopUpController>()) {  // whatever else a finger has opened
                 Object* close = popUp->Owner().DeepChild("Close Button");
+                if (!close) close = popUp->Owner().DeepChild("Back Button");
                 if (popUp->IsOpen() && close && close->IsActiveInTree() && player.CanTouch(*close)) player.Tap(*close);
             }
         }

@@ -6,7 +6,6 @@
 #include "engine/drawing/text/world_text.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
-#include "game/economy/wheel/spin_wheel.h"
 #include "game/backend/account/player_name_pop_ups.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -14,6 +13,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/library/packs/song_selection_pop_up.h"
@@ -191,6 +191,7 @@ TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
     EXPECT_TRUE(player.Tap("Electronic Island"));
     EXPECT_FALSE(IsAnyShowing<SongSelectionPopUp>());
 
+    player.Frames(3);  // a tap blocks the next touch for a moment
     SwipeLeft();
     player.Wait(0.6f);
     player.Tap("Universal Island");
