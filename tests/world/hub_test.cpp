@@ -188,13 +188,16 @@ TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
     player.Lift();
     SwipeRight();
     player.Wait(0.6f);
+    ASSERT_EQ(InFront(), Electronic);
     EXPECT_TRUE(player.Tap("Electronic Island"));
+    player.Wait(0.1f);
     EXPECT_FALSE(IsAnyShowing<SongSelectionPopUp>());
 
     player.Frames(3);  // a tap blocks the next touch for a moment
     SwipeLeft();
     player.Wait(0.6f);
-    player.Tap("Universal Island");
+    ASSERT_EQ(InFront(), Natural);
+    EXPECT_TRUE(player.Tap("Universal Island"));
     EXPECT_TRUE(IsAnyShowing<SongSelectionPopUp>());
     EXPECT_FALSE(player.Find("Left Corner").IsActive() || player.CanTouch("Settings Button"));
 }
