@@ -12,6 +12,7 @@
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/economy/shop/shop_screen.h"
+#include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
@@ -99,7 +100,8 @@ TEST_F(InstrumentsTest, TheShopLeadsToTheCardsInAllTheirStatesAndBack) {
         EXPECT_NEAR(Shelf().scrollView->HorizontalPosition(), place, 0.01f);
 
         Tap("Drums Card");
-        EXPECT_THAT(Cards(), ElementsAre("Drum_Pop", "Drum_Timpani", "Drum_Machine_1")) << "a gift has no card before it is given";
+        EXPECT_THAT(Cards(), ElementsAre("Drum_Pop", "Drum_Timpani", "Drum_Machine_1"))
+            << "a gift has no card before it is given";
         if (width == 960) ExpectSoundScreen(player, "instruments_drums");
         Tap(Back);
         Tap(Back);
@@ -165,6 +167,32 @@ TEST_F(InstrumentsTest, ASongWaitsUntilItsInstrumentsAreBought) {
     EXPECT_EQ(player.WaitForScreen(), ESceneType::MapUniversal);
 }
 
+TEST_F(InstrumentsTest, ManyMissingInstrumentsScrollAndAnOwnedPackBringsItsOwnButNoGift) {
+    struct Songs : UserSongManager {
+        std::vector<std::string> GetSharedSongInstruments(std::string_view) const override {
+            return {"Bass_Pop", "Bass_Upright", "Guitar_Rock", "Misc_Marimba", "Drum_Djembe", "Piano_Upright"};
+        }
+    } songs;
+    for (const auto [width, height] : {ScreenShapes[1], ScreenShapes[2]}) {
+        player.SetScreen(width, height);
+        player.RestartGame();
+        player.GoToHub();
+        TakeAway(songs.GetSharedSongInstruments(""));
+        RequiredInstrumentPopUp& required = *RequiredInstrumentPopUp::Instance();
+        ASSERT_TRUE(required.ShowNewSong(UserSongData()));
+        player.Wait(0.6f);
+        EXPECT_EQ(Cards().size(), 4u);
+        EXPECT_EQ(required.scrollView->Owner().IsActive(), width == 960);
+        ExpectSoundScreen(player, "instruments_many");
+    }
+    for (SongItem* song : Object::FindAll<SongItem>(EFind::AlsoInactive)) {
+        if (song->SongId() == 3) Save().PurchaseSongPack(3, song->SongDifficulty(), song->SongMode());
+    }
+    Table().VerifyPurchasedInstruments();
+    EXPECT_TRUE(Save().IsInstrumentPurchased("Misc_Marimba"));
+    EXPECT_FALSE(Save().IsInstrumentPurchased("Drum_Djembe") || Save().IsInstrumentPurchased("Guitar_Rock"));
+}
+
 TEST_F(InstrumentsTest, TheTutorialEndsWithTheDrumKit) {
     player.SetScreen(960, 540);
     pupil.StartLevel({.pack = 1});
@@ -212,9 +240,13 @@ TEST_F(InstrumentsTest, AGiftIsShownAndKeptAndTheDownloadEndsByItself) {
 void OfferGuitar(Player& player) {
     SaveManager::Instance()->SavePlayerLevel(2);
     SaveManager::Instance()->SetInstrumentPurchased("Guitar_Acoustic", false);
-    for (const char* name : {"Shop Button", "Instruments Card", "Guitars Card", "Instrument Card_Acoustic guitar"}) ShopTest::TapAndWait(player, name);
+    for (const char* name : {"Shop Button", "Instruments Card", "Guitars Card", "Instrument Card_Acoustic guitar"})
+        ShopTest::TapAndWait(player, name);
 }
 
-INSTANTIATE_TEST_SUITE_P(Instruments, PurchaseTest, testing::Values(PurchaseCase{.name = "Guitar", .price = {EPriceType::Coins, 200}, .open = OfferGuitar,
-   .isOwned = [] { return SaveManager::Instance()->IsInstrumentPurchased("Guitar_Acoustic"); }}));
+INSTANTIATE_TEST_SUITE_P(Instruments, PurchaseTest,
+                         testing::Values(PurchaseCase{
+                             .name = "Guitar", .price = {EPriceType::Coins, 200}, .open = OfferGuitar, .isOwned = [] {
+                                 return SaveManager::Instance()->IsInstrumentPurchased("Guitar_Acoustic");
+                             }}));
 }  // namespace

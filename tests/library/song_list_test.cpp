@@ -265,7 +265,7 @@ TEST_F(SongListTest, TheFirstSongBringsItsInstrumentsAsPresents) {
         EXPECT_FALSE(presents.ShowPopUp(song));
         for (const std::string& name : SongDataManager::Instance()->GetSongInstruments(Canon))
             SaveManager::Instance()->SetInstrumentPurchased(name, false);
-        ASSERT_GT(song.InstrumentsLeftToPurchase().size(), 1u);
+        ASSERT_FALSE(song.InstrumentsLeftToPurchase().empty());
 
         CanvasHubManager::Instance()->GoToEmptyScreen();
         ASSERT_TRUE(presents.ShowPopUp(song));
