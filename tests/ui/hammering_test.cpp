@@ -5,6 +5,7 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
+#include "engine/interface/image.h"
 #include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
@@ -12,6 +13,7 @@
 #include "game/backend/account/role_choice_pop_up.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/account/withdraw_consent_pop_up.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -19,13 +21,16 @@
 #include "game/economy/hats/hat_shop.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/wheel/spin_wheel.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/ui/popups/pop_up_faders.h"
+#include "game/world/welcome/welcome_screen.h"
 #include "tests/ui/pop_up_test.h"
 
 namespace {
@@ -72,10 +77,13 @@ const WayOut WaysOut[] = {
     {IsShowing<RoleChoicePopUp>, "No Groups Button"},
     {IsShowing<PlayerAccountScreen>, "Account Canvas/Pop-up/Window/Close Button"},
     {IsShowing<PuzzleSongInfoPopUp>, "Song Info Canvas/Pop-up/Window/Close Button"},
+    {[] { return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches; }, "Zoom Fader"},
+    {IsAnyOpen<SongSelectionPopUp>, "Song Page/Back Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
     {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
     {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
     {IsAnyOpen<InstrumentSelection>, "Instrument Canvas/Shelf/Back Button"},
+    {IsAnyOpen<PuzzlePauseMenuController>, "Pause Button"},
 };
 
 class HammeringTest : public PopUpTest {
@@ -129,6 +137,7 @@ private:
 
 TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
     GiveLegalAddresses();
+    GameController::Instance()->currentSongPackID = 4;  // no player reaches a map without a song
     for (int round = 0; round < Rounds; ++round) {
         SCOPED_TRACE(Join("round ", round));
         for (int frame = 0; frame < FramesOfARound; ++frame) HammerForAFrame();
@@ -136,7 +145,9 @@ TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
 
         SCOPED_TRACE(Enum::Name(SceneLauncher::CurrentSceneType()));
         for (const WayOut& way : WaysOut) ASSERT_FALSE(way.isShowing()) << way.button;
-        ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing() || Time::IsPaused() || EventSystem::IsLocked());
+        ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing());
+        ASSERT_FALSE(Time::IsPaused());
+        ASSERT_FALSE(EventSystem::IsLocked());
         ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(), !SceneLauncher::IsPuzzle());
         const WorldInput& world = *GUIController::Instance()->FindInputController();
         player.Press({960, 900});

@@ -193,7 +193,6 @@ TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
     player.Wait(0.1f);
     EXPECT_FALSE(IsAnyShowing<SongSelectionPopUp>());
 
-    player.Frames(3);  // a tap blocks the next touch for a moment
     SwipeLeft();
     player.Wait(0.6f);
     ASSERT_EQ(InFront(), Natural);

@@ -77,7 +77,7 @@ void WelcomeScreen::OnFrame() {
     switch (m_CurrentState) {
         case Invalid: return SwitchState(StartPause);
         case StartPause:
-            m_StartPauseTimer -= Time::Delta();
+            m_StartPauseTimer -= Time::UnscaledDelta();  // a pause must not keep the screen covered
             if (m_StartPauseTimer <= 0) SwitchState(Addressables);
             return;
         case Addressables:
@@ -103,7 +103,7 @@ void WelcomeScreen::OnFrame() {
 void WelcomeScreen::SwitchState(EState next) {
     using enum EState;
     m_CurrentState = next;
-    GUIController::Instance()->EnableInputController(next == ShowPage1 || next == ShowPage2);
+    GUIController::Instance()->EnableInputController(next >= ShowPage1 && next <= ShowPage4 && next != ReadyPage2);
     switch (next) {
         case StartPause:
             AnalyticsManager::Instance()->SendTutorialStartEvent(TutorialId);
