@@ -4,14 +4,10 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
-#include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/player_name_pop_ups.h"
-#include "game/core/context/game_controller.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/economy.h"
 #include "game/flow/settings_pop_up.h"
@@ -187,12 +183,14 @@ TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
     player.Lift();
     SwipeRight();
     player.Wait(0.6f);
+    ASSERT_EQ(InFront(), Electronic);
     EXPECT_TRUE(player.Tap("Electronic Island"));
     EXPECT_FALSE(IsAnyShowing<SongSelectionPopUp>());
 
     SwipeLeft();
     player.Wait(0.6f);
-    player.Tap("Universal Island");
+    ASSERT_EQ(InFront(), Natural);
+    EXPECT_TRUE(player.Tap("Universal Island"));
     EXPECT_TRUE(IsAnyShowing<SongSelectionPopUp>());
     EXPECT_FALSE(player.Find("Left Corner").IsActive() || player.CanTouch("Settings Button"));
 }

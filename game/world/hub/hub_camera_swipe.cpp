@@ -13,9 +13,9 @@ Routine HubCameraSwipe::DragToMove(Ref<Object> touch) {
     while (std::abs(total) < longEnough) {
         co_await EndOfFrame();
         if (!m_IsDragging || !touch || !touch->Get<PuzzleScreenTouch>()->IsOn()) co_return;
-        if (CanvasHubManager::IsGameUiActive()) co_return;  // another finger has opened something
         total = touch->Position().x - startX;
     }
+    if (CanvasHubManager::IsGameUiActive()) co_return;  // another finger has opened something
     if (total < 0) co_return hubSphere->OnSwipeLeft();
     hubSphere->OnSwipeRight();
 }

@@ -103,7 +103,7 @@ void WelcomeScreen::OnFrame() {
 void WelcomeScreen::SwitchState(EState next) {
     using enum EState;
     m_CurrentState = next;
-    GUIController::Instance()->EnableInputController(next == ShowPage1 || next == ShowPage2);
+    GUIController::Instance()->EnableInputController(next >= ShowPage1 && next <= ShowPage4 && next != ReadyPage2);
     switch (next) {
         case StartPause:
             AnalyticsManager::Instance()->SendTutorialStartEvent(TutorialId);

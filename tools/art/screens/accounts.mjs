@@ -16,28 +16,26 @@ const input = (x, y, w, icon, hint, info) => field(x, y, w, 100, hint, { icon })
 const row = (x, y, w, h) => stretch('ui/row', x, y, w, h, { tint: C.panelRow2 });
 
 screen('account_age',
-  sheet('How old are you?', [1060, 800, 174], true,
-    (x, y) =>
-      portrait(x + 300, y + 390, 155, GOLD) + stretch('ui/well', x + 540, y + 116, 360, 500) +
-      button(x + 720, y + 366, { style: 'OutlineWhite', w: 300, h: 132 })
-      + ['13', '12', '11'].map((age, i) => strong(age, x + 720, y + 260 + i * 140, 96, C.ink)).join('')
-      + button(x + 300, y + 704, { style: 'CommonBlue', icon: 'help', round: true })
-      + button(x + 720, y + 704, { style: 'Yes', icon: 'check', label: 'Done', w: 360 })));
+  sheet('How old are you?', [1060, 800, 174], true, (x, y) =>
+    portrait(x + 300, y + 390, 155, GOLD) + stretch('ui/well', x + 540, y + 116, 360, 500) +
+    button(x + 720, y + 366, { style: 'OutlineWhite', w: 300, h: 132 })
+    + ['13', '12', '11'].map((age, i) => strong(age, x + 720, y + 260 + i * 140, 96, C.ink)).join('')
+    + button(x + 300, y + 704, { style: 'CommonBlue', icon: 'help', round: true })
+    + button(x + 720, y + 704, { style: 'Yes', icon: 'check', label: 'Done', w: 360 })));
 
 screen('account_consent',
-  sheet('Your consent', [1288, 640, 254], false,
-    (x, y) =>
-      lines([
-        'May we collect data about how this game is used? It shows us where',
-        'players get stuck, so that we can make the game better.',
-        '',
-        'We would collect: the screens you open and the buttons you tap; …',
-        '',
-        'You can say no. All songs and levels stay open.',
-      ], x + 64, y + 150, T.text.body)
-      + button(x + 266, y + 532, { style: 'ListItemButton', icon: 'eye', label: 'Privacy policy', w: 400, h: 96, size: T.text.body })
-      + button(x + 669, y + 532, { style: 'No', label: 'No, thanks', w: 350 }) +
-      button(x + 1047, y + 532, { style: 'Yes', label: 'I agree', w: 350 })));
+  sheet('Your consent', [1288, 640, 254], false, (x, y) =>
+    lines([
+      'May we collect data about how this game is used? It shows us where',
+      'players get stuck, so that we can make the game better.',
+      '',
+      'We would collect: the screens you open and the buttons you tap; …',
+      '',
+      'You can say no. All songs and levels stay open.',
+    ], x + 64, y + 150, T.text.body)
+    + button(x + 266, y + 532, { style: 'ListItemButton', icon: 'eye', label: 'Privacy policy', w: 400, h: 96, size: T.text.body })
+    + button(x + 669, y + 532, { style: 'No', label: 'No, thanks', w: 350 }) +
+    button(x + 1047, y + 532, { style: 'Yes', label: 'I agree', w: 350 })));
 
 screen('account_name',
   sheet('Choose a name', [1120, 620, 190], false,

@@ -32,12 +32,17 @@ screen('song_list', w =>
   + banner(700, 128, 600, 'Universal') + counter('diamond', w - 460, 70, 190, 24) + counter('coin', w - 250, 70, 210, 1380)
   + SONGS.map((song, i) => row(356, 220 + i * 182, w - 436, song)).join('') + strong('Stay Tuned!', w / 2 + 138, 1030, T.text.heading, C.inkSoft));
 
-const CHOICES = [['Puzzle', 'Puzzles', 'world/map_drum_universal'], ['Concert', 'Concert', 'world/hub_stage'], ['Composer', 'Composer', 'world/hub_composer']];
+const CHOICES = [
+  ['Puzzle', 'Puzzles', 'world/map_drum_universal'],
+  ['Concert', 'Concert', 'world/hub_stage'],
+  ['Composer', 'Composer', 'world/hub_composer'],
+];
 screen('song_mode', w =>
   sky(w) + popUp(w / 2 - 620, 190, 1240, 740, 'Twinkle, Twinkle') + text('Traditional', w / 2, 330, T.text.row, C.inkSoft)
   + CHOICES.map(([style, label, picture], i) =>
     group({ name: label, x: w / 2 + (i - 1) * 384, y: 590 },
       button(0, 0, { style: 'SongMode' + style, w: 352, h: 400 }) + place(picture, { y: 96, s: i ? .9 : 1 })
         + (i ? '' : bird({ y: -24, s: .5 })) + strong(label, 0, 160, T.text.button, i < 2 ? C.cream : C.ink)
-        + (i == 2 ? place('ui/padlock', { y: -30, s: 1.5 }) : ''))).join('')
+        + (i == 2 ? place('ui/padlock', { y: -30, s: 1.5 }) : ''))
+  ).join('')
   + text('Finish more levels to open this.', w / 2, 872, T.text.body, C.inkSoft));
