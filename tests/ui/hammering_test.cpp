@@ -5,6 +5,7 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
+#include "engine/interface/image.h"
 #include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
@@ -15,6 +16,8 @@
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/core/util/presence.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
@@ -22,6 +25,7 @@
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/ui/popups/pop_up_faders.h"
+#include "game/world/welcome/welcome_screen.h"
 #include "tests/ui/pop_up_test.h"
 
 namespace {
@@ -68,6 +72,8 @@ const WayOut WaysOut[] = {
     {IsShowing<RoleChoicePopUp>, "No Groups Button"},
     {IsShowing<PlayerAccountScreen>, "Account Canvas/Pop-up/Window/Close Button"},
     {IsShowing<PuzzleSongInfoPopUp>, "Song Info Canvas/Pop-up/Window/Close Button"},
+    {[] { return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches; }, "Zoom Fader"},
+    {IsAnyOpen<SongSelectionPopUp>, "Song Page/Back Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
 };
 

@@ -77,7 +77,7 @@ void WelcomeScreen::OnFrame() {
     switch (m_CurrentState) {
         case Invalid: return SwitchState(StartPause);
         case StartPause:
-            m_StartPauseTimer -= Time::Delta();
+            m_StartPauseTimer -= Time::UnscaledDelta();  // a pause must not keep the screen covered
             if (m_StartPauseTimer <= 0) SwitchState(Addressables);
             return;
         case Addressables:
