@@ -130,7 +130,9 @@ TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
 
         SCOPED_TRACE(Enum::Name(SceneLauncher::CurrentSceneType()));
         for (const WayOut& way : WaysOut) ASSERT_FALSE(way.isShowing()) << way.button;
-        ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing() || Time::IsPaused() || EventSystem::IsLocked());
+        ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing());
+        ASSERT_FALSE(Time::IsPaused());
+        ASSERT_FALSE(EventSystem::IsLocked());
         ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(), !SceneLauncher::IsPuzzle());
         const WorldInput& world = *GUIController::Instance()->FindInputController();
         player.Press({960, 900});
