@@ -13,12 +13,14 @@
 #include "game/backend/account/role_choice_pop_up.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/account/withdraw_consent_pop_up.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -75,6 +77,7 @@ const WayOut WaysOut[] = {
     {[] { return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches; }, "Zoom Fader"},
     {IsAnyOpen<SongSelectionPopUp>, "Song Page/Back Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
+    {IsAnyOpen<PuzzlePauseMenuController>, "Pause Button"},
 };
 
 class HammeringTest : public PopUpTest {
@@ -123,6 +126,7 @@ private:
 
 TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
     GiveLegalAddresses();
+    GameController::Instance()->currentSongPackID = 4;  // no player reaches a map without a song
     for (int round = 0; round < Rounds; ++round) {
         SCOPED_TRACE(Join("round ", round));
         for (int frame = 0; frame < FramesOfARound; ++frame) HammerForAFrame();
