@@ -27,7 +27,7 @@ class RiverTest : public PuzzleTest {
 protected:
     void StartEmptyRiver() {
         player.GoToHub();
-        TunerPuzzles::Instance()->rhythmFixedNotesMinPuzzleLength = {};
+        TunerPuzzles::Instance()->rhythmFixedNotes = {};
         pupil.StartLevel(FourBeats);
     }
     // From the bank.
