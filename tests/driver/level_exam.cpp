@@ -8,6 +8,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/progression/player_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -99,10 +100,18 @@ void CheckFreshStart() {
 
 void SetScreenShape(Player& player, int turn) { player.SetScreen(std::array{960, 1280, 1600}[turn % 3], 720); }
 
+int CoinsWithoutLevelUps() {
+    int coins = SaveManager::Instance()->PlayerCoins();
+    for (int level = 2; level <= SaveManager::Instance()->PlayerLevel(); ++level) {
+        coins -= NotNone(PlayerDataManager::Instance()->GetLevelUpData(level))->coins;
+    }
+    return coins;
+}
+
 void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
     pupil.EnterLevel(choice);
     const SaveManager& save = *SaveManager::Instance();
-    const int coinsBefore = save.PlayerCoins(), heartsBefore = save.PlayerHearts();
+    const int coinsBefore = CoinsWithoutLevelUps(), heartsBefore = save.PlayerHearts();
     while (Pupil::IsInLevel()) {
         pupil.Await("the next puzzle", [] { return PuzzleBaseController::Instance() != nullptr; });
         CheckSilence();
@@ -114,6 +123,7 @@ void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
     const bool isTutorial = choice.pack == SongData::TutorialSongId;
     Require(isTutorial ? SceneLauncher::IsHub() : SceneLauncher::IsMap(), "the level ends on the wrong screen");
     Require(isTutorial || save.GetLevelStars(choice.level) == AllStars, "stars are missing");
-    Require(save.PlayerCoins() - coinsBefore == AllStars * Tuner::Instance()->rewardLevelCompleteAmount, "the coins are wrong");
+    Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * Tuner::Instance()->rewardLevelCompleteAmount,
+            "the coins are wrong");
     Require(save.PlayerHearts() == heartsBefore, "a heart was lost");
 }

@@ -31,7 +31,11 @@ using SmallPartsTest = PopUpTest;
 
 class CameraPartsTest : public PopUpTest {
 protected:
-    void SetUp() override { player.GoTo(ESceneType::MapPop); }
+    void SetUp() override {
+        player.GoTo(ESceneType::EmptyScene);
+        player.LoadObjects(R"([{"template": "input/map_camera"}, {"template": "input/world_input"}])");
+        player.Frames();
+    }
 
     static Camera& View() { return *Camera::Main(); }
     static CameraSwipe& Swipe() { return *View().Get<CameraSwipe>(); }

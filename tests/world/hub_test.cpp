@@ -4,14 +4,10 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
-#include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/player_name_pop_ups.h"
-#include "game/core/context/game_controller.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/wheel/spin_wheel.h"
 #include "game/flow/settings_pop_up.h"
@@ -23,16 +19,15 @@
 #include "game/world/hub/hub_sphere.h"
 #include "game/world/hub/hub_world_object.h"
 #include "game/world/scenery/sheets.h"
-#include "tests/driver/game_test.h"
+#include "tests/driver/map_test.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/screen_check.h"
 
 using enum EWorldType;
 
 namespace {
-class HubTest : public GameTest {
+class HubTest : public MapTest {
 protected:
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static HubSphere& Sphere() { return *HubSphere::Instance(); }
     static EWorldType InFront() { return Sphere().IslandOnFocus().worldType; }
     static Vector2 At(float x, float y) { return Screen::Size() * Vector2{x, y}; }
@@ -86,6 +81,7 @@ TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWher
         EXPECT_EQ(player.Find<WorldText>("World Name").GetText(), name);
         EXPECT_EQ(Notice(), notice);
         EXPECT_NEAR(Sphere().IslandOnFocus().Owner().Position().x, 0, 0.01f);
+        EXPECT_NEAR(Sphere().IslandOnFocus().Owner().LocalScale().x, 1.02f, 0.005f);
         EXPECT_EQ(Sphere().IslandOnFocus().spriteLocked->Owner().IsActive(), isLocked);
         EXPECT_EQ(std::ranges::count_if(Sphere().hubWorlds, [](const auto& island) { return island->IsVisible(); }), 3);
         EXPECT_EQ(player.Find<SkyRings>("Hub Scenery/Sky").colors == firstSky, name == "Universal");
@@ -131,8 +127,15 @@ TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
     EXPECT_EQ(look(), "");
     Save().SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
     EXPECT_EQ(look(), "Wake up Frère Jacques!");
-    EXPECT_TRUE(player.Find("First Song Button").IsActive());
-    Save().SetPuzzleState(1, 1, 5, LevelState::completed, ESongDifficulty::Easy, ESongMode::Default);
+    player.Wait(0.5f);
+    player.Tap("First Song Button");
+    ASSERT_EQ(player.WaitForScreen(), ESceneType::MapUniversal);
+    SeeResults();
+    EnterFromMap(1);
+    pupil.PlayLevel();
+    player.WaitForScreen();
+    player.GoToHub();
+    player.Wait(1);
     EXPECT_EQ(look(), "Reach for the little star!");
     EXPECT_FALSE(player.Find("First Song Button").IsActive());
     Save().PurchaseSongPack(2, ESongDifficulty::Hard, ESongMode::Extreme);

@@ -12,6 +12,7 @@
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "tests/driver/level_exam.h"
 #include "tests/driver/puzzle_test.h"
 
 namespace {
@@ -61,7 +62,7 @@ TEST_F(ClumsyPupilTest, AfterAKillTheLevelGoesOnAtItsFirstUnsolvedPuzzleAndPaysO
         {"in the frame of the reward", [] { return Save().GetLevelStars(1) > 0; }, 0},
     };
     pupil.EnterLevel(FourKinds);
-    const int coins = Save().PlayerCoins();
+    const int coins = CoinsWithoutLevelUps();
     for (const auto& [what, isTheMoment, goesOnAt] : kills) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(PlayUntil(isTheMoment));
@@ -69,7 +70,7 @@ TEST_F(ClumsyPupilTest, AfterAKillTheLevelGoesOnAtItsFirstUnsolvedPuzzleAndPaysO
         player.StartEngine();
         pupil.EnterLevel(FourKinds);
         EXPECT_EQ(PuzzleController::Instance()->CurrentPuzzle(), goesOnAt);
-        EXPECT_EQ(Save().PlayerCoins() - coins, isPaid ? 3 * CoinsForAStar : 0);
+        EXPECT_EQ(CoinsWithoutLevelUps() - coins, isPaid ? 3 * CoinsForAStar : 0);
         EXPECT_EQ(Save().PlayerStars(), isPaid ? 3 : 0);
     }
 }
@@ -79,7 +80,7 @@ class PausingPupilTest : public ClumsyPupilTest, public testing::WithParamInterf
 // The pupil plays on undisturbed, as a child would who doesn't mind: what it held is lost, and it tries again.
 TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
     pupil.EnterLevel(GetParam());
-    const int coins = Save().PlayerCoins();
+    const int coins = CoinsWithoutLevelUps();
     int frames = 0, pauses = 0;
     pupil.afterFrame = [&] {
         if (++frames % 173 != 0 || !Pupil::IsInLevel()) return;
@@ -94,7 +95,7 @@ TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
     };
     pupil.PlayLevel();
     EXPECT_GT(pauses, 5);
-    EXPECT_EQ(Save().PlayerCoins() - coins, 3 * CoinsForAStar);
+    EXPECT_EQ(CoinsWithoutLevelUps() - coins, 3 * CoinsForAStar);
 }
 INSTANTIATE_TEST_SUITE_P(Levels, PausingPupilTest,
                          testing::Values(FourKinds, LevelChoice{.level = 6, .firstPuzzle = 2},
@@ -116,11 +117,11 @@ TEST_F(ClumsyPupilTest, WrongBlocksCostHeartsAndStarsButNotTheLevel) {
         ASSERT_FALSE(pupil.WaitForVerdict());
         EXPECT_EQ(GameController::Instance()->currentMistakes, mistake);
     }
-    const int coins = Save().PlayerCoins();
+    const int coins = CoinsWithoutLevelUps();
     pupil.PlayLevel();
     EXPECT_EQ(Save().GetLevelStars(2), 1);
     EXPECT_EQ(Save().GetPuzzleState(2, 2, 3), LevelState::completed);
-    EXPECT_EQ(Save().PlayerCoins() - coins, CoinsForAStar);
+    EXPECT_EQ(CoinsWithoutLevelUps() - coins, CoinsForAStar);
 }
 
 TEST_F(ClumsyPupilTest, SlippingTapsAndBlocksHeldThroughAJumpOrAShuffleDoNoHarm) {

@@ -17,7 +17,7 @@
 #include "tests/driver/screen_check.h"
 
 namespace {
-const LevelChoice FourBeats{.pack = 2, .level = 1, .firstPuzzle = 2};  // none of them is placed
+const LevelChoice FourBeats{.pack = 2, .level = 1, .firstPuzzle = 2};
 const LevelChoice WithRests{.pack = 2, .level = 2, .firstPuzzle = 2};  // and with pre-placed blocks
 
 Vector2 PlaceOf(const NoteObject& block) { return block.Owner().Position().XY(); }
@@ -25,6 +25,11 @@ Vector2 StepAt(int index) { return Pupil::Puzzle().GetSolutionSnapTargetPosition
 
 class RiverTest : public PuzzleTest {
 protected:
+    void StartEmptyRiver() {
+        player.GoToHub();
+        TunerPuzzles::Instance()->rhythmFixedNotes = {};
+        pupil.StartLevel(FourBeats);
+    }
     // From the bank.
     static NoteObject& BlockFor(int step, bool isRight = true) {
         for (NoteObject* block : Pupil::LooseBlocks()) {
@@ -45,7 +50,7 @@ protected:
 };
 
 TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
-    pupil.StartLevel(FourBeats);
+    StartEmptyRiver();
     EXPECT_FALSE(TryAnswer()) << "nothing swims";
     NoteObject& right = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
     EXPECT_NEAR(PlaceOf(right).y, StepAt(0).y, 0.08f) << "it swims as high as the steps lie";
@@ -69,7 +74,7 @@ TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
-    pupil.StartLevel(FourBeats);
+    StartEmptyRiver();
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});
     const NoteObject& right = Lay(*Pupil::LooseBlocks().at(1), StepAt(2) - Vector2{0.3f, 0});
     NoteObject& middle = Lay(*Pupil::LooseBlocks().at(2), StepAt(1) + Vector2{0, 1.2f});
@@ -118,7 +123,7 @@ INSTANTIATE_TEST_SUITE_P(, RiverSettingTest,
                                          RiverSetting{.shape = 2, .hasSlots = true, .isPinned = true}));
 
 TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
-    pupil.StartLevel(FourBeats);
+    StartEmptyRiver();
     Tuner::Instance()->isPuzzleRiverGravityEffect = true;
     NoteObject& block = BlockFor(0);
     block.Owner().SetPosition(StepAt(0));
