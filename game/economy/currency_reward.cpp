@@ -1,5 +1,5 @@
-#include "game/economy/wheel/spin_wheel.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/interface/image.h"

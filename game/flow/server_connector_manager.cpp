@@ -1,5 +1,5 @@
-#include "game/economy/hats/accessory_manager.h"
 #include "game/flow/server_connector_manager.h"
+#include "game/economy/hats/accessory_manager.h"
 
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"

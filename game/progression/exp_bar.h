@@ -12,7 +12,7 @@ public:
     Ref<Text> textNextLevel;       // may be none
     Ref<ProgressBar> progressBar;  // may be none
 
-    virtual void RefreshContent();           // shows what is saved, and forgets a fill
+    virtual void RefreshContent();            // shows what is saved, and forgets a fill
     bool IncreasePlayerExp(int expIncrease);  // prepares the fill; true where the level rose
     virtual void SaveLevelUpRewards();
 

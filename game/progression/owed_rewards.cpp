@@ -18,7 +18,8 @@ void PayDiamonds(int amount) {
     if (amount <= 0) return;
     Save().AddOwedDiamonds(-amount);
     Save().AddPlayerDiamonds(amount);
-    AnalyticsManager::Instance()->SendResourceEventSource(EPriceType::Diamonds, amount, EPurchaseCategory::SongComplete, "GemReward");
+    AnalyticsManager::Instance()->SendResourceEventSource(EPriceType::Diamonds, amount, EPurchaseCategory::SongComplete,
+                                                          "GemReward");
 }
 }  // namespace
 

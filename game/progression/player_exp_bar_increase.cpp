@@ -12,9 +12,10 @@
 COMPONENT(PlayerExpBarIncrease, ExpBar, scaleAppear, durationPauseAfterFillUp, OnExit)
 
 namespace {
-const FaderTapRow tapBeside({.place = EFaderTap::PlayerExpBarIncrease,
-                             .isOpen = [] { return PlayerExpBarIncrease::Instance() && !PlayerExpBarIncrease::Instance()->IsFinished(); },
-                             .close = [] { PlayerExpBarIncrease::Instance()->OnExit(); }});
+const FaderTapRow tapBeside(
+    {.place = EFaderTap::PlayerExpBarIncrease,
+     .isOpen = [] { return PlayerExpBarIncrease::Instance() && !PlayerExpBarIncrease::Instance()->IsFinished(); },
+     .close = [] { PlayerExpBarIncrease::Instance()->OnExit(); }});
 
 void EnableCanvas(bool enable) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::PlayerExpBarIncrease, enable); }
 }  // namespace

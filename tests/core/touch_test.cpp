@@ -29,7 +29,8 @@ class RoamingTouchTest : public GameTest {
 protected:
     void SetUp() override {
         player.GoTo(ESceneType::EmptyScene);
-        player.LoadObjects(R"([{"template": "input/map_camera"}, {"template": "input/world_input"}, {"template": "scene_exit"}])");
+        player.LoadObjects(
+            R"([{"template": "input/map_camera"}, {"template": "input/world_input"}, {"template": "scene_exit"}])");
         player.Frames();
         start = Swipe().Bounds().Center();
         View().Owner().SetPositionXY(start);

@@ -14,7 +14,8 @@
 
 int MapTest::LevelUnderBird() const {
     for (const Ref<LevelButton>& button : Map().LevelButtons()) {
-        if (Distance(button->playerPosition->Position(), Map().PlayerCharacter().Owner().Position()) < 0.01f) return button->LevelNumber();
+        if (Distance(button->playerPosition->Position(), Map().PlayerCharacter().Owner().Position()) < 0.01f)
+            return button->LevelNumber();
     }
     return 0;
 }
@@ -54,7 +55,8 @@ void MapTest::SwipeTo(const Object& thing) {
 
 void MapTest::TapOnMap(const Object& thing) {
     SwipeTo(thing);
-    pupil.Await("a free finger", [&] { return player.CanTouch(thing); }, 1);
+    pupil.Await(
+        "a free finger", [&] { return player.CanTouch(thing); }, 1);
     player.TapAt(player.PixelOf(thing));
     player.Wait(0.5f);
 }
@@ -69,21 +71,26 @@ void MapTest::TapOnward() {
     PopUpController* card = LevelCompleteCompactPopUp::Instance();
     if (!card->IsOpen()) card = MapSongCompletePopUp::Instance();
     Object& onward = *card->Owner().DeepChild("Onward Button");
-    pupil.Await("the card's button", [&] { return !card->IsFading() && player.CanTouch(onward); }, 5);
+    pupil.Await(
+        "the card's button", [&] { return !card->IsFading() && player.CanTouch(onward); }, 5);
     player.Tap(onward);
-    pupil.Await("the card to close", [&] { return !card->IsShowing(); }, 2);
+    pupil.Await(
+        "the card to close", [&] { return !card->IsShowing(); }, 2);
 }
 
 bool MapTest::IsMapFree() {
-    const bool isOpening = std::ranges::any_of(Map().LevelButtons(), [](const auto& button) { return button->IsWaitingToOpen(); });
-    const bool takesFingers = !EventSystem::IsLocked() && GUIController::Instance()->IsEnabledInputController() && TouchInput::Instance()->IsOn();
+    const bool isOpening =
+        std::ranges::any_of(Map().LevelButtons(), [](const auto& button) { return button->IsWaitingToOpen(); });
+    const bool takesFingers =
+        !EventSystem::IsLocked() && GUIController::Instance()->IsEnabledInputController() && TouchInput::Instance()->IsOn();
     return takesFingers && !isOpening && !MapReturnManager::IsAtWork() && !Map().PlayerCharacter().IsWalking();
 }
 
 void MapTest::SeeResults() {
     const auto isCardOpen = IsAnyOpen<LevelCompleteCompactPopUp, MapSongCompletePopUp>;
     while (!IsMapFree()) {
-        pupil.Await("the return queue", [&] { return isCardOpen() || IsMapFree(); }, 10);
+        pupil.Await(
+            "the return queue", [&] { return isCardOpen() || IsMapFree(); }, 10);
         if (isCardOpen()) TapOnward();
     }
     pupil.Wait(0.5f);  // until the last fader has gone

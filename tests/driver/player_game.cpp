@@ -28,7 +28,11 @@ void ChooseAnyLevel() {
 // The first pack of that map's world, unless one of its songs is chosen already.
 void ChooseSongOf(ESceneType map) {
     using enum ESceneType;
-    const std::map<ESceneType, EWorldType> worlds{{MapUniversal, EWorldType::Natural}, {MapPop, EWorldType::Pop}, {MapClassical, EWorldType::Classic}, {MapRock, EWorldType::Rock}, {MapElectronic, EWorldType::Electronic}};
+    const std::map<ESceneType, EWorldType> worlds{{MapUniversal, EWorldType::Natural},
+                                                  {MapPop, EWorldType::Pop},
+                                                  {MapClassical, EWorldType::Classic},
+                                                  {MapRock, EWorldType::Rock},
+                                                  {MapElectronic, EWorldType::Electronic}};
     GameController& game = *GameController::Instance();
     const SongDataManager& songs = *SongDataManager::Instance();
     const bool isChosen = game.currentSongPackID != 0 && songs.GetSongPackGenre(game.currentSongPackID) == worlds.at(map);

@@ -30,7 +30,8 @@ protected:
 TEST_F(PlayerLevelTest, AGainRaisesTheLevelByOneAtMostAndNotBeyondTheTable) {
     const struct {
         int level, exp, gain, levelAfter, expAfter, validated;
-    } gains[] = {{1, 0, 99, 1, 99, 1}, {1, 0, 100, 2, 100, 2}, {1, 0, 250, 2, 250, 3}, {4, 400, 100, 4, 400, 4}, {3, 0, 10, 3, 10, 3}};
+    } gains[] = {
+        {1, 0, 99, 1, 99, 1}, {1, 0, 100, 2, 100, 2}, {1, 0, 250, 2, 250, 3}, {4, 400, 100, 4, 400, 4}, {3, 0, 10, 3, 10, 3}};
     for (const auto& row : gains) {
         SCOPED_TRACE(row.gain);
         Save().SavePlayerLevel(row.level), Save().SavePlayerExp(row.exp);

@@ -3,8 +3,8 @@
 #include "engine/interface/button.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
-#include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/instruments/instrument_item.h"
+#include "game/economy/instruments/instrument_selection.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/library/library.h"
 

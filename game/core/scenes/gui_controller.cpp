@@ -1,5 +1,5 @@
-#include "game/economy/wheel/spin_wheel.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/interface/event_system.h"
 #include "game/backend/account/parent_age_gate.h"
@@ -25,10 +25,10 @@
 #include "game/progression/level_up_pop_up.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/puzzle/engine/puzzle_engine.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
-#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(GUIController, Component)

@@ -20,7 +20,8 @@
 #include "game/world/map/map_return_manager.h"
 
 COMPONENT(HatPopUp, ShopPopUp, bird, textHatName, textDescription)
-COMPONENT(SelectAccessoryHatPopUp, HatPopUp, buttonEquip, buttonUnequip, messageDescriptionEquip, messageDescriptionUnequip, OnAction)
+COMPONENT(SelectAccessoryHatPopUp, HatPopUp, buttonEquip, buttonUnequip, messageDescriptionEquip, messageDescriptionUnequip,
+          OnAction)
 COMPONENT(SongChallengeAccessoryHatPopUp, HatPopUp, messageDescription, challengeTimer, OnChallenge)
 COMPONENT(GiftHatPopUp, HatPopUp, particleSystem_StarBurst)
 
@@ -137,7 +138,8 @@ void GiftHatPopUp::CheckSongCompleteHat() {
     if (SongDataManager::IsCustomGameMode() || game.mapSongMode == ESongMode::Extreme) return;
     const AccessoryManager& hats = *AccessoryManager::Instance();
     const PlayerAccessoryHatData* hat = hats.GetHatData(hats.GetValidHatSongChallenge(game.currentSongPackID));
-    if (!hat || !SongDataManager::Instance()->IsSongCompleted(game.currentSongPackID, game.mapSongDifficulty, game.mapSongMode)) return;
+    if (!hat || !SongDataManager::Instance()->IsSongCompleted(game.currentSongPackID, game.mapSongDifficulty, game.mapSongMode))
+        return;
     SetHat(*hat);
     AccessoryManager::GiveHat(hat->hatType);
     AnalyticsManager::Instance()->SendGiftHatEvent(hat->name);

@@ -1,5 +1,5 @@
-#include "game/core/util/presence.h"
 #include "game/economy/hats/hat_shop.h"
+#include "game/core/util/presence.h"
 
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"

@@ -33,7 +33,7 @@ public:
     Asset<Template> templateCard;
 
     void Open();
-    void Close();          // back to the main page
+    void Close();             // back to the main page
     Routine CloseWithShop();  // back to the hub
     bool IsOpen() const { return page->IsActive(); }
     void RefreshPrices();

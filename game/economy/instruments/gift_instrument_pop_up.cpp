@@ -22,7 +22,8 @@ constexpr int FanfareStars = 3;
 void GiftInstrumentPopUp::CheckPuzzleInstrument() {
     const GameController& game = *GameController::Instance();
     if (game.currentPuzzleNumber != 0) return;
-    if (InstrumentDataManager::Instance()->IsValidPuzzleGiftInstrument(game.currentPuzzleInstrument)) Activate(game.currentPuzzleInstrument);
+    if (InstrumentDataManager::Instance()->IsValidPuzzleGiftInstrument(game.currentPuzzleInstrument))
+        Activate(game.currentPuzzleInstrument);
 }
 
 void GiftInstrumentPopUp::CheckSongCompleteInstrument() {

@@ -10,8 +10,8 @@ public:
     Ref<ItemSpriteInstrument> icon;
     Ref<Text> textInstrumentName;
 
-    void CheckPuzzleInstrument();        // where a level opens with a gift
-    void CheckSongCompleteInstrument();  // where the song's end earns one
+    void CheckPuzzleInstrument();                                             // where a level opens with a gift
+    void CheckSongCompleteInstrument();                                       // where the song's end earns one
     bool GiveFreeInstrument(std::string_view instrumentName, bool isForced);  // forced: also one that is owned
 
     bool IsWaitingToShow() const { return m_IsWaitingToShow; }

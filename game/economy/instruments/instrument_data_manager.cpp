@@ -110,7 +110,8 @@ std::optional<std::string> InstrumentDataManager::GetValidSongCompleteGiftInstru
 
 void InstrumentDataManager::CheckFreeToNormalInstrument(EInstrumentType instrumentType) {
     const std::string name = InstrumentManager::GetInstrumentId(instrumentType);
-    if (IsValidPuzzleGiftInstrument(name)) std::ranges::find(m_Rows, name, &InstrumentShopData::instrumentName)->freeGiftSongId = 0;
+    if (IsValidPuzzleGiftInstrument(name))
+        std::ranges::find(m_Rows, name, &InstrumentShopData::instrumentName)->freeGiftSongId = 0;
 }
 
 void InstrumentDataManager::VerifyPurchasedInstruments() {

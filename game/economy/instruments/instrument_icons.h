@@ -18,7 +18,7 @@ public:
     Vector2 trackPanelIconSize, trackEditorIconSize;
     std::vector<InstrumentShopIcon> shopIcons;
     std::vector<Color> worldColors;  // by EWorldType
-    Color lightColor;  // towards which a backdrop pales
+    Color lightColor;                // towards which a backdrop pales
 
     const InstrumentShopIcon* Find(std::string_view instrumentId) const;
     Asset<Sprite> GetShopIcon(std::string_view instrumentId) const;

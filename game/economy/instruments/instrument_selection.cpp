@@ -10,9 +10,9 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/shop/shop_screen.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/shop_item_utils.h"
+#include "game/economy/shop/shop_screen.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/midi/midi_manager.h"
@@ -44,7 +44,7 @@ constexpr Page Pages[] = {
 const ShopPageRow shopPage({EShopScreen::ShopInstruments, [] { InstrumentSelection::Instance()->OpenInShop(); }});
 
 template <class Key>
-const Page* PageWhere(Key Page::* field, Key value) {
+const Page* PageWhere(Key Page::*field, Key value) {
     const Page* page = std::ranges::find(Pages, value, field);
     return page == std::end(Pages) ? nullptr : page;
 }
@@ -111,7 +111,8 @@ void InstrumentSelection::ShowScreen(EShopScreen screenType) {
 
     textTitle->SetText(Content::Text(Join("economy/InstrumentSelection/SetScreenTitle/", page->titleKey)));
     if (screenType != EShopScreen::ShopInstruments) return AddInstrumentCards(page->category);
-    for (const Asset<Template>& card : categoryCards) m_Cards.push_back(&Instantiate(*card, {.parent = &scrollView->content->Owner()}));
+    for (const Asset<Template>& card : categoryCards)
+        m_Cards.push_back(&Instantiate(*card, {.parent = &scrollView->content->Owner()}));
     scrollView->SetHorizontalPosition(m_SavedScrollPosition);
 }
 
@@ -137,7 +138,8 @@ EPopUpType InstrumentSelection::CurrentEventScreen() const {
 // ---- Taps
 
 void InstrumentSelection::SendButtonEvent(EButtonType button) const {
-    if (SceneLauncher::IsSequencer()) AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, CurrentEventScreen(), button);
+    if (SceneLauncher::IsSequencer())
+        AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, CurrentEventScreen(), button);
 }
 
 void InstrumentSelection::OnCategory(EInstrumentCategory category) {

@@ -32,7 +32,10 @@ void PurchaseInstrumentPopUp::ShowPopUp(const std::string& name) {
     const InstrumentDataManager& table = *InstrumentDataManager::Instance();
     PurchasePopUp::Instance()->ShowPopUp({
         .title = ShopItemUtils::GetInstrumentShopName(name),
-        .dress = [name](Object& stage) { Instantiate("shop/instrument_icon", {.parent = &stage})->Get<ItemSpriteInstrument>()->SetInstrument(name); },
+        .dress =
+            [name](Object& stage) {
+                Instantiate("shop/instrument_icon", {.parent = &stage})->Get<ItemSpriteInstrument>()->SetInstrument(name);
+            },
         .backdrop = InstrumentShopIconManager::Instance()->WorldColorOf(name),
         .price = {table.GetShopPriceType(name), table.GetShopPriceValue(name)},
         .category = EPurchaseCategory::Instrument,

@@ -4,10 +4,10 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
-#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/purchase_instrument_pop_up.h"
 #include "game/economy/instruments/shop_item_utils.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_item.h"
@@ -70,7 +70,8 @@ void RequiredInstrumentPopUp::CreateCards(const std::vector<std::string>& instru
     scrollView->Owner().SetActive(isScrolling);
     Object& parent = isScrolling ? scrollView->content->Owner() : *parentCentered;
     for (const std::string& name : instruments) {
-        if (const auto* item = ShopItemUtils::GetInstrumentItem(name)) m_Cards.push_back(&InstrumentItem::Create(*instrumentCard, parent, *item).Owner());
+        if (const auto* item = ShopItemUtils::GetInstrumentItem(name))
+            m_Cards.push_back(&InstrumentItem::Create(*instrumentCard, parent, *item).Owner());
     }
     if (isScrolling) scrollView->SetHorizontalPosition(0);
 }

@@ -1,7 +1,6 @@
 // A free SongItem's way through a rewarded video, where the Tuner switches advertising on.
 
 #include "engine/data/content.h"
-#include "game/economy/ads_manager.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
@@ -10,6 +9,7 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
+#include "game/economy/ads_manager.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"

@@ -1,5 +1,5 @@
-#include "game/economy/hats/accessory_manager.h"
 #include "game/library/packs/song_row.h"
+#include "game/economy/hats/accessory_manager.h"
 
 #include <numbers>
 

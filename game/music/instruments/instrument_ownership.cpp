@@ -4,8 +4,8 @@
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/instruments/instrument_item.h"
+#include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/progression.h"
 

@@ -1,5 +1,5 @@
-#include "game/economy/wheel/spin_wheel.h"
 #include "game/world/hub/hub_mini_games.h"
+#include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"

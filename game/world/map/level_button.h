@@ -42,8 +42,8 @@ public:
     Vector2 levelUnlockWaitScaleValue, levelUnlockDoneScaleValue;
     Ref<SingleScale> levelUnlockScale;
     Ref<ParticleSystem> levelUnlockEffect, selectedLevelEffectRing;
-    Ref<Object> specialLevelBeamOfLight;       // with its glitter
-    std::vector<Ref<Object>> musicianPlaces;   // in the order in which they are taken
+    Ref<Object> specialLevelBeamOfLight;      // with its glitter
+    std::vector<Ref<Object>> musicianPlaces;  // in the order in which they are taken
     Ref<Object> playerPosition;
 
     void Init(LinearPathMapLayoutController& map, int levelNumber, bool isLastMapLevel);

@@ -6,7 +6,8 @@
 #include "game/ui/behaviours/looping.h"
 #include "game/world/map/map_speech_bubble.h"
 
-COMPONENT(MapCharacterAntagonist, Component, bubbleShowDelta, bubbleHideDelta, loopingTransition, animator, speechBubble, messageCommon)
+COMPONENT(MapCharacterAntagonist, Component, bubbleShowDelta, bubbleHideDelta, loopingTransition, animator, speechBubble,
+          messageCommon)
 
 namespace {
 constexpr AnimationId Speaking("Speaking");

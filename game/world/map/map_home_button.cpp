@@ -17,7 +17,8 @@ void MapHomeButton::OnStart() { Owner().SetActive(IsGuidePast(EFirstTimeUserExpe
 void MapHomeButton::Refresh() { Owner().SetActive(IsGuidePast(EFirstTimeUserExperience::FirstSong)); }
 
 void MapHomeButton::OnClick() {
-    if (GUIController::Instance()->IsSwitchRequested() || IsAnyShowing<PuzzleSongInfoPopUp>()) return;  // another finger was first
+    if (GUIController::Instance()->IsSwitchRequested() || IsAnyShowing<PuzzleSongInfoPopUp>())
+        return;  // another finger was first
     AnalyticsManager::Instance()->SendMapHomeButtonEvent();
     AnalyticsManager::Instance()->DeactivateSongGameplayTime();
     GUIController::Instance()->Hub();

@@ -1,5 +1,5 @@
-#include "game/economy/hats/hat_pop_ups.h"
 #include "game/world/map/map_return_manager.h"
+#include "game/economy/hats/hat_pop_ups.h"
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"

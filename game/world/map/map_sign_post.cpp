@@ -20,8 +20,8 @@
 #include "game/world/scenery/decorations.h"
 
 COMPONENT(MapSignPost, Component, sceneToEnter, unlockEffectDuration, lockedMessage, templateLockedMessage, parentSignOpen,
-          parentSignClosed, signPole, signPoleDefaultScaleY, signPoleOpenScaleY, levelUnlockEffect, levelUnlockScale, characterOffset,
-          characterGroup, OnColliderTouchUp)
+          parentSignClosed, signPole, signPoleDefaultScaleY, signPoleOpenScaleY, levelUnlockEffect, levelUnlockScale,
+          characterOffset, characterGroup, OnColliderTouchUp)
 
 namespace {
 constexpr float WalkSeconds = 2.5f, UnlockVolume = 1.5f;

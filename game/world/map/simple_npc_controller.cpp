@@ -28,7 +28,8 @@ NpcOffset SimpleNpcController::SizeOf(EInstrumentType instrument) const {
 }
 
 void SimpleNpcController::SetCharacterOffset(std::string_view instrumentId) {
-    const auto entry = std::ranges::find(characterOffset, InstrumentManager::GetInstrumentType(instrumentId), &NpcOffset::instrument);
+    const auto entry =
+        std::ranges::find(characterOffset, InstrumentManager::GetInstrumentType(instrumentId), &NpcOffset::instrument);
     if (characterContainer && entry != characterOffset.end()) SetOffset(*entry);
 }
 

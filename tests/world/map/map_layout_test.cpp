@@ -31,7 +31,8 @@ protected:
     static std::string Drums() {
         std::string shown;
         for (const Ref<LevelButton>& button : Map().LevelButtons()) {
-            const auto stars = std::ranges::count_if(button->iconStarFull, [](const Ref<Object>& star) { return star->IsActive(); });
+            const auto stars =
+                std::ranges::count_if(button->iconStarFull, [](const Ref<Object>& star) { return star->IsActive(); });
             shown += button->padlock->IsActive() ? "x" : Join(stars);
         }
         return shown;
@@ -88,14 +89,17 @@ TEST_F(MapLayoutTest, EveryPackHasAllItsLevelsAndSignpostsInReachAtEveryShape) {
                 TapOnMap(Drum(level));
                 ASSERT_TRUE(IsAsked()) << level;
                 Decline();
-                const size_t instruments = SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, level, false).size();
+                const size_t instruments =
+                    SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, level, false).size();
                 if (level < count) EXPECT_EQ(Drum(level).GetAllInChildren<NpcMap>().size(), instruments);
             }
             for (MapSignPost* signpost : {Map().signpostComposer, Map().signpostConcert}) {
                 TapOnMap(*signpost->parentSignClosed->Child("Padlock"));
                 EXPECT_TRUE(signpost->lockedMessage->IsShowing());
             }
-            const size_t band = song.songId == 1 ? 0 : SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, count, true).size();
+            const size_t band =
+                song.songId == 1 ? 0
+                                 : SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, count, true).size();
             EXPECT_EQ(Map().signpostComposer->Owner().GetAllInChildren<NpcMap>().size(), band);
         }
     }
@@ -170,7 +174,8 @@ TEST_F(MapLayoutTest, ALockedSignpostSaysWhatOpensItAndAnOpenOneLeadsOn) {
         EXPECT_GT(std::abs(plant->Owner().Position().x - concert.Owner().Position().x), 5);
     }
 
-    for (const auto& [name, scene] : {std::pair{"Concert Signpost", ESceneType::Concert}, {"Composer Signpost", ESceneType::Sequencer}}) {
+    for (const auto& [name, scene] :
+         {std::pair{"Concert Signpost", ESceneType::Concert}, {"Composer Signpost", ESceneType::Sequencer}}) {
         OpenMap(2, {3, 3, 3, 3, 3, 3});
         TapOnMap(player.Find(name));
         EXPECT_EQ(player.WaitForScreen(), scene);
@@ -242,7 +247,8 @@ TEST_F(MapLayoutTest, TheRivalSaysEachLineOnceARoundAndNoneTwiceInARow) {
 
 TEST_F(MapLayoutTest, ABandSeatsDrumsThenBassOnItsBestPlacesDressedForTheWorld) {
     OpenMap(8);
-    player.LoadObjects(R"([{"name": "Trio", "children": [{"name": "A"}, {"name": "B"}, {"name": "C"}], "MapCharacterGroup": {"stagePosData": [
+    player.LoadObjects(
+        R"([{"name": "Trio", "children": [{"name": "A"}, {"name": "B"}, {"name": "C"}], "MapCharacterGroup": {"stagePosData": [
         {"myTransform": "Trio/A", "priority": 1}, {"myTransform": "Trio/B", "priority": 2}, {"myTransform": "Trio/C", "priority": 2}]}}])");
     player.Find<MapCharacterGroup>("Trio").CreateNpc({"Keytar_Pad", "Guitar_Rock", "Bass_Upright", "Drum_Djembe"});
     std::vector<EInstrumentType> seated;
@@ -253,7 +259,8 @@ TEST_F(MapLayoutTest, ABandSeatsDrumsThenBassOnItsBestPlacesDressedForTheWorld) 
 
 TEST_F(MapLayoutTest, AnInfoBubbleHoldsTheMapUntilATap) {
     OpenMap(2);
-    player.WriteContent("templates/info.json", R"({"name": "Info", "Canvas": {"order": 5}, "children": [{"template": "kit/bubble"},
+    player.WriteContent("templates/info.json",
+                        R"({"name": "Info", "Canvas": {"order": 5}, "children": [{"template": "kit/bubble"},
         {"name": "Catcher", "RectTransform": {"anchor": "Stretch"}, "Button": {"onClick": ".:MapInfoBubbleManager.OnClick"}}],
         "MapInfoBubbleManager": {"touchCatcher": "Catcher",
             "bubbleContent": [{"message": "Here", "myTransform": "Bubble", "text": "Bubble/Message"}]}})");

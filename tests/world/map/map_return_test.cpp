@@ -1,11 +1,11 @@
 #include <filesystem>
 
 #include "engine/interface/text.h"
-#include "game/economy/hats/hat_pop_ups.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/hats/hat_pop_ups.h"
 #include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
