@@ -17,7 +17,7 @@
 #include "tests/driver/screen_check.h"
 
 namespace {
-const LevelChoice FourBeats{.pack = 2, .level = 1, .firstPuzzle = 2};
+const LevelChoice FourBeats{.pack = 2, .level = 1, .firstPuzzle = 2};  // none of them is placed
 const LevelChoice WithRests{.pack = 2, .level = 2, .firstPuzzle = 2};  // and with pre-placed blocks
 
 Vector2 PlaceOf(const NoteObject& block) { return block.Owner().Position().XY(); }
@@ -25,11 +25,6 @@ Vector2 StepAt(int index) { return Pupil::Puzzle().GetSolutionSnapTargetPosition
 
 class RiverTest : public PuzzleTest {
 protected:
-    void StartEmptyRiver() {
-        player.GoToHub();
-        TunerPuzzles::Instance()->rhythmFixedNotes = {};
-        pupil.StartLevel(FourBeats);
-    }
     // From the bank.
     static NoteObject& BlockFor(int step, bool isRight = true) {
         for (NoteObject* block : Pupil::LooseBlocks()) {
@@ -39,7 +34,13 @@ protected:
         throw std::runtime_error("no such block");
     }
     NoteObject& Lay(NoteObject& block, Vector2 place) {
-        pupil.Carry(block, place);
+        pupil.Grab(block);
+        const float height = PlaceOf(block).y + 2.5f;  // clear of the others, or it shoves one into the water
+        for (const Vector2 point : {Vector2{PlaceOf(block).x, height}, Vector2{place.x, height}, place}) {
+            pupil.Lead(point);
+            pupil.Wait(0.5f);
+        }
+        pupil.LetGo();
         pupil.Wait(1);
         return block;
     }
@@ -50,9 +51,10 @@ protected:
 };
 
 TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
-    StartEmptyRiver();
+    pupil.StartLevel(FourBeats);
     EXPECT_FALSE(TryAnswer()) << "nothing swims";
     NoteObject& right = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
+    ASSERT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 1);
     EXPECT_NEAR(PlaceOf(right).y, StepAt(0).y, 0.08f) << "it swims as high as the steps lie";
     EXPECT_FALSE(TryAnswer()) << "it is only the beginning";
     EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
@@ -74,7 +76,7 @@ TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
-    StartEmptyRiver();
+    pupil.StartLevel(FourBeats);
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});
     const NoteObject& right = Lay(*Pupil::LooseBlocks().at(1), StepAt(2) - Vector2{0.3f, 0});
     NoteObject& middle = Lay(*Pupil::LooseBlocks().at(2), StepAt(1) + Vector2{0, 1.2f});
@@ -123,7 +125,7 @@ INSTANTIATE_TEST_SUITE_P(, RiverSettingTest,
                                          RiverSetting{.shape = 2, .hasSlots = true, .isPinned = true}));
 
 TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
-    StartEmptyRiver();
+    pupil.StartLevel(FourBeats);
     Tuner::Instance()->isPuzzleRiverGravityEffect = true;
     NoteObject& block = BlockFor(0);
     block.Owner().SetPosition(StepAt(0));
