@@ -1,5 +1,4 @@
 #include "game/flow/server_connector_manager.h"
-#include "game/economy/hats/accessory_manager.h"
 
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
@@ -19,6 +18,8 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/hats/accessory_manager.h"
+#include "game/economy/hats/hat_shop.h"
 #include "game/economy/instruments/download_instrument_pop_up.h"
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/flow/screen_buttons.h"
@@ -270,6 +271,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) {
         if (popUp->IsShowing()) popUp->ForceClose();
     }
+    if (IsAnyOpen<HatShop>()) HatShop::Instance()->Close();
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
     if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();

@@ -4,6 +4,9 @@
 #include "game/economy/hats/hat_pop_ups.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/ui/widgets/player_accessories.h"
+#include "game/world/map/map_character_solo.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
 #include "tests/economy/purchase_test.h"
@@ -40,6 +43,13 @@ protected:
     static AccessoryManager& Hats() { return *AccessoryManager::Instance(); }
     void Tap(std::string_view name) { TapAndWait(player, name); }
     bool Shows(std::string_view name) const { return player.Find(name).IsActiveInTree(); }
+
+    static EPlayerAccessoryHat HatOn(const Object& bird) {
+        for (const PlayerAccessoryHat& hat : bird.GetInChildren<PlayerAccessories>()->HatAccessories()) {
+            if (hat.itemObject->IsActive()) return hat.itemType;
+        }
+        return Invalid;
+    }
 
     // Its challenge is the only one, and the hub's button has seen that.
     void GoToHubWithCrown() {
@@ -106,12 +116,34 @@ TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
     }
 }
 
+TEST_F(HatTest, EveryBirdWearsTheBoughtHat) {
+    player.SetScreen(960, 540);
+    player.GoToHub();
+    PictureStrip strip(player, "hat_everywhere");
+    Save().AddPlayerCoins(700);
+    OpenHats(player);
+    Tap("Hat Card_Christmas");
+    Tap("Buy Button");
+    player.Wait(1.2f);
+    Tap("Hat Page/Back Button");
+    Tap("Back Button");
+    EXPECT_EQ(HatOn(player.Find("Corner Bird")), Christmas);
+    strip.Add();
+    OpenMap(2);
+    EXPECT_EQ(HatOn(Object::FindAll<MapCharacterSolo>().at(0)->Owner()), Christmas);
+    strip.Add();
+    EnterFromMap(1);
+    player.Wait(2);
+    EXPECT_EQ(HatOn(BirdieController::Instance()->Owner()), Christmas);
+    strip.Add();
+}
+
 TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
     player.SetZone("Europe/Helsinki");
     GoToHubWithCrown();
     player.SetClock(*DateTime::From(2030, 12, 22, 20, 58, 10));
     player.Wait(1.1f);
-    EXPECT_EQ(player.Find<Text>("Time Left/Value").GetText(), "1d : 1h : 1m");
+    EXPECT_EQ(player.Find<Text>("Time Left/Value").GetText(), "1d\n1h : 1m");
 
     player.SetClock(*DateTime::From(2030, 12, 23, 21, 59, 55));
     OpenHats(player);
@@ -163,5 +195,6 @@ TEST_F(HatTest, TheSongsLastLevelWinsItsHat) {
     ExpectSoundScreen(player, "hat_gift");
     Tap("Thanks Button");
     SeeResults();
+    EXPECT_EQ(HatOn(Object::FindAll<MapCharacterSolo>().at(0)->Owner()), Crown);
 }
 }  // namespace

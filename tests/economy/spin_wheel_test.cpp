@@ -1,9 +1,10 @@
 #include "game/economy/wheel/spin_wheel.h"
-#include "game/core/sound/music_manager.h"
 
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/sound/music_manager.h"
 #include "tests/driver/game_test.h"
+#include "tests/driver/picture_strip.h"
 #include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 
@@ -91,6 +92,7 @@ TEST_F(SpinWheelTest, ItTicksWhileItTurns) {
     const Recording ticks = recorder.Take();
     EXPECT_GT(ticks.Level(), -32);
     EXPECT_LT(ticks.Peak(), 0.8f);
+    PictureStrip(player, "spin_wheel_turn").Film(9, 0.55f);
 }
 
 TEST_F(SpinWheelTest, ItsScreenIsSoundAndLeadsBack) {

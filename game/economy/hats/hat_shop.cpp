@@ -1,9 +1,9 @@
 #include "game/economy/hats/hat_shop.h"
-#include "game/core/util/presence.h"
 
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/util/presence.h"
 #include "game/economy/hats/hat_pop_ups.h"
 #include "game/economy/shop/shop_screen.h"
 #include "game/ui/popups/blockers.h"

@@ -2,7 +2,6 @@
 
 #include "game/economy/hats/accessory_manager.h"
 
-class ParticleSystem;
 class PortraitHat;
 class ScrollView;
 class Text;

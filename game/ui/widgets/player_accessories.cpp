@@ -19,7 +19,16 @@ void PlayerAccessories::Init() {
     if (isAutoShowHat) UpdateAccessories();
 }
 
-void PlayerAccessories::UpdateAccessories() { EnableAccessoryHat(SaveManager::Instance()->PlayerHatType()); }
+void PlayerAccessories::OnFrame() {
+    if (!isAutoShowHat || SaveManager::Instance()->PlayerHatType() == m_Worn) return;
+    UpdateAccessories();
+    PlayHatEffects();
+}
+
+void PlayerAccessories::UpdateAccessories() {
+    m_Worn = SaveManager::Instance()->PlayerHatType();
+    EnableAccessoryHat(m_Worn);
+}
 
 void PlayerAccessories::EnableAccessoryHat(EPlayerAccessoryHat itemType) {
     Init();

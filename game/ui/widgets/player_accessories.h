@@ -15,8 +15,9 @@ struct PlayerAccessoryHat {
 class PlayerAccessories : public Component {
 public:
     Ref<Object> parentHatAccessory;
-    bool isSoloHappy = true;  // else the hats droop
-    bool isAutoShowHat = false, isHatGlowEffect = true;
+    bool isSoloHappy = true;     // else the hats droop
+    bool isAutoShowHat = false;  // the one that is worn, also when that changes
+    bool isHatGlowEffect = true;
     SortingLayer sortingLayer;  // of hats and glows
     int sortingOrderHat = 0, sortingOrderHatGlow = 0;
     // Parts of the bird that a hat may hide or lie behind; each may be left out. Every hat hides the crest.
@@ -37,6 +38,7 @@ public:
 
 protected:
     void OnStart() override { Init(); }
+    void OnFrame() override;
 
 private:
     void CreateAccessory(EPlayerAccessoryHat itemType);
@@ -44,6 +46,7 @@ private:
 
     std::vector<PlayerAccessoryHat> m_HatAccessories;
     std::vector<Ref<ParticleSystem>> m_HatGlows;
+    EPlayerAccessoryHat m_Worn = EPlayerAccessoryHat::Invalid;  // when it last looked
     int m_SortingOrderSoloWingDefault = 0, m_SortingOrderSoloHandDefault = 0;
     bool m_IsInitialized = false, m_IsEffectsReady = false;
 };
