@@ -236,7 +236,6 @@ TEST_F(InstrumentsTest, AGiftIsShownAndKeptAndTheDownloadEndsByItself) {
     }
 }
 
-// Every start gives all instruments away, so after a kill only the balance tells.
 void OfferGuitar(Player& player) {
     SaveManager::Instance()->SavePlayerLevel(2);
     SaveManager::Instance()->SetInstrumentPurchased("Guitar_Acoustic", false);

@@ -1,6 +1,7 @@
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/offers.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
@@ -9,6 +10,8 @@
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/world/map/map_return_manager.h"
+#include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
 #include "tests/economy/purchase_test.h"
 
@@ -73,6 +76,51 @@ TEST_F(ShopTest, MissingCoinsLeadToTheCoinShopAndBackOnceTheyAreEnough) {
     EXPECT_TRUE(IsSongPackOwned() && SongPackModePopUp::Instance()->IsOpen());
     EXPECT_EQ(player.Find<Text>("Hub HUD/Coin Counter/Value").GetText(), "200");
     EXPECT_EQ(Wallet::Balance(EPriceType::Diamonds), 0);
+    EXPECT_THAT(analytics.events,
+                testing::IsSupersetOf({"Button Hub OpenCoinShop", "CurrencyEarned CoinShop_CoinPack_500 Coins 500",
+                                       "CurrencySpent CoinShop_CoinPack_500 Diamonds 10", "SongFirstTime 30002",
+                                       "CurrencySpent Song_Twinkle, Twinkle, Little Star Coins 400"}));
+}
+
+class MapShopTest : public MapTest {
+protected:
+    void StartEndOf(int level) {
+        OpenMap(SoldPack, std::vector(level - 1, 3));
+        const int puzzles = std::ssize(SongDataManager::Instance()->GetSongLevelPuzzles(SoldPack, level));
+        pupil.EnterLevel({.pack = SoldPack, .level = level, .firstPuzzle = puzzles - 1});
+    }
+};
+
+TEST_F(MapShopTest, TheTablesGiftComesWithTheSongsLastLevel) {
+    player.WriteContent("tables/shop_instruments.txt", R"([{"name": "Keytar_Pad", "category": "Rare", "player_level": "1",
+        "free_gift_song_id": "2", "free_gift_song_completed": "True"}])");
+    StartEndOf(6);
+    Save().SetInstrumentPurchased("Keytar_Pad", false);
+    pupil.PlayLevel();
+    EXPECT_TRUE(Save().IsInstrumentPurchased("Keytar_Pad")) << "before its card, so that a kill can't lose it";
+    EXPECT_TRUE(GiftInstrumentPopUp::Instance()->IsWaitingToShow());
+}
+
+TEST_F(MapShopTest, ThePlusWaitsForTheResultsAndThenSellsCoins) {
+    player.SetScreen(ScreenShapes[0].first, ScreenShapes[0].second);
+    StartEndOf(1);
+    pupil.PlayLevel();
+    ASSERT_TRUE(MapReturnManager::IsAtWork());
+    player.Find<ButtonCoinShop>("Map HUD/Coin Counter").OnClick();  // as between two cards
+    EXPECT_FALSE(CoinShopPopUp::Instance()->IsShowing());
+    SeeResults();
+    player.Picture("map_plus");
+
+    Save().AddPlayerDiamonds(10);
+    const int coins = Save().PlayerCoins();
+    for (const char* button : {"Map HUD/Coin Counter", "Coin Card_2", "Buy Button"}) ShopTest::TapAndWait(player, button);
+    player.Wait(4.5f);
+    EXPECT_FALSE(IsWorldListening());
+    ShopTest::TapAndWait(player, LeaveCoinShop);
+    EXPECT_EQ(player.Find<Text>("Map HUD/Coin Counter/Value").GetText(), Join(coins + 500));
+    EXPECT_EQ(player.Find<Text>("Map HUD/Diamond Counter/Value").GetText(), Join(Save().PlayerDiamonds()));
+    EXPECT_TRUE(IsMapFree());
+    EnterFromMap(1);
 }
 
 TEST_F(ShopTest, LeavingTheCoinShopWithoutTheCoinsGivesThePurchaseUp) {

@@ -18,6 +18,7 @@ void Grant(const std::string& name) {
 }
 
 void ReturnToSong() {
+    if (IsAnyOpen<InstrumentSelection>()) return;  // a song may still wait for a purchase that was closed by force
     const auto required = RequiredInstrumentPopUp::Instance();
     if (required->IsWaitingToReturn()) required->ShowPreviousSong();
 }

@@ -11,6 +11,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/economy/shop/shop_screen.h"
@@ -44,11 +45,17 @@ std::optional<int> RequiredCoins(EComingFrom comingFrom) {
     return {};
 }
 
+std::optional<EPopUpType> PageBeneath() {
+    if (IsAnyOpen<ShopScreen>()) return ShopScreen::Instance()->CurrentEventScreen();
+    if (IsAnyOpen<InstrumentSelection>()) return InstrumentSelection::Instance()->CurrentEventScreen();
+    return {};
+}
+
 void ReportOpening() {
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
-    if (!IsAnyOpen<ShopScreen>()) return analytics.SendButtonEvent(EButtonType::OpenCoinShop);
-    analytics.SendButtonEvent(SceneLauncher::CurrentSceneType(), ShopScreen::Instance()->CurrentEventScreen(),
-                              EButtonType::OpenCoinShop);
+    const std::optional<EPopUpType> page = PageBeneath();
+    if (!page) return analytics.SendButtonEvent(EButtonType::OpenCoinShop);
+    analytics.SendButtonEvent(SceneLauncher::CurrentSceneType(), *page, EButtonType::OpenCoinShop);
 }
 }  // namespace
 
@@ -128,5 +135,7 @@ void CurrencyCoinsItem::Init(const CoinItemData& pack) {
 void CurrencyCoinsItem::OnBuy() { CoinShopPopUp::Instance()->OnSelectToPurchase(m_Pack); }
 
 void ButtonCoinShop::OnClick() {
-    if (!IsAnyShowing<ParentAgeGate>()) CoinShopPopUp::Instance()->Open();
+    // A map's counter stays above its results, which the shop must not interrupt.
+    if (IsAnyShowing<ParentAgeGate>() || MapReturnManager::IsAtWork()) return;
+    CoinShopPopUp::Instance()->Open();
 }
