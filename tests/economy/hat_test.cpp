@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/interface/text.h"
 #include "game/backend/server_manager.h"
 #include "game/core/util/presence.h"
@@ -7,6 +9,7 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/ui/widgets/player_accessories.h"
 #include "game/world/map/map_character_solo.h"
+#include "tests/driver/analytics_recorder.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
 #include "tests/economy/purchase_test.h"
@@ -95,6 +98,7 @@ TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
         player.GoToHub();
         Save().SetAccessoryHatPurchased(Christmas, false);
         Save().AddPlayerCoins(700);
+        AnalyticsRecorder analytics;
         OpenHats(player);
         Tap("Hat Card_Christmas");
         ExpectSoundScreen(player, "hat_purchase");
@@ -111,6 +115,9 @@ TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
         Tap("Hat Card_Christmas");
         Tap("Put On Button");
         EXPECT_EQ(Save().PlayerHatType(), Christmas);
+        EXPECT_THAT(analytics.events,
+                    testing::IsSupersetOf({"PurchaseHat_Open Christmas", "UnequipHat Christmas", "EquipHat Christmas"}));
+        EXPECT_THAT(analytics.events, testing::Not(testing::Contains("PurchaseHat_Close Christmas")));
         Tap("Hat Page/Back Button");
         EXPECT_TRUE(player.CanTouch("Hats Card"));
     }
