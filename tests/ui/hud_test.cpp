@@ -96,19 +96,20 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
 }
 
 TEST_F(HudTest, AMarkWaitsForOneTapOrShowsOnceAndOnlyForItsItem) {
-    Marks().AddExclamation(Hub_Button_Shop, "Hats", true);
-    Marks().AddExclamation(Hub_Button_Shop, "Drums", true);
+    Marks().AddExclamation(Library_Instruments_Misc, "Hats", true);
+    Marks().AddExclamation(Library_Instruments_Misc, "Drums", true);
     Place(R"({"name": "Hats", "template": "kit/button", "children": [
-        {"template": "kit/new_mark", "active": false, "ExclamationSpawner": {"type": "Hub_Button_Shop", "identifier": "Hats"}}]})");
+        {"template": "kit/new_mark", "active": false, "ExclamationSpawner": {"type": "Library_Instruments_Misc", "identifier": "Hats"}}]})");
     ExclamationSpawner& mark = player.Find<ExclamationSpawner>("Hats/New Mark");
-    EXPECT_FALSE(Marks().IsExclamationTypeActive(Hub_Button_Shop) || Marks().IsExclamationTypeActive(Hub_Button_Shop, "Drums"));
+    EXPECT_FALSE(Marks().IsExclamationTypeActive(Library_Instruments_Misc) ||
+                 Marks().IsExclamationTypeActive(Library_Instruments_Misc, "Drums"));
     mark.Refresh();
     mark.Refresh();
     EXPECT_TRUE(mark.IsShowing());
     player.Tap("Hats");
     EXPECT_FALSE(mark.IsShowing());
 
-    Marks().AddExclamation(Hub_Button_Shop);
+    Marks().AddExclamation(Library_Instruments_Misc);
     player.Tap("Hats");
     mark.Refresh();
     EXPECT_TRUE(mark.IsShowing());

@@ -103,7 +103,7 @@ TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
     SaveManager::Instance()->SaveMusicVolume(0);
     player.RestartGame();
     player.Wait(1);
-    for (const auto* name : {"Library Building", "Spin Wheel", "Corner Bird"}) {
+    for (const auto* name : {"Library Building", "Corner Bird"}) {
         const Animator& animator = player.Find<Animator>(name);
         SoundRecorder recorder;
         player.TapAt(Camera::Main()->WorldToScreen(player.Find(name).ToWorld({0, 1.5f})));
