@@ -7,7 +7,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/shop/coin_shop_pop_up.h"
+#include "game/economy/shop/shop_screen.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
@@ -61,8 +61,7 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
     for (const char* button : {"Select Button", "Preview Button"}) {
         for (const int song : {2, 3}) places.push_back(player.PixelOf(*Row(song).Child(button)));
     }
-    const Vector2 back = player.PixelOf("Song Page/Back Button");
-    places.push_back(back);
+    places.push_back(player.PixelOf("Song Page/Back Button"));
     Select(2);
     places.push_back(player.PixelOf("Song Pack Mode Canvas/Pop-up/Window/Close Button"));
 
@@ -85,9 +84,9 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
             player.GoToHub();
             player.Wait(1);
         }
-        for (int step = 0; step < 3 && IsAnyShowing<CoinShopPopUp>(); ++step) {  // or the plus of the coins
-            player.TapAt(back);
-            player.Wait(1.5f);
+        if (IsAnyOpen<ShopScreen>()) {  // its button lies where a row's is
+            player.RestartGame();
+            player.Wait(1);
         }
         const bool isMain = CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
         ASSERT_EQ(isMain + List().IsShowing() + IsAnyShowing<SongPackModePopUp>(), 1);
