@@ -143,6 +143,9 @@ TEST_F(HatTest, EveryBirdWearsTheBoughtHat) {
     player.Wait(2);
     EXPECT_EQ(HatOn(BirdieController::Instance()->Owner()), Christmas);
     strip.Add();
+    player.GoTo(ESceneType::Concert);
+    EXPECT_EQ(HatOn(player.Find("Bird")), Christmas);
+    strip.Add();
 }
 
 TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
