@@ -77,7 +77,6 @@ void Backend::Quit() {
 
 bool Backend::IsReachable() const { return m_Calls->IsReachable(); }
 bool Backend::HasOpenCalls() const { return m_Calls->HasOpenCalls(); }
-bool Backend::HasOpenWrites() const { return m_Calls->HasOpenWrites(); }
 DateTime Backend::ServerNow() const { return m_Calls->ServerNow(); }
 
 void Backend::SignInAnonymously(Reply reply) {

@@ -13,8 +13,6 @@ class Store {
 public:
     Store(Backend& backend, EDatabase database) : m_Backend(backend), m_Database(database) {}
 
-    EDatabase Database() const { return m_Database; }
-
     void Read(std::string_view path, Reply reply);    // the part of the node that this player may see
     void Exists(std::string_view path, Reply reply);  // answers true or false
     void Update(std::string_view path, const StoreChanges& changes, Reply reply);  // all of them or none
@@ -65,7 +63,6 @@ public:
     // false, calls are answered Offline.
     bool IsReachable() const;
     bool HasOpenCalls() const;
-    bool HasOpenWrites() const;
     DateTime ServerNow() const;  // UTC; the device's own before the first answer
 
     // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; a refusal is

@@ -62,10 +62,6 @@ void CallQueue::EndSession() {
     m_RenewalNumber = 0;
 }
 
-bool CallQueue::HasOpenWrites() const {
-    return std::ranges::any_of(m_Calls, [](const auto& open) { return open.second.request.IsWrite(); });
-}
-
 void CallQueue::SendWaitingCalls() {
     if (m_RenewalNumber || std::ranges::none_of(m_Calls, [](const auto& open) { return open.second.IsWaiting(); })) return;
     if (ServerNow() < m_RenewAt) {

@@ -19,7 +19,6 @@ public:
 
     bool IsReachable() const { return m_Line->IsReachable(); }
     bool HasOpenCalls() const { return !m_Calls.empty(); }
-    bool HasOpenWrites() const;
     DateTime ServerNow() const { return Clock::UtcNow() + m_ServerAhead; }
     const std::string& AccessToken() const { return m_AccessToken; }
 
