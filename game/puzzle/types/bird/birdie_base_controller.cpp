@@ -194,6 +194,26 @@ void BirdieBaseController::FinalNoteBlockJump(bool isCorrect) {
     if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->PuzzleFinished();
 }
 
+bool BirdieBaseController::CollectAnswerColliders() {
+    m_ListAnswerColliders.clear();
+    for (int index = 0; index < std::ssize(m_AnswerObjects); ++index) {
+        const auto block = m_AnswerObjects[index]->Get<NoteObject>();
+        if (!block) break;
+        if (block->GetNote() == Note::Z) continue;
+        m_ListAnswerColliders.push_back(block->Get<BoxCollider>());
+        m_LastSolutionNoteBlockIndex = index;
+    }
+    return !m_ListAnswerColliders.empty();
+}
+
+float BirdieBaseController::FinalJumpTime(int lastJumpIndex) const {
+    float beats = 0;
+    for (size_t index = lastJumpIndex; index < m_AnswerObjects.size(); ++index) {
+        if (const auto block = m_AnswerObjects[index]->Get<NoteObject>()) beats += block->NoteLengthMultiplier();
+    }
+    return std::max(beats, 1.f) * m_DefaultJumpDuration;
+}
+
 void BirdieBaseController::StopSoloJumpTracks() {
     m_PuzzleController->StopBackgroundTracks(true);
     m_PuzzleController->StopMainTrack(-1);

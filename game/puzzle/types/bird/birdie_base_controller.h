@@ -80,6 +80,10 @@ protected:
     Routine JumpTowardsPosition(Vector2 target, float maxJumpTime);
     Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);
 
+    // ---- A row of blocks
+    bool CollectAnswerColliders();                 // false where there is nothing to jump on
+    float FinalJumpTime(int lastJumpIndex) const;  // the last note and the rests after it; at least a beat
+
     // ---- After the last landing
     virtual void FinalNoteBlockJump(bool isCorrect);
     void LockSolvedPuzzle();  // the same ahead of the jump, where one block is the whole answer

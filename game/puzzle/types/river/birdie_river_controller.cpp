@@ -96,18 +96,6 @@ bool BirdieRiverController::IsRiverCalm() const {
     });
 }
 
-bool BirdieRiverController::CollectAnswerColliders() {
-    m_ListAnswerColliders.clear();
-    for (int index = 0; index < std::ssize(m_AnswerObjects); ++index) {
-        const auto block = m_AnswerObjects[index]->Get<NoteObject>();
-        if (!block) break;
-        if (block->GetNote() == Note::Z) continue;
-        m_ListAnswerColliders.push_back(block->Get<BoxCollider>());
-        m_LastSolutionNoteBlockIndex = index;
-    }
-    return !m_ListAnswerColliders.empty();
-}
-
 bool BirdieRiverController::AnswerEqualsSolution(const Objects& answer) {
     if (!BirdieBaseController::AnswerEqualsSolution(answer)) return false;
     if (m_PuzzleController->IsFreeSolution()) return true;
@@ -169,7 +157,7 @@ void BirdieRiverController::EndJumps() {
     if (m_Outcome != EOutcome::Wrong) LandOn(m_BirdieController->GetLastNoteLandingIndex());
     FinalNoteBlockJump(m_Outcome == EOutcome::Correct);
     if (m_Outcome == EOutcome::Correct) {
-        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime());
+        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime(m_LastJumpIndex));
         return;
     }
     StopSoloJumpTracks();
@@ -189,15 +177,6 @@ void BirdieRiverController::FinalNoteBlockJump(bool isCorrect) {
     if (m_PuzzleController->IsOneByOneModeActivated())
         m_PuzzleController->ConfirmAnsweredRiverNote(m_PuzzleController->RiverNoteToSolveIndex());
     PuzzleNoteShuffleManager::Instance()->PuzzleFinished();
-}
-
-// The last note and the rests after it; at least a beat.
-float BirdieRiverController::FinalJumpTime() const {
-    float beats = 0;
-    for (size_t index = m_LastJumpIndex; index < m_AnswerObjects.size(); ++index) {
-        if (const auto block = m_AnswerObjects[index]->Get<NoteObject>()) beats += block->NoteLengthMultiplier();
-    }
-    return std::max(beats, 1.f) * m_DefaultJumpDuration;
 }
 
 void BirdieRiverController::SinkWrongBlock(NoteObject& block) {

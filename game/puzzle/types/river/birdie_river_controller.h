@@ -28,12 +28,10 @@ private:
     void GatherFromWater();
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
-    bool CollectAnswerColliders();  // false where there is nothing to jump on
     void PlanJumps();
     Routine StartJumping();
     void LandOn(int index);
     void EndJumps();
-    float FinalJumpTime() const;
     void SinkWrongBlock(NoteObject& block);
     void UpdateRiverTrackNotes(bool answerIsCorrect, int lastIndex);
     void EnableFixedWaterNoteFloat(bool enable);

@@ -22,11 +22,6 @@ namespace {
 constexpr int MostBarsWithoutScrolling = 2;
 constexpr int UnstableChancesInTen = 7;
 
-bool Sounds(const Object& step) {
-    const auto block = step.Get<NoteObject>();
-    return block && block->GetNote() != Note::Z;
-}
-
 bool DrawsUnstable() {
     const Tuner& tuner = *Tuner::Instance();
     return tuner.isMelodyWrongNoteDistortedEffect ||
@@ -76,16 +71,6 @@ bool BirdieStaircaseController::IsRightBlock(const NoteObject& block, int index)
     return std::ranges::is_permutation(block.noteGroup.notes, m_PuzzleController->SolutionNotes().at(index).notes);
 }
 
-bool BirdieStaircaseController::CollectAnswerColliders() {
-    m_ListAnswerColliders.clear();
-    for (int index = 0; index < std::ssize(m_AnswerObjects) && m_AnswerObjects[index]->Get<NoteObject>(); ++index) {
-        if (!Sounds(*m_AnswerObjects[index])) continue;
-        m_ListAnswerColliders.push_back(m_AnswerObjects[index]->Get<BoxCollider>());
-        m_LastSolutionNoteBlockIndex = index;
-    }
-    return !m_ListAnswerColliders.empty();
-}
-
 void BirdieStaircaseController::PlanJumps() {
     const int wrong = m_FirstWrongStepIndex, toSolve = m_PuzzleController->NoteToSolveIndex();
     m_Outcome = m_AnswerIsCorrect ? EOutcome::Correct : EOutcome::Incomplete;
@@ -99,15 +84,6 @@ void BirdieStaircaseController::PlanJumps() {
     }
 }
 
-// The last note and the rests after it, but at least a beat.
-float BirdieStaircaseController::FinalJumpTime() const {
-    float beats = 0;
-    for (const Ref<Object>& step : std::span(m_AnswerObjects).subspan(m_LastJumpIndex)) {
-        if (const auto block = step->Get<NoteObject>()) beats += block->NoteLengthMultiplier();
-    }
-    return std::max(beats, 1.f) * m_DefaultJumpDuration;
-}
-
 // ---- Jumping
 
 Routine BirdieStaircaseController::StartJumping() {
@@ -117,7 +93,7 @@ Routine BirdieStaircaseController::StartJumping() {
 
     FinalNoteBlockJump(m_AnswerIsCorrect);
     if (m_Outcome == EOutcome::Correct) {
-        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime());
+        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime(m_LastJumpIndex));
         co_return;
     }
     ShowDictationCreatureFrustrated();

@@ -15,9 +15,7 @@ private:
     enum class EOutcome { Correct, Incomplete, Wrong };
 
     bool IsRightBlock(const NoteObject& block, int index) const;
-    bool CollectAnswerColliders();  // false where there is nothing to jump on
     void PlanJumps();
-    float FinalJumpTime() const;
     Routine StartJumping();
     void TakeOff();
     void LandOn(int index);
