@@ -33,10 +33,11 @@ std::vector<std::string> Ranked(const Visit& visit, std::string_view ranking, in
 
 // The song's row in SongIds remembers under which key it is ranked, whoever has changed the likes since.
 void Rank(const Visit& visit, const std::string& song, const Value& fields) {
-    const std::string key = RankKey(song, fields, LikesOf(visit, song));
+    const int64_t likes = LikesOf(visit, song);
+    const std::string key = RankKey(song, fields, likes);
     Value& known = visit.rows.Edit(SideRow::Key(SideRow::SongIds, Values::Text(fields, "uniqueId")));
     if (const std::string old = Values::Text(known, "rank"); !old.empty()) visit.rows.Put(old, nullptr);
-    known = Values::Object{{"song", song}, {"rank", key}, {"likes", LikesOf(visit, song)}};
+    known = Values::Object{{"song", song}, {"rank", key}, {"likes", likes}};
     visit.rows.Put(key, true);
 }
 

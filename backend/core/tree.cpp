@@ -126,7 +126,10 @@ bool Tree::IsShared(PathView path) {
     return !path.empty() && std::ranges::any_of(RecordKinds, holdsIt);
 }
 
-bool Tree::IsRecord(PathView path) { return KindOf(path) && KindOf(path)->pattern.Depth() == path.size(); }
+bool Tree::IsRecord(PathView path) {
+    const RecordKind* kind = KindOf(path);
+    return kind && kind->pattern.Depth() == path.size();
+}
 
 bool Tree::IsLongList(PathView path) {
     return !KindOf(path) && std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) {

@@ -165,17 +165,19 @@ int PlayForPictureAsNewPlayer(const Program& program, Options options) {
 int Launch(const Program& program, int argumentCount, const char* const* arguments) {
     Options options{{program.contentFolders}};
     const std::string usage = UsageOf(program);
+    const auto refuse = [&](std::string_view wrong) {
+        return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
+    };
     for (int index = 1; index < argumentCount; index += 2) {
         const std::string_view name = arguments[index];
         if (name == "--help" || name == "-h") return std::puts(usage.c_str()) < 0;
-        const auto own = std::ranges::find(program.options, name, &ProgramOption::name);
-        if (index + 1 < argumentCount && own != program.options.end()) {
-            own->take(arguments[index + 1]);
-            continue;
+        if (index + 1 == argumentCount) return refuse(name);
+        const char* value = arguments[index + 1];
+        if (const auto own = std::ranges::find(program.options, name, &ProgramOption::name); own != program.options.end()) {
+            own->take(value);
+        } else if (!TakeOption(options, arguments[index], value)) {
+            return refuse(Join(name, " ", value));
         }
-        if (index + 1 < argumentCount && TakeOption(options, arguments[index], arguments[index + 1])) continue;
-        const std::string wrong = Join(name, index + 1 < argumentCount ? Join(" ", arguments[index + 1]) : "");
-        return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
     }
     const bool wantsPicture = !options.picture.empty();
     std::string& folder = options.settings.dataFolder;
