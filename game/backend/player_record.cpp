@@ -11,7 +11,7 @@ namespace {
 using Values = PlayerRecord::Values;
 
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
-constexpr std::string_view BestTimePrefix = "LevelTime.", PushTokenKey = "RegistrationToken", RunPrefix = "PracticeRunData_";
+constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
 constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",

@@ -2,6 +2,9 @@
 
 #include <map>
 #include <string>
+#include <string_view>
+
+inline constexpr std::string_view PushTokenKey = "RegistrationToken";  // in the record, never in the save
 
 // The backend's copy of a save, as it was read: values by the save's own keys.
 class PlayerRecord {

@@ -14,7 +14,6 @@
 #include "game/library/previews/song_preview_manager.h"
 
 namespace {
-constexpr std::string_view PushTokenKey = "RegistrationToken";
 constexpr int PushTokenBytes = 16;
 
 bool ContainsAny(std::string_view text, const std::vector<std::string>& parts) {

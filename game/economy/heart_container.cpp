@@ -6,6 +6,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/sound/sound_manager.h"
+#include "game/core/util/text_utils.h"
 #include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/behaviours/single_scale.h"
 
@@ -82,8 +83,7 @@ void HeartContainer::UpdateTimeLimit() {
 
 std::string HeartContainer::CountdownText() {
     const int seconds = std::max(SaveManager::Instance()->GetHeartTimerTotalSeconds(), 0);
-    const auto twoDigits = [](int number) { return Join(number / 10, number % 10); };
-    return Join(twoDigits(seconds % 3600 / 60), ":", twoDigits(seconds % 60));
+    return TextUtils::GetMinutesSecondsFromSeconds(static_cast<float>(seconds));
 }
 
 void HeartCheat::ButtonDown() { m_PressTime = Time::Game(); }

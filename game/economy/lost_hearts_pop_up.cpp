@@ -18,6 +18,7 @@
 #include "game/economy/currency_panel.h"
 #include "game/economy/heart_container.h"
 #include "game/economy/purchase/missing_currency_pop_up.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
@@ -36,10 +37,6 @@ namespace {
 int PriceIn(EPriceType currency) {
     const Tuner& tuner = *Tuner::Instance();
     return currency == EPriceType::Coins ? tuner.playerHeartRefillCoins : tuner.playerHeartRefillDiamonds;
-}
-
-int BalanceOf(EPriceType currency) {
-    return currency == EPriceType::Coins ? SaveManager::Instance()->PlayerCoins() : SaveManager::Instance()->PlayerDiamonds();
 }
 
 // The map's return queue has more to show over it.
@@ -95,11 +92,11 @@ void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
 }
 
 bool LostHeartsPopUp::IsPossibleToRefillWithDiamonds() const {
-    return Device::IsReachable() || BalanceOf(EPriceType::Diamonds) >= PriceIn(EPriceType::Diamonds);
+    return Device::IsReachable() || Wallet::Balance(EPriceType::Diamonds) >= PriceIn(EPriceType::Diamonds);
 }
 
 void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) const {
-    AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, BalanceOf(balance));
+    AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, Wallet::Balance(balance));
 }
 
 // ---- Buying
@@ -107,7 +104,7 @@ void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) co
 void LostHeartsPopUp::Buy(EPriceType currency) {
     if (!IsOpen()) return;
     m_CurrencyType = currency;
-    m_MissingCurrencyValue = std::max(PriceIn(currency) - BalanceOf(currency), 0);
+    m_MissingCurrencyValue = std::max(PriceIn(currency) - Wallet::Balance(currency), 0);
     if (m_MissingCurrencyValue == 0) {
         if (!SaveManager::Instance()->IsFullHearts()) Pay(PriceIn(currency));  // they may have grown back meanwhile
         CompletePurchase();
@@ -118,14 +115,9 @@ void LostHeartsPopUp::Buy(EPriceType currency) {
 }
 
 void LostHeartsPopUp::Pay(int price) {
-    SaveManager& save = *SaveManager::Instance();
     const bool isCoins = m_CurrencyType == EPriceType::Coins;
-    if (isCoins) {
-        save.RemovePlayerCoins(price);
-    } else {
-        save.RemovePlayerDiamonds(price);
-    }
-    save.ResetPlayerHearts();
+    Wallet::Pay({m_CurrencyType, price});
+    SaveManager::Instance()->ResetPlayerHearts();
     if (const auto counters = CurrencyUIManager::Instance()) counters->RefreshCurrency();
     SoundManager::Instance()->PlaySoundPurchase();
     SendButtonEvent(isCoins ? EButtonType::HeartRefillCoins : EButtonType::HeartRefillDiamonds, m_CurrencyType);

@@ -50,9 +50,8 @@ bool IsConnected() { return ServerManager::Instance()->IsValidConnection(); }
 
 // Whoever has changed the player's age needs every screen anew, also without a connection.
 bool HasAgeChanged() {
-    const auto underage = UnderageSignInPopUp::Instance();
     const auto settings = SettingsPopUp::Instance();
-    return (underage && underage->IsWaitForUnderageSignIn()) || (settings && settings->isWithdrawConsentReload);
+    return UnderageSignInPopUp::IsWaiting() || (settings && settings->isWithdrawConsentReload);
 }
 
 Routine WaitForScene() {
@@ -281,8 +280,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     }
     if (IsAnyShowing<DefaultPopUpFader>()) DefaultPopUpFader::Instance()->Hide(true);
     if (IsAnyOpen<ServerConnectorPopUp>()) ServerConnectorPopUp::Instance()->ForceClose();
-    const auto underage = UnderageSignInPopUp::Instance();
-    if (underage && underage->IsWaitForUnderageSignIn()) underage->ForceClose();
+    if (UnderageSignInPopUp::IsWaiting()) UnderageSignInPopUp::Instance()->ForceClose();
 }
 
 void ServerConnectorManager::RefreshGameScreen() {

@@ -11,6 +11,7 @@ enum class ESceneType {
 
 // Of a puzzle or a level; stored by name. Perfect: solved without a wrong answer.
 enum class LevelState { locked, unlocked, completed, perfect, waitingToUnlock, invalid };
+constexpr bool IsSolved(LevelState state) { return state == LevelState::completed || state == LevelState::perfect; }
 
 // Width over height: Box below 1.5, Custom from 1.5, WideScreen from 1.7, iPhoneX from 2, SonyXperia from 2.33.
 enum class EScreenAspectType { Box, WideScreen, Custom, iPhoneX, SonyXperia };

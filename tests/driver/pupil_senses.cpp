@@ -53,7 +53,7 @@ Vector2 MiddleOf(const Object& object) { return ExtentOf(object).Center(); }
 // Its middle, or else a part that no button covers.
 std::optional<Vector2> OpenPixelOf(const Object& object) {
     const Rect extent = ExtentOf(object);
-    const Vector2 third = (extent.max - extent.min) / 3;
+    const Vector2 third = extent.Size() / 3;
     for (const Vector2 offset : {Vector2(), {0, third.y}, {0, -third.y}, {third.x, 0}, {-third.x, 0}}) {
         if (const Vector2 pixel = PixelAt(extent.Center() + offset); IsOpenToTouch(pixel)) return pixel;
     }

@@ -128,8 +128,7 @@ void ProgressSave::UnlockCurrentSongPack() {
                                                                    : songs.GetSongPackLevelCount(Game().currentSongPackID);
     for (int level = 1; level <= levelCount; ++level) {
         const Saved puzzle = isOwnSong ? Puzzle(Game().currentMySondID, level, 0) : Puzzle(PackKey(), level, 0);
-        const auto state = puzzle.Get<LevelState>();
-        if (state != LevelState::completed && state != LevelState::perfect) puzzle.Set(LevelState::unlocked);
+        if (!IsSolved(puzzle.Get<LevelState>())) puzzle.Set(LevelState::unlocked);
     }
 }
 

@@ -34,6 +34,7 @@ public:
     static bool IsCurrentlyTutorialSongPack();
     static bool IsCurrentlyTutorialSongLevel(int levelNumber);
     static bool IsCurrentlyOtherPublishedSong();
+    static bool IsCurrentlyOwnSong() { return IsCurrentlyMySongPack() && !IsCurrentlyOtherPublishedSong(); }
     static bool IsCurrentlyRhythmPuzzle();
     static ESongDifficulty GetCurrentSongDifficulty();
 

@@ -23,10 +23,8 @@ COMPONENT(LevelCompleteCompactPopUp, ResultCard, templateTutorialComplete, textD
 
 void LevelCompleteCompactPopUp::ShowPopUp(int starCount) {
     m_RewardCoinsValue = GameController::Instance()->levelCompleteRewardCoins;
-    if (IsOwnSong()) {
-        const float share =
-            static_cast<float>(m_RewardCoinsValue) / static_cast<float>(Tuner::Instance()->practiceRunCoinsDivider);
-        m_RewardCoinsValue = static_cast<int>(std::lrint(share));
+    if (SongDataManager::IsCurrentlyOwnSong()) {
+        m_RewardCoinsValue = RoundToInt(static_cast<float>(m_RewardCoinsValue) / Tuner::Instance()->practiceRunCoinsDivider);
     }
     if (m_RewardCoinsValue > 0) ReportCoins(m_RewardCoinsValue);
     if (SceneLauncher::IsMap()) RefreshMapCounters();

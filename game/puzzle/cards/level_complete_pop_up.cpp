@@ -36,8 +36,8 @@ void LevelCompletePopUp::ShowTimes() {
 }
 
 void LevelCompletePopUp::ShowReward() {
-    rewardCoins->Owner().SetActive(!IsOwnSong());
-    if (IsOwnSong()) return;
+    rewardCoins->Owner().SetActive(!SongDataManager::IsCurrentlyOwnSong());
+    if (SongDataManager::IsCurrentlyOwnSong()) return;
     int& reward = GameController::Instance()->levelCompleteRewardCoins;
     if (Tuner::Instance()->enableAdsAndroid) {
         SaveManager::Instance()->AddPlayerCoins(reward);

@@ -5,7 +5,6 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/currency_panel.h"
-#include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice.h"
 #include "game/puzzle/cards/star_row.h"
@@ -38,11 +37,6 @@ std::string ResultCard::Feedback(int starCount) const {
     if (!SongDataManager::IsCurrentlyPracticeMode()) return "";
     if (starCount < AllStars) return parentButtonRetry->IsActive() ? templateFeedbackTryAgain : "";
     return PracticeModeManager::Instance()->isPlayerProgressPracticeRun ? templateFeedbackProgress : "";
-}
-
-bool ResultCard::IsOwnSong() {
-    return SongDataManager::IsCurrentlyMySongPack() &&
-           UserSongManager::Instance()->IsMySongId(GameController::Instance()->currentMySondID);
 }
 
 void ResultCard::ReportCoins(int coins) {

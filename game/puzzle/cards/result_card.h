@@ -24,7 +24,6 @@ protected:
     void EnableWorldInput(bool) override {}
 
     std::string Feedback(int starCount) const;  // for a practice run; empty where there is nothing to say
-    static bool IsOwnSong();
     static void ReportCoins(int coins);
 
     bool m_IsRetryAction = false;

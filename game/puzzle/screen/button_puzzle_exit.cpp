@@ -10,7 +10,6 @@ void ButtonPuzzleExit::UpdateVisuals() {
     const GameController& game = *GameController::Instance();
     const SaveManager& save = *SaveManager::Instance();
     const LevelState state = save.GetPuzzleState(game.currentSongPackID, game.currentLevelNumber, game.currentPuzzleNumber);
-    const bool isSolved = state == LevelState::completed || state == LevelState::perfect;
     const bool isNewcomer = save.TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
-    EnableButton(!SongDataManager::IsCurrentlyTutorialSongPack() && (isSolved || !isNewcomer));
+    EnableButton(!SongDataManager::IsCurrentlyTutorialSongPack() && (IsSolved(state) || !isNewcomer));
 }

@@ -4,6 +4,7 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/save/save_manager.h"
+#include "game/music/catalogue/song_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
@@ -15,7 +16,7 @@ COMPONENT(HubWorldNotification, Component, notifications, bubble, textTitle, tex
           pictureWithoutButton, OnSelect)
 
 namespace {
-constexpr int TutorialSong = 1;
+constexpr int TutorialSong = SongData::TutorialSongId;
 
 // That song stores no stars, so its last puzzle tells.
 bool IsTutorialSongSolved() {
@@ -24,7 +25,7 @@ bool IsTutorialSongSolved() {
     const int lastPuzzle = std::ssize(songs.GetSongLevelPuzzles(TutorialSong, level)) - 1;
     const LevelState state =
         SaveManager::Instance()->GetPuzzleState(TutorialSong, level, lastPuzzle, ESongDifficulty::Easy, ESongMode::Default);
-    return state == LevelState::completed || state == LevelState::perfect;
+    return IsSolved(state);
 }
 
 bool IsPurchased(int songId) {

@@ -9,13 +9,11 @@ COMPONENT(SphereRotator, TimedBehaviour, scaleCurve, positionYCurve, rotationCur
 namespace {
 constexpr float LongTurnShare = 0.65f;  // of a single step's time, for each of several
 constexpr float FinishingShare = 0.9f;
-
-float WithinRound(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
 }  // namespace
 
 void SphereRotator::Apply() {
     m_CurrentRotation = Blend(m_RotationStart, m_RotationEnd, rotationCurve);
-    if (!IsRotating()) m_CurrentRotation = m_RotationEnd = WithinRound(m_RotationEnd);
+    if (!IsRotating()) m_CurrentRotation = m_RotationEnd = Repeat(m_RotationEnd, 360);
     OnTurned();
 }
 
@@ -42,4 +40,4 @@ void SphereRotator::Turn(int count, int direction) {
     SetStepRotation();
 }
 
-float SphereRotator::ShareOfRound(float defaultAngle) const { return WithinRound(m_CurrentRotation - defaultAngle) / 360; }
+float SphereRotator::ShareOfRound(float defaultAngle) const { return Repeat(m_CurrentRotation - defaultAngle, 360) / 360; }

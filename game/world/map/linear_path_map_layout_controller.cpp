@@ -31,7 +31,6 @@ constexpr float AntagonistBeyondBounds = 1.4f;
 constexpr float ClearBeforeLevel = 1.6f;  // to each side no plant may cover its number and stars
 
 GameController& Game() { return *GameController::Instance(); }
-bool IsSolved(LevelState state) { return state == LevelState::completed || state == LevelState::perfect; }
 void Trace(const auto&... pieces) { Debug_Messages::ShowMessage(EDebugMessageType::WorldLayoutLevelUnlock, pieces...); }
 }  // namespace
 

@@ -42,8 +42,7 @@ bool IsWaiting() {
 void PayExperience() {
     LevelCompletePlayerExpBar& bar = *LevelCompletePlayerExpBar::Instance();
     const int exp = std::exchange(Game().levelCompleteRewardExp, 0);
-    const bool isOwnSong = SongDataManager::IsCurrentlyMySongPack() && !SongDataManager::IsCurrentlyOtherPublishedSong();
-    if (!bar.IncreasePlayerExp(isOwnSong ? 0 : exp)) return;
+    if (!bar.IncreasePlayerExp(SongDataManager::IsCurrentlyOwnSong() ? 0 : exp)) return;
     bar.SaveLevelUpRewards();
     TrophyRoadManager::Instance()->SetPlayerLevelUp(SaveManager::Instance()->PlayerLevel());
 }

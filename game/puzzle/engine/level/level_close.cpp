@@ -97,9 +97,7 @@ void LevelClose::Settle(int lastPuzzle) {
     SetSongPackFinishedLogic(lastPuzzle);
 }
 
-bool LevelClose::IsEnabledMapLevelRewards() {
-    return !SongDataManager::IsCurrentlyMySongPack() || SongDataManager::IsCurrentlyOtherPublishedSong();
-}
+bool LevelClose::IsEnabledMapLevelRewards() { return !SongDataManager::IsCurrentlyOwnSong(); }
 
 void LevelClose::SetSongPackFinishedLogic(int lastPuzzle) {
     const int stars = Game().GetStarRanking(), starsBefore = LevelSave::Stars();

@@ -17,10 +17,7 @@ LevelState LevelSave::PuzzleState(int puzzleIndex) {
     return Save().GetPuzzleState(PackId(), Level(), puzzleIndex);
 }
 
-bool LevelSave::IsSolved(int puzzleIndex) {
-    const LevelState state = PuzzleState(puzzleIndex);
-    return state == LevelState::completed || state == LevelState::perfect;
-}
+bool LevelSave::IsSolved(int puzzleIndex) { return ::IsSolved(PuzzleState(puzzleIndex)); }
 
 void LevelSave::SetPuzzleState(int puzzleIndex, LevelState state) {
     if (IsMySong()) return Save().SaveMyNewSongPuzzleState(SongId(), Level(), puzzleIndex, state);
