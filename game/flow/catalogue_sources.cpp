@@ -6,7 +6,7 @@
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/library/library.h"
 #include "game/practice/practice.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 
 namespace {

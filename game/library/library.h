@@ -60,8 +60,3 @@ public:
     std::string GetPlayerArtistName() const;   // empty while the player has chosen none
     std::string FindPlayerArtistName() const;  // the default name then
 };
-
-class PuzzleSongAnalyzeManager : public ResidentStandIn<PuzzleSongAnalyzeManager> {
-public:
-    virtual int GetRewardPublishedSongCompleteGems() const { return 0; }  // for the song that is played
-};

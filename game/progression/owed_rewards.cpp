@@ -4,10 +4,10 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/progression.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 
 namespace {
 const LoadingStepRow payAtStart({.state = ELoadingState::FinalSteps, .start = OwedRewards::PayAll, .order = -1});
@@ -25,7 +25,7 @@ void PayDiamonds(int amount) {
 
 int OwedRewards::SongCompleteDiamonds() {
     if (SongDataManager::IsCurrentlyOtherPublishedSong()) {
-        return PuzzleSongAnalyzeManager::Instance()->GetRewardPublishedSongCompleteGems();
+        return MySongAnalyzeManager::Instance()->GetRewardPublishedSongCompleteGems();
     }
     return SongDataManager::IsCustomGameMode() ? 0 : Tuner::Instance()->rewardSongCompleteGems;
 }

@@ -24,7 +24,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/progression/level_up_pop_up.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"

@@ -21,9 +21,4 @@ public:
     std::vector<PuzzleData*> GetSongLevelPuzzles(int /*level*/) const { return puzzles; }
 };
 
-class MySongAnalyzeManager : public SongAnalyzeStandIn<MySongAnalyzeManager> {
-public:
-    virtual void AnalyzeCustomSongPack(int /*songPackId*/) {}
-};
-
 class PracticeModeAnalyzeManager : public SongAnalyzeStandIn<PracticeModeAnalyzeManager> {};

@@ -9,7 +9,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/owed_rewards.h"
-#include "game/puzzle/engine/puzzle_engine.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/world/map/level_button.h"
 #include "game/world/map/map_camera_swipe.h"

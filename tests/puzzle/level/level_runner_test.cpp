@@ -13,6 +13,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_progress.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
@@ -40,10 +41,7 @@ protected:
         Level().SetCurrentPuzzle(Level().LastPuzzleNumber());
         Level().SavePuzzleCompletedState();
     }
-    // Of one shipped scale.
-    void EnterGeneratedLevel(auto& generator, std::string songId) {
-        player.GoToHub();
-        generator.puzzles = {SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).front()};
+    void EnterGeneratedLevel(std::string songId) {
         SongDataManager::Instance()->ActivateSongPackScale(2);
         Game().currentWorldType = EWorldType::Natural;
         Game().currentMySondID = std::move(songId);
@@ -87,9 +85,12 @@ TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
         UserSongData song;
         const UserSongData* GetMySongDataWithId(std::string_view id) const override { return id == "mine" ? &song : nullptr; }
     } library;
-    MySongAnalyzeManager generator;
+    SequencerSong tune{{.songLengthBars = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
+    tune.songTracksData[0].SetNotes({{0, 14, 4}, {4, 15, 4}});
     for (const auto& [song, coins] : {std::pair{"mine", 0}, {"theirs", 150}}) {
-        EnterGeneratedLevel(generator, song);
+        player.GoToHub();
+        MySongAnalyzeManager::Instance()->AnalyzeSong(&tune, song);
+        EnterGeneratedLevel(song);
         const int before = Save().PlayerCoins();
         FinishLevel(0);
         EXPECT_EQ(Save().PlayerCoins() - before, coins);
@@ -100,7 +101,9 @@ TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
 
 TEST_F(LevelRunnerTest, APracticeRunPaysAThirdAndLeadsToTheHub) {
     PracticeModeAnalyzeManager generator;
-    EnterGeneratedLevel(generator, "");
+    player.GoToHub();
+    generator.puzzles = {SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).front()};
+    EnterGeneratedLevel("");
     const int before = Save().PlayerCoins();
     Game().currentMistakes = 2;
     pupil.PlayLevel();

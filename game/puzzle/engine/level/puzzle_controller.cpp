@@ -7,6 +7,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/level/decoy_melodies.h"
 #include "game/puzzle/engine/level/level_close.h"
 #include "game/puzzle/engine/level/level_save.h"

@@ -1,0 +1,113 @@
+#include "game/puzzle/engine/generator/puzzle_song_analyze_manager.h"
+
+#include "game/core/context/tuner.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/puzzle/engine/generator/song_material.h"
+#include "game/puzzle/engine/generator/song_records.h"
+#include "game/puzzle/engine/records/puzzle_data_utils.h"
+
+COMPONENT(PuzzleSongAnalyzeManager, Component, extraFloatingNotesPerMelodyPuzzleMax, maxSolutionNotesPerOneBarExtraFloatingNotes,
+          maxSolutionNotesPerTwoBarsExtraFloatingNotes, maxBarsPerMelodyPuzzle, maxBarsPerRhythmPuzzle,
+          maxSolutionNotesPerTwoBars, minSolutionNotesPerOneBars, melodyPuzzlesPerLevelMax, extraNotesIntervalMin,
+          extraNotesIntervalMax, extraNotesChordMin, extraNotesChordMax)
+
+namespace {
+ELevelType MissionTheme(const PuzzleData& record) {
+    const ELevelType type = PuzzleDataUtils::GetLevelType(record);
+    if (type == ELevelType::RiverBasic) return ELevelType::RiverMelody;
+    const auto* dictation = dynamic_cast<const PuzzleMelodyData*>(&record);
+    const MelodyData* melody = dictation ? SongDataManager::Instance()->GetMelodyWithID(dictation->GetMelodyId()) : nullptr;
+    if (!melody) return type;
+
+    const auto hasGroupOf = [&](size_t size) {
+        return std::ranges::any_of(
+            melody->Notes(), [=](const NoteGroup& group) { return group.notes.size() == size && group.notes[0] != Note::Z; });
+    };
+    if (hasGroupOf(1) || hasGroupOf(2) == hasGroupOf(3)) return ELevelType::Melody;
+    return hasGroupOf(2) ? ELevelType::Interval : ELevelType::Chord;
+}
+}  // namespace
+
+// ---- A run
+
+void PuzzleSongAnalyzeManager::AnalyzeSong(const SequencerSong* song, std::string_view songId) {
+    m_Run.Stop();
+    m_IsErrorOccured = false;
+    m_Run = OnAnalyzeAction(song ? std::make_unique<SequencerSong>(*song) : nullptr, std::string(songId));
+}
+
+Routine PuzzleSongAnalyzeManager::OnAnalyzeAction(std::unique_ptr<SequencerSong> song, std::string songId) {
+    const RaisedFlag analyzing(m_IsAnalyzing);
+    if (song) {
+        NoteManager::Instance()->SetCurrentScaleKey(song->songMainData.scaleType, song->songMainData.scaleKey);
+        NoteManager::Instance()->UpdateCurrentScaleNotes();
+    }
+    co_await ServiceStep();
+    try {
+        if (!song) throw std::runtime_error("There is no such song.");
+        m_Song = CreateMySongPuzzles(*song, songId);
+        for (const MelodyData& melody : m_Song.melodies) SongDataManager::Instance()->AddMySongMelody(melody);
+    } catch (const std::exception& error) {
+        m_IsErrorOccured = true;
+        m_ErrorMessage = error.what();
+    }
+}
+
+std::optional<int> PuzzleSongAnalyzeManager::CountMapLevels(const SequencerSong& song) const {
+    try {
+        return CreateMySongPuzzles(song, NoSongId).mapLevels.size();
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
+SongLevels PuzzleSongAnalyzeManager::CreateMySongPuzzles(const SequencerSong& song, std::string_view songId) const {
+    const SequencerMainData& main = song.songMainData;
+    const BarGrid grid{.bars = main.songLengthBars, .beats = main.timeSignature == ETimeSignature::ThreeByFour ? 3 : 4};
+    const Scale scale = NoteManager::Instance()->MakeScale(main.scaleType, main.scaleKey);
+
+    std::vector<MySongTrackAnalyze> tracks;
+    for (const SequencerTrackData& track : song.songTracksData) {
+        if (SequencerManager::IsEmptyTrack(track)) continue;
+        tracks.push_back(TrackBars::Analyze(track, scale.notes, grid));
+        AddEmptyNotes(tracks.back().melodies, grid);
+    }
+    SongRecords records = SongRecords::Of(SongMaterial::Of(tracks, grid, *this), songId);
+    SongLevels levels = SongLevels::Divide(std::move(records), tracks, *this);
+    levels.notesPerBar = grid.beats;
+    return levels;
+}
+
+// ---- Its levels
+
+std::vector<PuzzleData*> PuzzleSongAnalyzeManager::GetSongLevelPuzzles(int levelNumber) const {
+    if (levelNumber < 1 || levelNumber > MapLevelCount()) return {};
+    return m_Song.levels[m_Song.mapLevels[levelNumber - 1]];
+}
+
+int PuzzleSongAnalyzeManager::GetSongPuzzleCount() const {
+    int count = 0;
+    for (const auto& level : m_Song.levels) count += std::ssize(level);
+    return count;
+}
+
+int PuzzleSongAnalyzeManager::GetRewardPublishedSongCompleteGems() const {
+    const int puzzlesPerGem = Tuner::Instance()->publishedPuzzlesPerGemReward;
+    return puzzlesPerGem == 0 ? 0 : GetSongPuzzleCount() / puzzlesPerGem;
+}
+
+std::vector<ELevelType> PuzzleSongAnalyzeManager::GetPlayerMissionThemes(int levelNumber) const {
+    std::vector<PuzzleData*> records = GetSongLevelPuzzles(levelNumber);
+    return GetPlayerMissionThemes(PuzzleDataUtils::RemoveBackgroundTrackOnlyPuzzles(records));
+}
+
+std::vector<ELevelType> PuzzleSongAnalyzeManager::GetPlayerMissionThemes(std::span<PuzzleData* const> puzzleData) {
+    std::vector<ELevelType> themes;
+    for (const PuzzleData* record : puzzleData) {
+        const ELevelType theme = MissionTheme(*record);
+        if (std::ranges::count(themes, theme) == 0) themes.push_back(theme);
+    }
+    return themes;
+}
