@@ -12,6 +12,7 @@
 #include "game/core/sound/set_music_track.h"
 #include "game/core/util/presence.h"
 #include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"

@@ -25,6 +25,7 @@
 #include "game/flow/screen_buttons.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"

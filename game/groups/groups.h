@@ -35,27 +35,6 @@ public:
     virtual void RestartDatabaseRead() {}
 };
 
-class UserGroupsScreen : public PopUpStandIn<UserGroupsScreen> {
-public:
-    bool isInitialized = true;
-
-    bool IsInitialized() const { return isInitialized; }
-    virtual void Open(bool) { isOpen = true; }
-    // Each opens the screen where the player left it.
-    virtual void BackFromStudentTaskCompleteSong(const std::string& /*groupId*/) { isOpen = true; }
-    virtual void BackFromStudentTaskPractice(const std::string& /*groupId*/) { isOpen = true; }
-    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/,
-                                                                   const std::string& /*uniqueId*/) {
-        isOpen = true;
-    }
-    virtual void BackFromTeacherCollaborationStudentResultComposer(const std::string& /*groupId*/, const std::string& /*name*/,
-                                                                   const std::string& /*description*/, EMusicCollaborationType) {
-        isOpen = true;
-    }
-    virtual void ForceClosePopUps() {}  // all with which groups and tasks are made, edited, joined or opened
-    virtual void Close(bool /*isBackToHub*/) { isOpen = false; }
-};
-
 class AccessStudyGroupTaskCompleteSongPopUp : public StandIn<AccessStudyGroupTaskCompleteSongPopUp> {
 public:
     bool isReturnToTaskList = false;

@@ -10,7 +10,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/currency_reward.h"
 #include "game/economy/instruments/instrument_item.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
@@ -187,8 +187,8 @@ TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeats
 }
 
 TEST_F(ReconnectTest, TheGroupsPromptGoesWithTheConnectionOrLeavesTheGroups) {
-    UserGroupsScreen groups;
-    groups.isOpen = true;
+    UserGroupsScreen& groups = *UserGroupsScreen::Instance();
+    groups.Open(true);
     for (const bool isLeft : {false, true}) {
         SetLine(false);
         OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true);

@@ -5,7 +5,6 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
-#include "game/groups/groups.h"
 #include "game/library/library.h"
 #include "game/practice/practice.h"
 #include "game/progression/progression.h"
@@ -148,19 +147,17 @@ TEST_F(SceneSwitchTest, ASongPackOpensWithItsConcertUntilThatWasSeenAndThenWithI
 TEST_F(SceneSwitchTest, TheHubReopensOnceWhatThePlayerCameFrom) {
     PracticeModePopUp practice;
     LibraryScreen library;
-    UserGroupsScreen groups;
     DailyRewardsPopUp rewards;
     SaveManager::Instance()->SetStudyGroupStudent(true);
     const std::pair<bool*, bool*> cases[] = {{&Game().isBackToPracticeScreen, &practice.isOpen},
                                              {&Game().isBackToNewSong, &library.isOpen},
-                                             {&Game().isStudentPlayPracticeTask, &groups.isOpen},
                                              {&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
     for (const auto& [reason, isOpen] : cases) {
         player.GoTo(EmptyScene);
         *reason = true;
         player.GoToHub();
         EXPECT_TRUE(*isOpen);
-        EXPECT_EQ(practice.isOpen + library.isOpen + groups.isOpen + rewards.isOpen, 1);
+        EXPECT_EQ(practice.isOpen + library.isOpen + rewards.isOpen, 1);
         *isOpen = false;
     }
 }

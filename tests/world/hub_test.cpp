@@ -11,7 +11,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/wheel/spin_wheel.h"
 #include "game/flow/settings_pop_up.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
 #include "game/world/hub/canvas_hub_manager.h"
@@ -144,7 +144,6 @@ TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
 
 TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) {
     DailyChallengePopUp challenge;
-    UserGroupsScreen groups;
     player.GoToHub();
     SpinWheel& wheel = *SpinWheel::Instance();
     player.Wait(1);
@@ -175,8 +174,8 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
         if (givesName) player.Type(question.Owner().Path() + "/Window/Name/Field", "Robin");
         player.Tap(*question.Owner().DeepChild(givesName ? "Save Name Button" : "Later Button"));
         player.Wait(1.5f);
-        EXPECT_EQ(groups.IsOpen(), givesName);
-        EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController());
+        EXPECT_EQ(IsAnyOpen<UserGroupsScreen>(), givesName);
+        EXPECT_NE(GUIController::Instance()->IsEnabledInputController(), givesName);
     }
 }
 

@@ -9,7 +9,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"

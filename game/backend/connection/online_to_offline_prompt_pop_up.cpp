@@ -4,7 +4,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/styles/paper_button.h"
 

@@ -6,7 +6,7 @@
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/presence.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
 

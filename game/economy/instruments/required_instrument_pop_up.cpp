@@ -9,6 +9,7 @@
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"

@@ -9,7 +9,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"

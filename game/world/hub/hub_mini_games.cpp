@@ -17,7 +17,7 @@
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/economy/currency_reward.h"
-#include "game/groups/groups.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/practice.h"
