@@ -3,4 +3,3 @@
 #include "game/tutorials/puzzle_hints.h"
 
 COMPONENT(PuzzleTutorialController, Component)
-COMPONENT(TutorialButtonTap, Component, OnClick)

@@ -25,27 +25,3 @@ class OneByOneTutorialController : public StandIn<OneByOneTutorialController> {
 public:
     static bool IsAlive() { return Instance(); }
 };
-
-// A hand that points at a button.
-class TutorialButtonTap : public Component {
-public:
-    virtual void OnClick() {}
-};
-
-// The hand that points at the island in front.
-class TutorialHubIslandTap : public StandIn<TutorialHubIslandTap> {
-public:
-    bool isActive = false;
-
-    bool IsActive() const { return isActive; }
-    virtual void Reactivate() { isActive = true; }
-    virtual void Mute() { isActive = false; }
-};
-
-// A hand that shows a swipe.
-class TutorialTapSwipe : public Component {
-public:
-    virtual void SetSwipeAnchoredPositions(Vector2 /*start*/, Vector2 /*end*/) {}
-    virtual void Activate() {}
-    virtual void ManualDeactivate() {}
-};

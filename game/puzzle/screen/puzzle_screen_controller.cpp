@@ -16,7 +16,7 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/puzzle_sky_stars.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/taps/tutorial_tap_swipe.h"
 #include "game/world/sky/sky_manager.h"
 
 RECORD(WorldPhraseBlockSprite, worldTypes, spriteIndex)

@@ -7,7 +7,7 @@
 #include "game/core/util/presence.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/taps/tutorial_button_tap.h"
 
 COMPONENT(InfoBubble, Component, Show, Hide)
 COMPONENT(InfoBubbleSequencerUnlocked, InfoBubble, tutorialButtonTap, OnClick)

@@ -8,7 +8,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/shop/shop_screen.h"
 #include "game/flow/screen_buttons.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/taps/tutorial_hub_island_tap.h"
 #include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/hub_sphere.h"
 
@@ -56,7 +56,7 @@ void CanvasHubManager::EnableHubIslandTutorialHand(bool enable) {
     const auto hand = TutorialHubIslandTap::Instance();
     if (!hand) return;
     if (enable && GuideStep() == EFirstTimeUserExperience::SelectHubIsland) hand->Reactivate();
-    if (!enable && hand->IsActive()) hand->Mute();
+    if (!enable && hand->IsActive()) hand->SetMuted(true);
 }
 
 bool CanvasHubManager::IsHubMainCanvasEnabled() const { return canvasHubMain->alpha == 1; }

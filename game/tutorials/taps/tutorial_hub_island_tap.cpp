@@ -1,0 +1,51 @@
+#include "game/tutorials/taps/tutorial_hub_island_tap.h"
+
+#include "engine/interface/image.h"
+#include "game/core/input/world_input.h"
+#include "game/core/util/presence.h"
+#include "game/progression/progression.h"
+
+COMPONENT(TutorialHubIslandTap, TutorialButtonTap, worldInput, spriteHandGlow)
+
+namespace {
+constexpr float ReactivationDelay = 0.35f;
+}
+
+void TutorialHubIslandTap::OnStart() {
+    m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0);
+    worldInput->onTouchDown.Add(this, [this](Object*) { OnTouchDown(); });
+}
+
+void TutorialHubIslandTap::OnFrame() {
+    MakeWayForDailyRewards();
+    if (m_ReactivateTimer && (*m_ReactivateTimer -= Time::Delta()) < 0) {
+        m_ReactivateTimer.reset();
+        SetMuted(false);
+        ManualActivate();
+    }
+    TutorialButtonTap::OnFrame();
+    spriteHandGlow->SetOn(IsSpriteEnabled());
+}
+
+void TutorialHubIslandTap::Reactivate() { m_ReactivateTimer = ReactivationDelay; }
+
+void TutorialHubIslandTap::SetHandAlpha(float alpha) {
+    TutorialButtonTap::SetHandAlpha(alpha);
+    spriteHandGlow->color.a = m_MaxAlphaHandGlow * alpha;
+}
+
+// They open by themselves, once, just after the arrival.
+void TutorialHubIslandTap::MakeWayForDailyRewards() {
+    const bool isOpen = IsAnyOpen<DailyRewardsPopUp>();
+    if (m_DailyRewards == EDailyRewards::NotYetSeen && isOpen) {
+        m_DailyRewards = EDailyRewards::Open;
+        Stop();
+    } else if (m_DailyRewards == EDailyRewards::Open && !isOpen) {
+        m_DailyRewards = EDailyRewards::Over;
+        Setup();
+    }
+}
+
+void TutorialHubIslandTap::OnTouchDown() {
+    if (!IsAnyOpen<DailyRewardsPopUp>()) EnableSprite(false);
+}

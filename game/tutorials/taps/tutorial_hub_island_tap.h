@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/tutorials/taps/tutorial_button_tap.h"
+
+class Image;
+class WorldInput;
+
+// Shows a newcomer the island in front, until a finger touches the hub.
+class TutorialHubIslandTap : public SingletonComponent<TutorialHubIslandTap, TutorialButtonTap> {
+public:
+    Ref<WorldInput> worldInput;
+    Ref<Image> spriteHandGlow;  // fades with the hand
+
+    void Reactivate();  // after a moment, with its sounds
+
+protected:
+    bool NewestWins() const override { return true; }
+    void OnStart() override;
+    void OnFrame() override;
+    void SetHandAlpha(float alpha) override;
+
+private:
+    enum class EDailyRewards { NotYetSeen, Open, Over };
+
+    void MakeWayForDailyRewards();
+    void OnTouchDown();
+
+    float m_MaxAlphaHandGlow = 0;
+    std::optional<float> m_ReactivateTimer;
+    EDailyRewards m_DailyRewards = EDailyRewards::NotYetSeen;
+};
