@@ -6,11 +6,13 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
+#include "engine/data/unicode.h"
 
 namespace {
 using Values = PlayerRecord::Values;
 
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
+constexpr std::string_view ReplacedSongsKey = "UserSongsReplaced";
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
@@ -91,11 +93,21 @@ Values RunsOfSave() {
     return runs;
 }
 
+// "<id><id>", the latest first.
+std::string UniteReplacedSongs(const std::string& inRecord, const std::string& own) {
+    std::string unsent;
+    for (const std::string& entry : Unicode::Split(own, ">")) {
+        if (!entry.empty() && inRecord.find(entry + ">") == inRecord.npos) unsent += entry + ">";
+    }
+    return unsent + inRecord;
+}
+
 // The record may be ahead in one thing and stale in another, so neither side wins as a whole.
 std::string Merged(std::string_view key, const std::string& inRecord, const std::string& own, bool isOwnNewer) {
     if (!CanRead(key, inRecord)) return own;
     if (key.starts_with(RunPrefix)) return inRecord;  // AddRuns has found the own one a place
     if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
+    if (key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
     if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
     return isOwnNewer ? own : inRecord;
 }

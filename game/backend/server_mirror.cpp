@@ -56,10 +56,9 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     }
     if (!hasChanged) return;
 
-    if (!SceneLauncher::IsSplash()) {
-        UserSongManager::Instance()->ReloadMyNewSongs();
-        SongPreviewManager::Instance()->CreateMySongs();
-    }
+    // At once, or the next song that is saved would bury those that came.
+    UserSongManager& songs = *UserSongManager::Instance();
+    if (songs.IsReady() && songs.ReloadMyNewSongs() && !SceneLauncher::IsSplash()) SongPreviewManager::Instance()->CreateMySongs();
     save.Initialize();
     save.RefreshStudyModeStarterPack();
     save.SetServerToLocalDataCopy(true);

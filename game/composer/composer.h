@@ -44,11 +44,13 @@ public:
 class SequencerMajorToggle : public StandIn<SequencerMajorToggle> {
 public:
     virtual void CallToggle() {}
+    bool IsTogglePressed() const { return false; }
 };
 
 class SequencerMinorToggle : public StandIn<SequencerMinorToggle> {
 public:
     virtual void CallToggle() {}
+    bool IsTogglePressed() const { return false; }
 };
 
 // A row of the list of tracks.

@@ -305,10 +305,8 @@ void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
 }
 
 void ServerConnectorManager::InitPlayerDataManagers() {
-    if (!SceneLauncher::IsSplash()) {
-        UserSongManager::Instance()->ReloadMyNewSongs();
-        m_IsReloadSongPreviews = true;
-    }
+    // The mirror has taken over what the record brought; this is for a save that was changed in another way.
+    if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) m_IsReloadSongPreviews = true;
     LogInDateManager::Instance()->Initialize();
     TrophyRoadManager::Instance()->Init();
 }

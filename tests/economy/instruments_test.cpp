@@ -168,18 +168,16 @@ TEST_F(InstrumentsTest, ASongWaitsUntilItsInstrumentsAreBought) {
 }
 
 TEST_F(InstrumentsTest, ManyMissingInstrumentsScrollAndAnOwnedPackBringsItsOwnButNoGift) {
-    struct Songs : UserSongManager {
-        std::vector<std::string> GetSharedSongInstruments(std::string_view) const override {
-            return {"Bass_Pop", "Bass_Upright", "Guitar_Rock", "Misc_Marimba", "Drum_Djembe", "Piano_Upright"};
-        }
-    } songs;
+    SongTemplateData song;
+    std::vector<std::string> instruments{"Bass_Pop", "Bass_Upright", "Guitar_Rock", "Misc_Marimba", "Drum_Djembe", "Piano_Upright"};
+    for (const std::string& name : instruments) song.songTracksData.emplace_back(name, 1, 1);
     for (const auto [width, height] : {ScreenShapes[1], ScreenShapes[2]}) {
         player.SetScreen(width, height);
         player.RestartGame();
         player.GoToHub();
-        TakeAway(songs.GetSharedSongInstruments(""));
+        TakeAway(instruments);
         RequiredInstrumentPopUp& required = *RequiredInstrumentPopUp::Instance();
-        ASSERT_TRUE(required.ShowNewSong(UserSongData()));
+        ASSERT_TRUE(required.ShowNewSong(song));
         player.Wait(0.6f);
         EXPECT_EQ(Cards().size(), 4u);
         EXPECT_EQ(required.scrollView->Owner().IsActive(), width == 960);

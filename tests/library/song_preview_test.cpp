@@ -162,17 +162,14 @@ TEST_F(SongPreviewTest, AnAccompanimentRepeatsAndClosesWithItsEnding) {
 }
 
 TEST_F(SongPreviewTest, OwnSongsAreBuiltAheadWithoutRetuningTheGameAndLoop) {
-    struct Store : UserSongManager {
-        std::vector<UserSongData> songs{8};
-        std::span<const UserSongData> UserSongs() const override { return songs; }
-    } store;
-    for (int id = 0; UserSongData & song : store.songs) {
-        song.uniqueId = Join(id++);
-        song.songMainData = {
-            .songLengthBars = 1, .tempo = 180, .timeSignature = ETimeSignature::ThreeByFour, .scaleKey = Note::D1};
-        song.songTracksData.emplace_back("Piano_Upright", 1, 0.5f).AddNote({.gridX = 0, .gridY = 7, .length = 4});
-    }
     player.GoToHub();
+    for (int id = 0; id < 8; ++id) {
+        SequencerSong song{{.songLengthBars = 1, .tempo = 180, .timeSignature = ETimeSignature::ThreeByFour, .scaleKey = Note::D1}, {}};
+        song.songTracksData.emplace_back("Piano_Upright", 1, 0.5f).AddNote({.gridX = 0, .gridY = 7, .length = 4});
+        UserSongData& own = UserSongManager::Instance()->AddMySongToList("Waltz", song);
+        own.uniqueId = Join(id);
+        own.songMainData.scaleKey = Note::D1;
+    }
     NoteManager::Instance()->SetCurrentScaleKey(ScaleType::Minor, Note::A1);
     Previews().CreateMySongs();
     ASSERT_TRUE(player.WaitUntil([] { return !Previews().IsLoading(); }, 1));
@@ -180,14 +177,14 @@ TEST_F(SongPreviewTest, OwnSongsAreBuiltAheadWithoutRetuningTheGameAndLoop) {
     EXPECT_EQ(NoteManager::Instance()->GetCurrentScaleKey(), Note::A1);
 
     const double start = Audio::Time();
-    List().OnPreviewMySong(store.songs[7]);
+    List().OnPreviewMySong(UserSongManager::Instance()->UserSongs()[7]);
     player.Wait(2);
     const std::vector<HandOver> notes = NotesSince(start);
     ASSERT_GE(notes.size(), 2u);
     EXPECT_EQ(notes[0].note, int(Note::C4_Sharp));
     EXPECT_NEAR(notes[1].time - notes[0].time, 1, 1e-6);
 
-    Previews().CreateMySong(store.songs[7]);
+    Previews().CreateMySong(UserSongManager::Instance()->UserSongs()[7]);
     player.Wait(0.5f);
     EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
 }

@@ -17,6 +17,25 @@ void DocumentSave::SetUserSongData(std::string_view json) { Saved("UserSongData"
 bool DocumentSave::IsTransferOldSongs() const { return Saved("IsTransferOldSongs").Flag(); }
 void DocumentSave::SetTransferOldSongs(bool enabled) { Saved("IsTransferOldSongs").Set(enabled); }
 
+void DocumentSave::KeepUnreadableUserSong(std::string_view text) {
+    const Saved kept("UserSongsUnreadable");
+    if (kept.Text().find(text) == std::string::npos) kept.Set(Join(kept.Text(), text, "\n"));
+}
+
+bool DocumentSave::IsUserSongReplaced(std::string_view songId) const {
+    return !songId.empty() && Saved("UserSongsReplaced").Text().find(Join("<", songId, ">")) != std::string::npos;
+}
+
+void DocumentSave::SetUserSongReplaced(std::string_view songId, bool isReplaced) {
+    constexpr size_t MostLetters = 8000;
+    if (songId.empty() || IsUserSongReplaced(songId) == isReplaced) return;
+    const Saved list("UserSongsReplaced");
+    const std::string entry = Join("<", songId, ">");
+    std::string ids = isReplaced ? entry + list.Text() : Unicode::Replace(list.Text(), entry, "");
+    if (ids.size() > MostLetters) ids.resize(ids.rfind('>', MostLetters) + 1);
+    list.Set(ids);
+}
+
 std::string DocumentSave::GetInAppMessagesConsumed() const { return Saved("InAppMessagesConsumed").Text(); }
 
 void DocumentSave::AddInAppMessageConsumed(int messageId, bool isImmediateSave) {

@@ -8,6 +8,10 @@ class DocumentSave {
 public:
     std::string GetUserSongDataNew() const;
     void SetUserSongDataNew(std::string_view json);
+    void KeepUnreadableUserSong(std::string_view text);  // on this device, once
+    // The earlier versions of edited songs, which must not come back with the record's list. The latest few hundred are known.
+    bool IsUserSongReplaced(std::string_view songId) const;
+    void SetUserSongReplaced(std::string_view songId, bool isReplaced);
     std::string GetUserSongData() const;  // the earlier format
     void SetUserSongData(std::string_view json);
     bool IsTransferOldSongs() const;  // those are still to be converted

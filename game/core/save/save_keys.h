@@ -67,6 +67,7 @@ inline constexpr SaveKey All[] = {
     {"SongDataForceUpdate", CapitalFlag, "false", Strict},
     {"DailyRewardsDataVersion", Text, "", Strict},
     {"UserSongData", Text, "", Strict},
+    {"UserSongsUnreadable", Text, "", Strict},
     {"DeveloperCustomSongsEnabled", CapitalFlag, "false", Strict | Flushed},
     {"StudyGroupTeacherEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
     {"StudyGroupStudentEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
@@ -198,6 +199,7 @@ inline constexpr SaveKey All[] = {
 
     // ---- Documents
     {"UserSongDataNew", Text, ""},
+    {"UserSongsReplaced", Text, ""},
     {"IsTransferOldSongs", CapitalFlag, "true"},
     {"InAppMessagesConsumed", Text, ""},
     {"TrophyRoadMilestones", Text, "", Flushed},

@@ -146,7 +146,7 @@ Routine SongPreviewManager::LoadAhead(bool isWithPacks) {
         co_await InBatches<SongData>([] { return std::span<const SongData>(SongDataManager::Instance()->GetSongPacks()); },
                                      &SongPreviewManager::CreateSongPack);
     }
-    co_await InBatches<UserSongData>([] { return UserSongManager::Instance()->UserSongs(); }, &SongPreviewManager::CreateMySong);
+    co_await InBatches<UserSongData>([] { return std::span<const UserSongData>(UserSongManager::Instance()->UserSongs()); }, &SongPreviewManager::CreateMySong);
     m_IsLoading = false;
     co_await InBatches<SongTemplateData>([] { return ServerSongTemplateManager::Instance()->Templates(); },
                                          &SongPreviewManager::CreateSongTemplate);

@@ -84,6 +84,23 @@ void MendTrack(SequencerTrackData& track, int columns, int rows) {
     for (int& length : track.noteLengthSteps) length = std::min(length, LongestNoteSteps);
 }
 
+void KeepAllNotes(SequencerSong& song) {
+    constexpr int MostRows = 128;
+    const SequencerManager& model = *SequencerManager::Instance();
+    std::erase_if(song.songTracksData, [](const SequencerTrackData& track) { return track.trackNumber > SongTrackSlots; });
+    KeepOneTrackOfANumber(song.songTracksData);
+    int lastColumn = 0;
+    for (SequencerTrackData& track : song.songTracksData) {
+        MendTrack(track, model.GetMaximumTrackGridXCount(), MostRows);
+        for (const int column : track.noteGridX) lastColumn = std::max(lastColumn, column);
+    }
+    int& bars = song.songMainData.songLengthBars;
+    while (bars < model.maxSongLength && lastColumn >= model.GetTotalGridSlots(song.songMainData.timeSignature, bars)) {
+        const auto longer = std::ranges::find_if(model.settingsOptionSongLength, [&](int option) { return option > bars; });
+        bars = longer == model.settingsOptionSongLength.end() ? bars + 1 : *longer;
+    }
+}
+
 }  // namespace
 
 void SequencerMainData::RefreshScale() {
@@ -134,8 +151,9 @@ void SequencerSong::NumberTracksAnew() {
     for (SequencerTrackData& track : songTracksData) track.trackNumber = ++songMainData.activeTracks;
 }
 
-void SequencerSong::KeepWhatIsSound() {
+void SequencerSong::KeepWhatIsSound(EUnplayable unplayable) {
     MendSettings(songMainData);
+    if (unplayable == EUnplayable::Keep) return KeepAllNotes(*this);
     const bool hasLostTracks = std::erase_if(songTracksData, std::not_fn(IsPlayable)) > 0;
     KeepOneTrackOfANumber(songTracksData);
     // The composer looks for the tracks 1 to activeTracks, so no gap may stay.

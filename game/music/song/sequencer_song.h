@@ -59,6 +59,10 @@ private:
     int m_TrackLengthBars = 0;
 };
 
+// What becomes of tracks whose instrument this build doesn't know, and of notes outside a track's grid. To keep them the song
+// gets as long as its notes need.
+enum class EUnplayable { Drop, Keep };
+
 // A whole song, as every store of songs holds it once its two texts are read.
 struct SequencerSong {
     SequencerMainData songMainData;
@@ -67,7 +71,7 @@ struct SequencerSong {
     // A song may come from anybody: this brings its settings into their ranges and drops the tracks and notes that can't
     // be played or stand twice, with a warning for each. Where an unknown track goes,
     // the others are numbered anew.
-    void KeepWhatIsSound();
+    void KeepWhatIsSound(EUnplayable unplayable = EUnplayable::Drop);
     void NumberTracksAnew();  // from 1 without a gap, and all active
 
     bool operator==(const SequencerSong&) const = default;

@@ -52,7 +52,7 @@ void GuessLostSettings(SequencerSong& song) {
     }
 }
 
-std::optional<SequencerSong> SongOf(std::string_view settingsText, ReadTracks read) {
+std::optional<SequencerSong> SongOf(std::string_view settingsText, ReadTracks read, EUnplayable unplayable = EUnplayable::Drop) {
     const auto wholeSettings = FromJson<StoredSettings>(settingsText, SettingsSource);
     const auto settings = wholeSettings ? wholeSettings : ReadBeginning(settingsText);
     const bool areTracksWhole = read.tracks && read.isWhole;
@@ -65,7 +65,7 @@ std::optional<SequencerSong> SongOf(std::string_view settingsText, ReadTracks re
     if (!areTracksWhole) std::erase_if(song.songTracksData, [](const auto& track) { return track.trackNumber == 0; });
     const bool isDamaged = !wholeSettings || !areTracksWhole;
     if (isDamaged) GuessLostSettings(song);
-    song.KeepWhatIsSound();
+    song.KeepWhatIsSound(unplayable);
     if (isDamaged) song.NumberTracksAnew();
     return song;
 }
@@ -82,8 +82,8 @@ std::string SongJson::TracksText(const std::vector<SequencerTrackData>& tracks) 
 
 std::string SongJson::TrackText(const SequencerTrackData& track) { return ToJson(track); }
 
-std::optional<SequencerSong> SongJson::Read(std::string_view settingsText, std::string_view tracksText) {
-    return SongOf(settingsText, ReadTracksText(tracksText));
+std::optional<SequencerSong> SongJson::Read(std::string_view settingsText, std::string_view tracksText, EUnplayable unplayable) {
+    return SongOf(settingsText, ReadTracksText(tracksText), unplayable);
 }
 
 std::optional<SequencerSong> SongJson::ReadWithTrackTexts(std::string_view settingsText,

@@ -83,7 +83,7 @@ void SequencerManager::LoadCurrentSong() {
 bool SequencerManager::LoadMarkedSong() {
     const auto open = [this](const auto* song) {
         if (!LoadFromData(song)) return false;
-        InitTrackEditorHighlightButtons(ScaleType(), song->songInfoScaleType);
+        InitTrackEditorHighlightButtons(ScaleType(), song->SongInfoScaleType());
         return true;
     };
     if (isCustomSongPack) return open(ServerCustomSongPackManager::Instance()->GetSongPack(customSongPackId));

@@ -34,7 +34,7 @@ SongInfo InfoOf(const auto& song, const std::string& author) {
             .secondLine = author,
             .tempo = song.songMainData.tempo,
             .timeSignature = song.songMainData.timeSignature,
-            .scaleType = song.songInfoScaleType};
+            .scaleType = song.SongInfoScaleType()};
 }
 
 SongInfo InfoOfSongPack() {

@@ -190,6 +190,8 @@ const Row Rows[] = {
 
     // Documents
     ROW("UserSongDataNew", "{}..{}", Up, SetUserSongDataNew("{}..{}"), GetUserSongDataNew(), ""),
+    ROW("UserSongsReplaced", "<a>", Up, SetUserSongReplaced("a", true), IsUserSongReplaced("a"), false),
+    ROW("UserSongsUnreadable", "x\n", Here, KeepUnreadableUserSong("x"), HasLocalKey("UserSongsUnreadable"), false),
     ROW("UserSongData", "x", Here, SetUserSongData("x"), GetUserSongData(), ""),
     ROW("IsTransferOldSongs", "False", Up, SetTransferOldSongs(false), IsTransferOldSongs(), true),
     ROW("InAppMessagesConsumed", "7", Up, AddInAppMessageConsumed(7), GetInAppMessagesConsumed(), ""),
@@ -218,7 +220,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
         const bool hasRow = std::ranges::any_of(Rows, [&](const Row& row) { return SaveKey::Of(row.key) == &family; });
         EXPECT_NE(hasRow, std::ranges::count(KeysWithoutRow, family.name) == 1) << family.name;
     }
-    EXPECT_EQ(Save().GetStrictlyLocalSaveKeys().size(), 33u);
+    EXPECT_EQ(Save().GetStrictlyLocalSaveKeys().size(), 34u);
 
     const auto isSetBySignIn = [](const Row& row) {
         return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";

@@ -35,19 +35,7 @@ const std::string Tracks = R"({"array":[)"
                            R"({"instrumentName":"Drum_Pop","trackNumber":2,"trackVolume":0.55,)"
                            R"("noteGridX":[0,4,8],"noteGridY":[0,1,6],"noteLengthSteps":[4,12,1]}]})";
 
-struct Library : UserSongManager {
-    std::map<std::string, UserSongData, std::less<>> songs;
-
-    std::vector<std::string> GetMySongNames() const override {
-        std::vector<std::string> names;
-        for (const auto& [name, song] : songs) names.push_back(name);
-        return names;
-    }
-    const UserSongData* GetMySongDataWithName(std::string_view name) const override {
-        return songs.contains(name) ? &songs.find(name)->second : nullptr;
-    }
-    void UpdateMySong(std::string_view name, const SequencerSong& song) override { songs[std::string(name)] = {song}; }
-};
+UserSongManager& Library() { return *UserSongManager::Instance(); }
 
 class SongModelTest : public InstrumentTest {
 protected:
@@ -84,8 +72,6 @@ protected:
         for (const GridNote& note : Model().GetTrack(1)->Notes()) groups.push_back({{Instruments().GetNote(Piano, note.gridY)}});
         return NoteManager::GetTextNoteGroups(groups);
     }
-
-    Library library;
 };
 
 // ---- The two texts
@@ -282,17 +268,17 @@ TEST_F(SongModelTest, MadeUpNamesAreFree) {
                                                                       {{"My Song 01", "My Song 02"}, "My Song 03"},
                                                                       {{"My Song 2"}, "My Song 03"}};
     for (const auto& [names, expected] : cases) {
-        library.songs.clear();
-        for (const std::string& name : names) library.songs[name];
+        for (const std::string& name : Library().GetMySongNames()) Library().RemoveMySong(name);
+        for (const std::string& name : names) Library().UpdateMySong(name, Song());
         EXPECT_EQ(Model().GetTemplateSongName(), expected);
     }
     EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice");
-    library.songs["Practice"];
+    Library().UpdateMySong("Practice", Song());
     EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice 01");
 
     Model().isImportedSong = true;
     Model().SetImportedSongName("Song [Live]");
-    library.songs["Song (Live) 01"];
+    Library().UpdateMySong("Song (Live) 01", Song());
     EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Song (Live) 01");
     EXPECT_EQ(Model().GetCurrentSongName(), "Song (Live) 02");
 }
@@ -302,15 +288,16 @@ TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
         UserSongData song{Song()};
         const UserSongData* GetPublishedSongData(std::string_view id) const override { return id == "a1" ? &song : nullptr; }
     } published;
-    library.songs["Waltz"] = {Song()};
-    library.songs["Waltz"].songMainData.tempo = 70;
+    SequencerSong waltz = Song();
+    waltz.songMainData.tempo = 70;
+    Library().UpdateMySong("Waltz", waltz);
     SaveManager::Instance()->SetMySequencerSong("Waltz");
     SaveManager::Instance()->SetInstrumentPurchased("Guitar_Acoustic", true);
 
     Model().SetLoadingSharedSong("a1", "Waltz");
     Model().LoadCurrentSong();
     Model().SaveToLibrary(Model().GetCurrentAutoSaveSongName());
-    EXPECT_EQ(SequencerSong(library.songs.at("Waltz 02")), Song());
+    EXPECT_EQ(SequencerSong(*Library().GetMySongDataWithName("Waltz 02")), Song());
 
     SceneLauncher::Instance()->previousSceneType = ESceneType::Sequencer;
     SceneLauncher::OnStartLoading().Raise(ESceneType::Hub);
@@ -318,7 +305,7 @@ TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
     EXPECT_EQ(Model().Tempo(), 70);
     EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Waltz");
 
-    library.songs.erase("Waltz");
+    Library().RemoveMySong("Waltz");
     Model().LoadCurrentSong();
     EXPECT_TRUE(Model().IsNewSong());
     EXPECT_EQ(Model().GetCurrentSongName(), "My Song 01");
@@ -390,7 +377,7 @@ TEST_F(SongModelTest, SavingThePanelsLeavesOutWhatTheInstrumentCannotPlay) {
     Model().LoadEmptySong();
     SequencerTrackPanel* const panels[] = {nullptr, &panel};
     Model().SaveToLibrary("Mine", panels);
-    const UserSongData& saved = library.songs.at("Mine");
+    const UserSongData& saved = *Library().GetMySongDataWithName("Mine");
     EXPECT_EQ(saved.songMainData.activeTracks, 1);
     ASSERT_EQ(saved.songTracksData.size(), 1);
     EXPECT_THAT(saved.songTracksData[0].Notes(), ElementsAre(GridNote{4, 1, 1}));

@@ -29,10 +29,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-struct OneOwnSong : UserSongManager {
-    UserSongData song;
-    const UserSongData* GetMySongDataWithId(std::string_view id) const override { return id == "mine" ? &song : nullptr; }
-};
+void AddOwnSong() { UserSongManager::Instance()->AddMySongToList("Rain", {}).uniqueId = "mine"; }
 
 // Begins on the map of song pack 2, and opens the cards as a map does.
 class LevelCardsTest : public PopUpTest {
@@ -123,8 +120,7 @@ TEST_F(LevelCardsTest, TheSongInfoShowsTheRowsThatApply) {
     }
     EXPECT_EQ(card.textComposer->GetText(), "Interval");
 
-    OneOwnSong songs;
-    songs.song.songName = "Rain";
+    AddOwnSong();
     Game().isBackToMySong = true;
     for (const auto& [id, name] : {std::pair("gone", "Practice"), {"mine", "Rain"}}) {
         Game().currentMySondID = id;
@@ -192,7 +188,7 @@ TEST_F(LevelCardsTest, TheResultsSparkleAndSound) {
 }
 
 TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
-    OneOwnSong songs;
+    AddOwnSong();
     struct Case {
         std::function<void()> play;
         int stars;

@@ -81,10 +81,7 @@ TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
 }
 
 TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
-    struct Library : UserSongManager {
-        UserSongData song;
-        const UserSongData* GetMySongDataWithId(std::string_view id) const override { return id == "mine" ? &song : nullptr; }
-    } library;
+    UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
     SequencerSong tune{{.songLengthBars = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
     tune.songTracksData[0].SetNotes({{0, 14, 4}, {4, 15, 4}});
     for (const auto& [song, coins] : {std::pair{"mine", 0}, {"theirs", 150}}) {

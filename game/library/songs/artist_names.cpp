@@ -2,7 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 
 std::string UserSongManager::GetPlayerDefaultName() const {
     return Tuner::Instance()->playerUserNameDefault + Tuner::Instance()->underageUsernamePrefix;
