@@ -3,3 +3,4 @@
 #include "engine/data/enums.h"
 
 ENUM(EMusicCollaborationType, Common, StudyComposeTask, MaxCount)
+ENUM(EMusicCollaborationEditType, SingleTrack, FreeEdit, MaxCount)

@@ -1,3 +1,4 @@
 #pragma once
 
 enum class EMusicCollaborationType { Common, StudyComposeTask, MaxCount };
+enum class EMusicCollaborationEditType { SingleTrack, FreeEdit, MaxCount };

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/music/song/sequencer_song.h"
+#include "game/types/group_types.h"
+
+class Json;
+class JsonWriter;
+class Reading;
+
+// Whose copy of a compose task it is.
+struct MusicCollaborationMemberData {
+    std::string memberId, trackNumber, isSubmitted;  // as they are stored
+
+    bool IsSubmitted() const;
+    void SetSubmitted(bool submitted) { isSubmitted = submitted ? "True" : "False"; }
+    int TrackNumber() const;  // -1 for none
+    bool IsTrackChosen() const { return TrackNumber() > 0; }
+};
+
+// One copy of a compose task. A group holds the teacher's, which names no member, and one for each student; the copies of one
+// task have the same group, name and type.
+class MusicCollaborationData {
+public:
+    static constexpr int TrackSlots = 8;
+
+    // ---- As it is stored
+    std::string uniqueId, groupId, ownerId, memberData, name, description, collaborationType, collaborationEditType;
+    std::string jsonMainData;
+    std::array<std::string, TrackSlots> jsonTrackData;
+    std::string timestamp;
+
+    std::string FirstMemberName;  // for sorting; empty unless a list sets it
+
+    void Create(EMusicCollaborationType type, EMusicCollaborationEditType editType);  // the player's own, of this moment
+    void Load();                                                                      // after the texts were changed
+    bool IsValidToCreate() const;
+    bool IsSameTask(const MusicCollaborationData& other) const;
+    int CompareTo(const MusicCollaborationData& other) const;  // newer first, then by name, then by FirstMemberName
+
+    EMusicCollaborationType CollaborationType() const;
+    EMusicCollaborationEditType CollaborationEditType() const;
+    int64_t Timestamp() const;
+
+    // ---- The song. It is read when it is first asked for: a class has hundreds of copies.
+    const SequencerSong* Song() const;  // none where the texts hold none
+    void SetSong(const SequencerSong& song);
+    bool PlayPreview();  // builds it the first time; false without a song
+    bool IsPreviewPlaying() const;
+    int SongPreviewIndex() const { return m_SongPreviewIndex; }  // -1 until it was played
+
+    // ---- Its member
+    bool HasMember() const { return !m_MemberData.empty(); }
+    bool IsPlayerBelongsToMembers(std::string_view playerId) const;
+    bool IsMemberSubmitted() const;
+    bool IsMemberSubmitted(std::string_view playerId) const;
+    std::string GetFirstMemberId() const;    // empty on the teacher's copy
+    std::string GetFirstMemberName() const;  // from the loaded statistics; empty without them
+    void AddMember(std::string playerId);
+    void ClearMembers();
+    void SetMemberSubmitted(std::string_view playerId);
+
+    // The 18 texts with their stored names, in the stored order.
+    std::vector<std::pair<std::string_view, const std::string*>> Texts() const;
+    void ReadFrom(Json json, Reading& reading);
+    void ReadTexts(Json json);  // and loads
+    void WriteTo(JsonWriter& writer) const;
+
+private:
+    void WriteMemberData();
+    void CreatePreview();
+
+    std::vector<MusicCollaborationMemberData> m_MemberData;
+    mutable std::optional<SequencerSong> m_Song;
+    mutable bool m_IsSongRead = false;
+    int m_SongPreviewIndex = -1;
+};
+
+// Lists, rows and pop-ups hold the same record, and a reload may drop it from its group meanwhile.
+using CollaborationPtr = std::shared_ptr<MusicCollaborationData>;

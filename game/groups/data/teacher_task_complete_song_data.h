@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "game/types/music_types.h"
+#include "game/types/world_types.h"
+
+// The task to play a song pack to its end.
+class TeacherTaskCompleteSongData {
+public:
+    std::string groupId;
+    int songId = 0;
+    std::string description;
+    int64_t timestamp = 0;
+
+    // Of the pack, in the catalogue or on the backend. One that is in neither has no name.
+    std::string SongName() const;
+    EWorldType SongGenre() const;
+    ESongDifficulty Difficulty() const;
+
+    int CompareTo(const TeacherTaskCompleteSongData& other) const {  // newer first
+        return (timestamp < other.timestamp) - (timestamp > other.timestamp);
+    }
+};
+
+using SongTaskPtr = std::shared_ptr<TeacherTaskCompleteSongData>;
+
+// One line of the songs that a group plays most.
+struct StudyGroupPopularSongData {
+    std::string songName;
+    int popularityValue = 0;
+};

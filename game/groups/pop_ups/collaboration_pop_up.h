@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/groups/data/music_collaboration_data.h"
+#include "game/groups/pop_ups/group_pop_up.h"
+
+// A pop-up that holds the song of a compose task, takes it to the composer and brings it back: the teacher's and the student's.
+class CollaborationPopUp : public GroupPopUp {
+public:
+    Ref<Text> textTitle;
+    std::string templateTitleCommon, templateTitleStudyTaskComposer;
+    Ref<Object> parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit;
+
+    bool IsActive() const { return m_IsActive; }  // also while the song is in the composer
+    const SequencerSong* Song() const { return m_Song ? &*m_Song : nullptr; }
+    bool IsCollaborationStudy() const { return m_Type == EMusicCollaborationType::StudyComposeTask; }
+    void SetSongData(const SequencerSong* song);  // a copy of its active tracks; none without any
+
+    void OnOpenComposer() { GoToComposer(); }
+    void OnExit() override;
+    void ForceClose() override;  // and the task is left
+
+protected:
+    void Begin(EMusicCollaborationType type, std::string groupId);
+    void TakeSongFromComposer();
+    bool ReopenGroup();  // on its compose tasks; where that can't be done, the task is left
+    void ShowButtons(bool isWorkedOn);
+    void RefreshList() const;
+
+    std::string m_GroupId;
+    EMusicCollaborationType m_Type = EMusicCollaborationType::StudyComposeTask;
+
+private:
+    Routine GoToComposer();
+
+    std::optional<SequencerSong> m_Song;
+    std::string m_GroupName;
+    bool m_IsActive = false;
+};
