@@ -5,7 +5,6 @@
 #include <string>
 
 #include "game/types/music_types.h"
-#include "game/types/world_types.h"
 
 // The task to play a song pack to its end.
 class TeacherTaskCompleteSongData {
