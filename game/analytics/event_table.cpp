@@ -10,7 +10,8 @@
 #include "game/core/save/save_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 
 namespace {
@@ -130,7 +131,7 @@ const std::map<std::string_view, Value (*)()> moment = {
     {"Key", KeyText},
     {"SongKey", KeyText},
     {"ChallengeId", []() -> Value { return DailyChallengeManager::Instance()->CurrentWeeklyChallengeId(); }},
-    {"ChallengeDay", []() -> Value { return DailyChallengeManager::Instance()->CurrentChallengeDayIndex() + 1; }},
+    {"ChallengeDay", []() -> Value { return DailyChallengeManager::Instance()->CurrentWeeklyChallengeDayIndex() + 1; }},
 };
 
 std::vector<std::string_view> Words(std::string_view text) {

@@ -20,7 +20,7 @@
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/wallet.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"

@@ -5,7 +5,7 @@
 #include "game/backend/server_manager.h"
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/library/library.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 
@@ -46,7 +46,7 @@ const TableRow<CatalogueSources> sources({
     .mySongLevelCount = [] { return MySongAnalyzeManager::Instance()->MapLevelCount(); },
     .isMySongId = [](std::string_view id) { return UserSongManager::Instance()->IsMySongId(id); },
     .isGiftInstrument = [](std::string_view name) { return InstrumentDataManager::Instance()->IsGiftInstrument(name); },
-    .practiceDifficulty = [] { return PracticeModeManager::Instance()->currentDifficulty; },
+    .practiceDifficulty = [] { return PracticeModeManager::Instance()->CurrentDifficulty(); },
     .isDatabaseConnection = [] { return ServerManager::Instance()->IsDatabaseConnection(); },
 });
 }  // namespace

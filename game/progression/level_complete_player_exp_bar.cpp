@@ -2,6 +2,8 @@
 
 #include "engine/interface/text.h"
 #include "game/progression/player_data_manager.h"
+#include "game/core/save/save_manager.h"
+#include "game/progression/progression.h"
 
 COMPONENT(LevelCompletePlayerExpBar, ExpBar, textRewardCoins, textRewardDiamonds)
 
@@ -18,4 +20,10 @@ void LevelCompletePlayerExpBar::SaveLevelUpRewards() {
 void LevelCompletePlayerExpBar::Skip() {
     m_Fill.Stop();
     RefreshContent();
+}
+
+void LevelCompletePlayerExpBar::PayExperience(int exp) {
+    if (!IncreasePlayerExp(exp)) return;
+    SaveLevelUpRewards();
+    TrophyRoadManager::Instance()->SetPlayerLevelUp(SaveManager::Instance()->PlayerLevel());
 }

@@ -8,6 +8,7 @@ public:
     Ref<Text> textRewardCoins, textRewardDiamonds;
     bool isLevelUp = false;  // by the last gain; the card takes it back once it has shown it
 
+    void PayExperience(int exp);  // with all that a new level brings
     void SaveLevelUpRewards() override;
 
     // ---- The card's

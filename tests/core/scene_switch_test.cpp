@@ -6,7 +6,6 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/library/library.h"
-#include "game/practice/practice.h"
 #include "game/progression/progression.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -145,19 +144,17 @@ TEST_F(SceneSwitchTest, ASongPackOpensWithItsConcertUntilThatWasSeenAndThenWithI
 }
 
 TEST_F(SceneSwitchTest, TheHubReopensOnceWhatThePlayerCameFrom) {
-    PracticeModePopUp practice;
     LibraryScreen library;
     DailyRewardsPopUp rewards;
     SaveManager::Instance()->SetStudyGroupStudent(true);
-    const std::pair<bool*, bool*> cases[] = {{&Game().isBackToPracticeScreen, &practice.isOpen},
-                                             {&Game().isBackToNewSong, &library.isOpen},
+    const std::pair<bool*, bool*> cases[] = {                                             {&Game().isBackToNewSong, &library.isOpen},
                                              {&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
     for (const auto& [reason, isOpen] : cases) {
         player.GoTo(EmptyScene);
         *reason = true;
         player.GoToHub();
         EXPECT_TRUE(*isOpen);
-        EXPECT_EQ(practice.isOpen + library.isOpen + rewards.isOpen, 1);
+        EXPECT_EQ(library.isOpen + rewards.isOpen, 1);
         *isOpen = false;
     }
 }

@@ -13,7 +13,7 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/packs/song_selection_pop_up.h"
-#include "game/practice/practice.h"
+#include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/hub_sphere.h"
@@ -143,13 +143,13 @@ TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
 }
 
 TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) {
-    DailyChallengePopUp challenge;
     player.GoToHub();
     SpinWheel& wheel = *SpinWheel::Instance();
     player.Wait(1);
     EXPECT_EQ(HubMiniGames::Instance()->SoloState(), HubMiniGames::ESoloState::Idle);
     player.Tap("Daily Sign");
-    EXPECT_TRUE(challenge.IsOpen());
+    EXPECT_TRUE(DailyChallengePopUp::Instance()->IsOpen());
+    DailyChallengePopUp::Instance()->OnExit();
 
     Save().LockDownSpinWheel();
     player.Wait(2.3f);

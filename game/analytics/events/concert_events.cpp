@@ -3,7 +3,7 @@
 #include "game/analytics/events/song_events.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 
 void ConcertEvents::SendPerformanceNpcEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance,
                                             Text instrument, bool isMuted) {

@@ -1,7 +1,7 @@
 #include "game/analytics/events/practice_events.h"
 
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/progression/progression.h"
 
 void PracticeEvents::SendWeeklyChallengeRewardEvent(int challengeId, EPriceType rewardType, int rewardAmount, int rewardTotal) {

@@ -12,7 +12,7 @@
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
-#include "game/practice/practice.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/world/hub/canvas_hub_manager.h"
 

@@ -14,7 +14,7 @@
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/ui/popups/blockers.h"
 
 COMPONENT(InstrumentItem, Component, icon, textName, textPrice, textLevel, priceContainer, iconCoin, iconDiamond, iconCheck,
@@ -24,7 +24,7 @@ COMPONENT(InstrumentCategoryItem, Component, category, OnClick)
 namespace {
 const InstrumentDataManager& Table() { return *InstrumentDataManager::Instance(); }
 
-bool IsPracticeChoosing() { return PracticeModePopUp::Instance() && PracticeModePopUp::Instance()->isWaitingToReturn; }
+bool IsPracticeChoosing() { return PracticeModePopUp::Instance() && PracticeModePopUp::Instance()->IsWaitingToReturn(); }
 }  // namespace
 
 InstrumentItem& InstrumentItem::Create(const Template& card, Object& parent, const AssetBundleInstrumentItem& itemData) {

@@ -12,7 +12,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 
 namespace {
 

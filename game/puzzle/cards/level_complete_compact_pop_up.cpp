@@ -9,7 +9,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/currency_panel.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/puzzle/cards/star_row.h"

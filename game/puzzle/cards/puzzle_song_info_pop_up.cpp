@@ -10,7 +10,7 @@
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/ui/popups/fader_taps.h"
 

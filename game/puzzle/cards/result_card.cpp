@@ -6,7 +6,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/currency_panel.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/cards/star_row.h"
 
 COMPONENT(ResultCard, PopUpController, titleLevel, titlePractice, templateFeedbackTryAgain, templateFeedbackProgress, textBanner,
@@ -36,7 +36,7 @@ void ResultCard::OnClosed() {
 std::string ResultCard::Feedback(int starCount) const {
     if (!SongDataManager::IsCurrentlyPracticeMode()) return "";
     if (starCount < AllStars) return parentButtonRetry->IsActive() ? templateFeedbackTryAgain : "";
-    return PracticeModeManager::Instance()->isPlayerProgressPracticeRun ? templateFeedbackProgress : "";
+    return PracticeModeManager::Instance()->IsPlayerProgressPracticeRun() ? templateFeedbackProgress : "";
 }
 
 void ResultCard::ReportCoins(int coins) {

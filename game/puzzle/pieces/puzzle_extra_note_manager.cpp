@@ -3,7 +3,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 
 COMPONENT(PuzzleExtraNoteManager, Component)

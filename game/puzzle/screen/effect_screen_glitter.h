@@ -15,4 +15,7 @@ public:
 };
 
 class EffectScreenStarGlitter : public SingletonComponent<EffectScreenStarGlitter, EffectScreenGlitter> {};  // of rewards
-class EffectSongLevelResultsGlitter : public SingletonComponent<EffectSongLevelResultsGlitter, EffectScreenGlitter> {};
+class EffectSongLevelResultsGlitter : public SingletonComponent<EffectSongLevelResultsGlitter, EffectScreenGlitter> {
+public:
+    static void ShowBackdrop(bool isShown);  // the results' canvas, and the glitter behind their cards
+};

@@ -16,7 +16,7 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"

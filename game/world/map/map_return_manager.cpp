@@ -40,11 +40,8 @@ bool IsWaiting() {
 }
 
 void PayExperience() {
-    LevelCompletePlayerExpBar& bar = *LevelCompletePlayerExpBar::Instance();
     const int exp = std::exchange(Game().levelCompleteRewardExp, 0);
-    if (!bar.IncreasePlayerExp(SongDataManager::IsCurrentlyOwnSong() ? 0 : exp)) return;
-    bar.SaveLevelUpRewards();
-    TrophyRoadManager::Instance()->SetPlayerLevelUp(SaveManager::Instance()->PlayerLevel());
+    LevelCompletePlayerExpBar::Instance()->PayExperience(SongDataManager::IsCurrentlyOwnSong() ? 0 : exp);
 }
 
 Routine ShowResult() {
@@ -172,13 +169,8 @@ Routine MapReturnManager::WalkToSignpost() {
 }
 
 void MapReturnManager::ShowBackdrop(bool isShown) {
-    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::SongLevelResults, isShown);
+    EffectSongLevelResultsGlitter::ShowBackdrop(isShown);
     if (!isShown && popUpFader && popUpFader->IsShowing()) popUpFader->Hide();
-    const auto glitter = EffectSongLevelResultsGlitter::Instance();
-    if (!glitter) return;
-    if (!isShown) return glitter->Stop();
-    glitter->SetBackLayer();
-    glitter->Play();
 }
 
 bool MapReturnManager::IsFadeInAllowed() const {

@@ -9,7 +9,7 @@
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/core/startup/loading_step.h"
-#include "game/practice/practice.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 #include "tests/backend/account/account_test.h"
 #include "tests/backend/account/local_provider.h"
 #include "tests/driver/test_backend.h"
@@ -192,13 +192,13 @@ TEST_F(SignInTest, EachAppleSignInHasANonceOfItsOwn) {
 }
 
 TEST_F(SignInTest, TheAccountScreenBringsBackWhatItPushedAside) {
-    PracticeModePopUp practice;
-    practice.isOpen = true;
+    PracticeModePopUp& practice = *PracticeModePopUp::Instance();
+    practice.ShowPopUp();
     PlayerAccountScreen::Instance()->Show();
     Settle();
-    EXPECT_FALSE(practice.isOpen);
+    EXPECT_FALSE(practice.IsOpen());
     TapAndSettle("Account Canvas/Pop-up/Window/Close Button");
-    EXPECT_TRUE(practice.isOpen);
+    EXPECT_TRUE(practice.IsOpen());
 }
 
 TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {

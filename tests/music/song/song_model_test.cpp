@@ -17,7 +17,7 @@
 #include "game/music/song/song_json.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "tests/driver/instrument_test.h"
 
 namespace {
@@ -323,20 +323,20 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         song.songMainData.SetScale(ScaleType::Chromatic, Note::C1);
         return song;
     };
-    struct Stores : ServerCustomSongPackManager, ServerSongTemplateManager, ServerGroupManager, PracticeModeManager {
+    struct Stores : ServerCustomSongPackManager, ServerSongTemplateManager, ServerGroupManager {
         CustomSongPackData pack;
-        SequencerSong beat, handedIn, teachers, run;
+        SequencerSong beat, handedIn, teachers;
         const CustomSongPackData* GetSongPack(int id) const override { return id == 14 ? &pack : nullptr; }
         const SequencerSong* GetTemplateData(std::string_view, ESongTemplateCategory) const override { return &beat; }
         const SequencerSong* GetGroupCollaboration(std::string_view, std::string_view) const override { return &handedIn; }
         const SequencerSong* GetCreatedCollaboration(std::string_view, std::string_view, std::string_view) const override {
             return &teachers;
         }
-        const SequencerSong* PracticeSong() const override { return &run; }
     } stores;
     stores.pack = {songAt(61)};
     stores.pack.songInfoScaleType = ScaleType::Minor;
-    stores.beat = songAt(62), stores.handedIn = songAt(63), stores.teachers = songAt(64), stores.run = songAt(65);
+    stores.beat = songAt(62), stores.handedIn = songAt(63), stores.teachers = songAt(64);
+    PracticeModeManager::Instance()->BackupTracksData(songAt(65));
     struct Toggle : SequencerMinorToggle {
         int calls = 0;
         void CallToggle() override { ++calls; }

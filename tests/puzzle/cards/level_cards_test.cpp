@@ -6,7 +6,8 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
@@ -114,7 +115,7 @@ TEST_F(LevelCardsTest, TheSongInfoShowsTheRowsThatApply) {
         {ELevelType::Stairs, {"Difficulty", "ScaleKey", "ScaleElements"}},
         {ELevelType::Interval, {"Difficulty", "ScaleKey", "IntervalProgression", "IntervalDegree"}}};
     for (const auto& [kind, rows] : runs) {
-        PracticeModeManager::Instance()->currentGameType = kind;
+        PracticeModeManager::Instance()->OnGameType(kind);
         card.RefreshContentOnSceneLoad();
         EXPECT_EQ(RowsShown(), rows);
     }
@@ -197,7 +198,7 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
     };
     const Case cases[] = {{[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
                           {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
-                          {[] { PracticeModeManager::Instance()->isPlayerProgressPracticeRun = true; }, 3, true, true,
+                          {[] { PracticeModeManager::Instance()->CreateTracksData(); }, 3, true, true,
                            "Practice Run", "You made\nprogress!", "+50"},
                           {[] { Game().isStudentPlayPracticeTask = true; }, 1, false, false, "Practice Run", "", "+50"},
                           {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},

@@ -8,7 +8,7 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
@@ -103,10 +103,6 @@ TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
 }
 
 TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
-    struct Practice : PracticeModeManager {
-        std::vector<bool> runs;
-        void AddPracticeRunData(bool isCompleted) override { runs.push_back(isCompleted); }
-    } practice;
     pupil.StartLevel({});
     TapAndSettle("Pause Button");
     Game().currentSongPackID = -1;
@@ -114,7 +110,8 @@ TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
     player.Tap("Map Button");
     ASSERT_TRUE(player.WaitUntil([] { return !Pupil::IsInLevel(); }));
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
-    EXPECT_THAT(practice.runs, ElementsAre(false));
+    EXPECT_THAT(PracticeModeManager::Instance()->GetPlayerPracticeRunData(),
+ ElementsAre(Property(&PlayerPracticeRunData::IsCompleted, false)));
 }
 
 TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {

@@ -6,7 +6,7 @@
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"

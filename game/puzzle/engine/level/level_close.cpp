@@ -16,7 +16,9 @@
 #include "game/groups/groups.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_run_complete_manager.h"
 #include "game/progression/owed_rewards.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/progression.h"
@@ -73,7 +75,7 @@ void PayPracticeRun() {
     const Tuner& tuner = *Tuner::Instance();
     const PlayerDataManager& levels = *PlayerDataManager::Instance();
     const int stars = Game().GetStarRanking();
-    const int exp = levels.GetExpPerLevel(PracticeModeManager::Instance()->currentDifficulty);
+    const int exp = levels.GetExpPerLevel(PracticeModeManager::Instance()->CurrentDifficulty());
     Pay({.stars = stars,
          .coins = RoundToInt(static_cast<float>(stars * tuner.rewardLevelCompleteAmount) / tuner.practiceRunCoinsDivider),
          .exp = RoundToInt(levels.expMultiplierPractice * static_cast<float>(exp))});

@@ -7,7 +7,7 @@
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"

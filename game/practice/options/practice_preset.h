@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/music/theory/note.h"
+#include "game/types/level_type.h"
+#include "game/types/music_types.h"
+
+// What each step of a scale run holds.
+enum class EScaleNoteType { SingleNote, Interval_3, Interval_5, Chord_Triad, MaxCount };
+
+inline constexpr int RandomChoice = -1;  // in place of the index of a pattern or of an interval degree
+
+// The options of a run that somebody else has set: a teacher, or the daily challenge.
+struct PracticePreset {
+    ELevelType theme = ELevelType::Stairs;
+    ESongDifficulty difficulty = ESongDifficulty::Easy;
+    EInstrumentType instrument = EInstrumentType::Piano_Upright;
+    ScaleType scaleType = ScaleType::Major;
+    Note scaleKey = Note::C1;
+    ETimeSignature timeSignature = ETimeSignature::FourByFour;
+    float tempo = 120;
+    int scaleNoteAmount = 0;
+    EScaleNoteType scaleNoteType = EScaleNoteType::SingleNote;
+    int patternIndex = RandomChoice;  // among those of its theme
+    int intervalDegreeIndex = RandomChoice;
+};
