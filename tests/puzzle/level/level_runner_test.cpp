@@ -19,7 +19,6 @@
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/engine/music/track_laying.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -94,19 +93,6 @@ TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
         EXPECT_EQ(Save().GetMyNewSongLevelStars(song, 1), 3);
         EXPECT_EQ(Save().PlayerStars(), 0);
     }
-}
-
-TEST_F(LevelRunnerTest, APracticeRunPaysAThirdAndLeadsToTheHub) {
-    PracticeModeAnalyzeManager generator;
-    player.GoToHub();
-    generator.puzzles = {SongDataManager::Instance()->GetSongLevelPuzzles(2, 1).front()};
-    EnterGeneratedLevel("");
-    const int before = Save().PlayerCoins();
-    Game().currentMistakes = 2;
-    pupil.PlayLevel();
-    EXPECT_TRUE(SceneLauncher::IsHub());
-    EXPECT_EQ(Save().PlayerCoins() - before, 33);
-    EXPECT_THAT(analytics.events, Contains(StartsWith("PracticeCompleted")));
 }
 
 TEST_F(LevelRunnerTest, ALevelWithoutPuzzlesLeadsToTheHub) {

@@ -6,12 +6,12 @@
 #include "game/core/util/number_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/practice/runs/practice_mode_analyze_manager.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/level/decoy_melodies.h"
 #include "game/puzzle/engine/level/level_close.h"
 #include "game/puzzle/engine/level/level_save.h"
-#include "game/puzzle/engine/puzzle_engine.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 
