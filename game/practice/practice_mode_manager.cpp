@@ -2,7 +2,14 @@
 
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/random_code_manager.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/practice/runs/practice_mode_analyze_manager.h"
+#include "game/practice/runs/run_composer.h"
 
 COMPONENT(PracticeModeManager, Component, easy, medium, hard, defaultInstrumentMelody, defaultInstrumentRhythm, defaultTempo,
           validIntervalScales, validChordScales, melodyPatterns, intervalPatterns, chordPatterns,
@@ -24,6 +31,54 @@ void PracticeModeManager::Init() {
 }
 
 // ---- The run
+
+// It is the manager's routine, not a screen's: whatever closes the screen meanwhile can't leave the game covered.
+void PracticeModeManager::StartRun() {
+    if (!IsStartingRun()) m_Starting = CoverAndStartRun();
+}
+
+Routine PracticeModeManager::CoverAndStartRun() {
+    SceneFader& fader = *SceneFader::Instance();
+    fader.FadeOutUnlessCovered();
+    while (!fader.IsFinishedFading()) co_await ServiceStep();
+    CreatePracticeTracks();
+    while (IsCreatingTracks()) co_await ServiceStep();
+    // After a failure the generator still holds the puzzles of the run before.
+    if (PracticeModeAnalyzeManager::Instance()->IsErrorOccured()) co_return GUIController::Instance()->Hub();
+    Game().SetCurrentLevelParameters(1);
+    Game().StartLoadingPracticeModeLevel();
+}
+
+void PracticeModeManager::CreatePracticeTracks() {
+    m_Creating.Stop();
+    m_Creating = CreateRun();
+}
+
+Routine PracticeModeManager::CreateRun() {
+    PracticeModeAnalyzeManager& generator = *PracticeModeAnalyzeManager::Instance();
+    CreateTracksData();
+    generator.Analyze(CurrentGameType(), m_Run->song);
+    while (generator.IsAnalyzing()) co_await ServiceStep();
+
+    GameController& game = Game();
+    game.currentPuzzleOctaveLift = 0;
+    game.currentPuzzleTempo = static_cast<int>(CurrentTempo());
+    game.mapSongDifficulty = CurrentDifficulty();
+    game.mapSongMode = ESongMode::Default;
+    game.currentMySondID = game.currentMySongName = "";
+    game.currentMySongLevelCount = 1;
+    game.currentSongPackID = -1;
+    game.isNewCustomSongPack = false;
+    game.currentWorldType = InstrumentManager::GetWorldTypeFromInstruments(Enum::Name(CurrentInstrument()));
+    m_RunId = RandomCodeManager::Instance()->GetRandomGroupTaskId();
+}
+
+void PracticeModeManager::CreateTracksData() {
+    NoteManager& notes = *NoteManager::Instance();
+    notes.SetCurrentScaleKey(CurrentScaleType(), CurrentScaleKey());
+    notes.UpdateCurrentScaleNotes();
+    m_Run = RunComposer(*this, m_Variety, GetProgressCompletedRuns()).Compose();
+}
 
 void PracticeModeManager::BackupTracksData(SequencerSong song) {
     if (!m_Run) m_Run.emplace();

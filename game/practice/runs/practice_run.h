@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <map>
 
 #include "game/music/song/sequencer_song.h"
 
@@ -15,7 +15,7 @@ struct PracticeRun {
 // What keeps one run from being like the last. It lasts until the game is closed.
 struct RunVariety {
     std::vector<int> eighthLimits;  // these three are bags: each value comes once before any comes again
-    std::array<std::vector<int>, 3> uniqueIntervals, uniqueChords;
+    std::map<ESongDifficulty, std::vector<int>> uniqueIntervals, uniqueChords;
     int previousEighthLimit = 0;
     bool wasLowered = false;  // the last progression that could have been
     int sameFormCount = 0;

@@ -16,8 +16,8 @@
 #include "game/groups/groups.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/practice/practice_mode_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/practice/practice_run_complete_manager.h"
 #include "game/progression/owed_rewards.h"
 #include "game/progression/player_data_manager.h"
@@ -181,6 +181,7 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
         analytics.SendPracticeCompletedEvent();
     }
 
+    PracticeModeManager::Instance()->AddPracticeRunData(true);  // before the card, on which the game may well be closed
     if (Tuner::Instance()->enablePlayerMissions) {
         PlayerMissionManager& missions = *PlayerMissionManager::Instance();
         missions.AddCurrentPracticeRun();
@@ -190,7 +191,6 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
     PracticeRunCompleteManager::Instance()->CreateActions();
     co_await ShowResults();
 
-    PracticeModeManager::Instance()->AddPracticeRunData(true);
     while (PracticeModeManager::Instance()->IsSavingPracticeRunData()) co_await ServiceStep();
     RestoreHeartsAndSound();
     co_await GoOnAfterPracticeRun();
@@ -205,10 +205,7 @@ Routine LevelClose::GoOnAfterPracticeRun() {
         GUIController::Instance()->Hub();
     } else if (card && card->IsRetryAction()) {
         if (PlayerMissionManager::Instance()->isPlayerMissionRun) practice.SetRandomThemeRun();
-        practice.CreatePracticeTracks();
-        while (practice.IsCreatingTracks()) co_await ServiceStep();
-        Game().SetCurrentLevelParameters(1);
-        Game().StartLoadingPracticeModeLevel();
+        practice.StartRun();
     } else if (card && card->IsSequencerAction() && practice.PracticeSong()) {
         SequencerManager::Instance()->ImportPracticeData(*practice.PracticeSong());
         GUIController::Instance()->Sequencer();
