@@ -2,7 +2,6 @@
 
 #include "engine/device/device.h"
 #include "engine/interface/text.h"
-#include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
@@ -20,6 +19,7 @@
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/wallet.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/outreach/youtube_player.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
@@ -160,9 +160,8 @@ Routine LostHeartsPopUp::FadeToVideo() {
     }
     const bool isLevelChosen = IsMapScene(m_SceneType) && m_SelectedLevelButton;
     if (isLevelChosen) GameController::Instance()->SetCurrentLevelParameters(m_SelectedLevelNumber);
-    YoutubePlayer& video = *YoutubePlayer::Instance();
-    video.nextScene = isLevelChosen ? ESceneType::Puzzle : m_SceneType;
-    video.isRandomVideo = video.isRefillHearts = true;
+    YoutubePlayer::Next() = {
+        .nextScene = isLevelChosen ? ESceneType::Puzzle : m_SceneType, .isRandomVideo = true, .isRefillHearts = true};
     BlockerMaskFront::Instance()->Hide();
     GUIController::Instance()->YoutubePlayer();
 }

@@ -1,6 +1,5 @@
 // The last step of the start-up: with every manager loaded, the player's identity and records are completed.
 
-#include "game/analytics/analytics.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
@@ -10,6 +9,7 @@
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/outreach/rate_app_pop_up.h"
 
 namespace {
 void PublishPlayerName() {

@@ -1,6 +1,5 @@
 // The hub's share of a scene switch.
 
-#include "game/analytics/analytics.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
@@ -16,6 +15,9 @@
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/outreach/in_app_message_pop_up.h"
+#include "game/outreach/in_app_messages_manager.h"
+#include "game/outreach/rate_app_pop_up.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/progression.h"

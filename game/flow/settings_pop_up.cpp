@@ -25,6 +25,7 @@
 #include "game/flow/server_connector_manager.h"
 #include "game/folders.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/outreach/social_pop_up.h"
 #include "game/progression/progression.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
@@ -37,8 +38,8 @@ COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,
           toggleNoteTypeLetter, toggleNoteTypeNumber, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
           parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy,
-          buttonTermsOfUse, playerAccountExclamation, OnNoteTypeSmiley, OnNoteTypeLetter, OnNoteTypeNumber, OnPlayerAccount,
-          OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
+          buttonTermsOfUse, buttonFollowUs, playerAccountExclamation, OnFollowUs, OnNoteTypeSmiley, OnNoteTypeLetter,
+          OnNoteTypeNumber, OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
 constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
@@ -56,6 +57,8 @@ bool OffersAccount() {
     return PlayerAccountScreen::Instance() && SceneLauncher::IsHub() && !save.IsMultiAccountEnabled() &&
            !save.IsStudyModeEnabled() && ServerManager::Instance()->IsOnlineConnection();
 }
+
+bool OffersPages() { return SceneLauncher::IsHub() && SocialPopUp::Instance() && SocialPopUp::Instance()->followUs->HasPages(); }
 
 bool OffersWithdrawal() {
     const Tuner& tuner = *Tuner::Instance();
@@ -130,6 +133,7 @@ void SettingsPopUp::RefreshButtons() {
                                             {buttonUnderage, OffersParents()},
                                             {buttonWithdrawConsent, OffersWithdrawal()},
                                             {buttonStudyGroups, SceneLauncher::IsHub()},
+                                            {buttonFollowUs, OffersPages()},
                                             {buttonPrivacyPolicy, !tuner.privacyPolicyUrl.empty()},
                                             {buttonTermsOfUse, !tuner.termsOfUseUrl.empty()}}) {
         button->SetActive(isOffered);
@@ -178,6 +182,10 @@ void SettingsPopUp::OnUnderage() {
 void SettingsPopUp::OnStudyGroups() {
     if (LostWifiPopUp::Instance()->Show(nullptr, true)) return;
     ParentAgeGate::Guard(*this, [this] { GiveWayTo([] { RoleChoicePopUp::Instance()->ShowPopUp(true); }); });
+}
+
+void SettingsPopUp::OnFollowUs() {
+    GiveWayTo([] { SocialPopUp::Instance()->ShowPopUp(true); });
 }
 
 void SettingsPopUp::OnWithdrawConsent() {

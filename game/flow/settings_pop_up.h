@@ -27,7 +27,7 @@ public:
     Ref<Text> textPlayerId, textGameVersion;
     std::string textPlayerIdTitle, textGameVersionTitle;
     Ref<Object> parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups;
-    Ref<Object> buttonPrivacyPolicy, buttonTermsOfUse;
+    Ref<Object> buttonPrivacyPolicy, buttonTermsOfUse, buttonFollowUs;
     Ref<Object> playerAccountExclamation;
     bool isWithdrawConsentReload = false;  // the consent was withdrawn, and the reconnection is to reload the screen
 
@@ -44,6 +44,7 @@ public:
     void OnTermsOfUse();
     void OnUnderage();
     void OnStudyGroups();
+    void OnFollowUs();
     void OnWithdrawConsent();
     void WithdrawConsentAction();  // the player has confirmed it
 

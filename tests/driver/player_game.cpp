@@ -4,12 +4,18 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
+#include "tests/driver/hub_messages.h"
 #include "tests/driver/player.h"
 
 namespace {
 constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits for a silent backend
+
+const LoadingStepRow quietHub({.state = ELoadingState::InAppMessages,
+                               .start = [] { InAppMessagesManager::Instance()->isLoaded = !HubMessages::AreWanted(); },
+                               .order = -1});
 
 void FinishTutorial() {
     GameController::Instance()->SkipFirstTimeFlow();

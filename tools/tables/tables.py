@@ -5,7 +5,7 @@ import json
 from challenges import Calendar
 
 SHORTEST_CHALLENGE = datetime.timedelta(days=60)
-MESSAGE_SIZE = 40
+MESSAGE_SIZE = 46
 
 
 def compact(rows):

@@ -1,12 +1,12 @@
 #include "game/backend/account/role_choice_pop_up.h"
 
 #include "engine/interface/button.h"
-#include "game/analytics/analytics.h"
 #include "game/backend/account/hub_reload.h"
 #include "game/backend/connection/hub_widgets.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/groups/groups.h"
+#include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(RoleChoicePopUp, PopUpController, choiceTeacher, choiceStudent, choiceNone, toggleSharedDevice,

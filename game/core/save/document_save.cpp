@@ -1,10 +1,10 @@
 #include "game/core/save/document_save.h"
 
 #include "engine/data/unicode.h"
-#include "game/analytics/analytics.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
+#include "game/outreach/in_app_messages_manager.h"
 
 namespace {
 constexpr std::string_view MessageDivider = ",";
@@ -46,8 +46,9 @@ void DocumentSave::AddInAppMessageConsumed(int messageId, bool isImmediateSave) 
 }
 
 void DocumentSave::ResetInAppMessagesConsumed(bool isForced) {
+    const auto messages = InAppMessagesManager::Instance();
     const auto shown = std::ssize(Unicode::Split(GetInAppMessagesConsumed(), MessageDivider));
-    if (!isForced && shown < InAppMessagesManager::Instance()->MessageListCount()) return;
+    if (!isForced && messages && shown < messages->messageListCount) return;
     Saved("InAppMessagesConsumed").Set("");
     SaveStore::Flush();
 }

@@ -1,13 +1,14 @@
 #include "game/world/hub/canvas_hub_manager.h"
 
 #include "engine/interface/canvas_group.h"
-#include "game/analytics/analytics.h"
 #include "game/backend/connection/connection_indicators.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/shop/shop_screen.h"
 #include "game/flow/screen_buttons.h"
+#include "game/outreach/in_app_message_pop_up.h"
+#include "game/outreach/in_app_messages_manager.h"
 #include "game/tutorials/taps/tutorial_hub_island_tap.h"
 #include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/hub_sphere.h"
@@ -34,7 +35,6 @@ void CanvasHubManager::ShowHubCanvas(bool enable) {
 }
 
 void CanvasHubManager::ShowInAppMessage() {
-    if (GuideStep() != EFirstTimeUserExperience::SelectFirstSong && GuideStep() != EFirstTimeUserExperience::Finished) return;
     const auto popUp = InAppMessagePopUp::Instance();
     if (popUp && InAppMessagesManager::Instance()->IsReadyToShow()) popUp->ShowPopUp();
 }

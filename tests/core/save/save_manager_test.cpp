@@ -4,8 +4,8 @@
 
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
-#include "game/analytics/analytics.h"
 #include "game/core/context/game_controller.h"
+#include "game/outreach/in_app_messages_manager.h"
 #include "game/progression/player_data_manager.h"
 #include "tests/core/save/save_fixture.h"
 
