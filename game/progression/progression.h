@@ -23,6 +23,7 @@ public:
     virtual void SetCustomSongOpen(int /*songId*/, ESongMode) {}
     virtual void Init() {}
     virtual void CheckPublishedSongs() {}
+    virtual void SetPublishedSong(const std::string& /*songName*/) {}
     bool IsInitialized() const { return true; }
     virtual void SetCustomSongCompleted(int /*songId*/, ESongMode) {}
 };

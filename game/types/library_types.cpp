@@ -3,3 +3,4 @@
 #include "engine/data/enums.h"
 
 ENUM(ESongTemplateCategory, Beats, Basslines, ChordProgression, Melodies, MaxCount)
+ENUM(ESongCategory, MySongs, Published, New, Templates, MaxCount)

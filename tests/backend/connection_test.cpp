@@ -256,11 +256,11 @@ TEST_F(ConnectionTest, OnlyAnAdministratorGetsTheListOfAddresses) {
 }
 
 TEST_F(ConnectionTest, PublishedSongsAreAskedForWithGrowingPausesAndFinishedOnDemand) {
-    struct Songs : ServerPublishedSongsManager {
-        int reads = 0;
-        void ReadDatabase() override { ++reads; }
-        bool IsDataSnapshot() const override { return reads > 3; }
-    } songs;
+    int reads = 0;
+    backend.trouble = [&](const BackendRequest& request) {
+        const bool isOurs = request.path.find("publishedSongs") != std::string::npos;
+        return isOurs && ++reads <= 3 ? ELineTrouble::Fail : ELineTrouble::None;
+    };
     constexpr auto Type = ServerAssetsLoaderManager::EAssetType::PublishedSongs;
     ServerAssetsLoaderManager::Instance()->Activate();
     EXPECT_FALSE(ServerAssetsLoaderManager::Instance()->IsActive());
@@ -268,7 +268,7 @@ TEST_F(ConnectionTest, PublishedSongsAreAskedForWithGrowingPausesAndFinishedOnDe
     ServerAssetsLoaderManager& loader = *ServerAssetsLoaderManager::Instance();
     loader.Activate();
     player.Wait(6);
-    EXPECT_EQ(songs.reads, 3);
+    EXPECT_EQ(reads, 3);
     EXPECT_FALSE(loader.FinalizeServerAssets(Type));
     player.Wait(2);
     EXPECT_TRUE(loader.IsServerAssetReadyToFinalize(Type));

@@ -142,7 +142,6 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
 
 TEST_F(MusicTest, TheWayBackToTheLibraryLeadsIntoQuietMusic) {
     player.GoTo(Sequencer);
-    LibraryScreen library;
     GameController::Instance()->isBackToMySong = true;
     GUIController::Instance()->Hub();
     for (int frame = 0; frame < 180; ++frame, player.Frames()) {

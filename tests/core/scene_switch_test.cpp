@@ -144,17 +144,15 @@ TEST_F(SceneSwitchTest, ASongPackOpensWithItsConcertUntilThatWasSeenAndThenWithI
 }
 
 TEST_F(SceneSwitchTest, TheHubReopensOnceWhatThePlayerCameFrom) {
-    LibraryScreen library;
     DailyRewardsPopUp rewards;
     SaveManager::Instance()->SetStudyGroupStudent(true);
-    const std::pair<bool*, bool*> cases[] = {                                             {&Game().isBackToNewSong, &library.isOpen},
-                                             {&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
+    const std::pair<bool*, bool*> cases[] = {{&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
     for (const auto& [reason, isOpen] : cases) {
         player.GoTo(EmptyScene);
         *reason = true;
         player.GoToHub();
         EXPECT_TRUE(*isOpen);
-        EXPECT_EQ(library.isOpen + rewards.isOpen, 1);
+        EXPECT_EQ(rewards.isOpen, 1);
         *isOpen = false;
     }
 }

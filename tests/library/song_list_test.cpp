@@ -40,18 +40,17 @@ void WinLevels(int songId, int count, int stars) {
         SaveManager::Instance()->SaveData(Join("LevelStars.", songId, ".", level), Join(stars));
 }
 
-struct BackendPacks : ServerCustomSongPackManager {
-    std::vector<CustomSongPackData> packs;
-
-    void Add(int id, std::string name, ESongDifficulty difficulty, bool isReleased = true) {
-        CustomSongPackData& pack = packs.emplace_back();
-        pack.songId = id, pack.songName = name, pack.songArtist = "Mila", pack.difficulty = difficulty,
-        pack.isReleased = isReleased;
-        pack.mapLevelCount = 4;
-        pack.Load(R"({"songLengthBars":1,"tempo":97.6,"scale":24,"scaleType":1,"scaleKey":2})", R"({"array":[]})");
-    }
-    std::span<const CustomSongPackData> CustomSongPacks() const override { return packs; }
-};
+void AddBackendPack(int id, std::string name, ESongDifficulty difficulty, bool isReleased = true) {
+    ServerCustomSongPackManager::Instance()->AddCustomSongPackItem(
+        {.isReleased = isReleased,
+         .songId = id,
+         .songName = name,
+         .songArtist = "Mila",
+         .difficulty = difficulty,
+         .mapLevelCount = 4,
+         .jsonMainData = R"({"songLengthBars":1,"tempo":97.6,"scale":24,"scaleType":1,"scaleKey":2})",
+         .jsonTracksData = R"({"array":[{"instrumentName":"Piano_Upright","trackNumber":1}]})"});
+}
 }  // namespace
 
 TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
@@ -212,15 +211,14 @@ TEST_F(SongListTest, AForcedSongSkipsTheListAndAnUnknownOneDoesNotStrandThePlaye
 
 TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
     player.GoToHub();
-    BackendPacks backend;
-    backend.Add(14, "The Way You Look Tonight (slow)", ESongDifficulty::Easy);
-    backend.Add(15, "Ämmä", ESongDifficulty::Hard);
-    backend.Add(16, "Ämmä", ESongDifficulty::Easy);
-    backend.Add(17, "Hidden", ESongDifficulty::Easy, false);
+    AddBackendPack(14, "The Way You Look Tonight (slow)", ESongDifficulty::Easy);
+    AddBackendPack(15, "Ämmä", ESongDifficulty::Hard);
+    AddBackendPack(16, "Ämmä", ESongDifficulty::Easy);
+    AddBackendPack(17, "Hidden", ESongDifficulty::Easy, false);
     CacheCustomSongItems::Instance()->CreateSongObjects();
     std::vector<int> plain;
     for (const auto& item : CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural)) {
-        if (item->SongMode() == ESongMode::Default) plain.push_back(item->SongId());
+        if (item->SongMode() == ESongMode::Default && item->SongId() <= 17) plain.push_back(item->SongId());
     }
     EXPECT_THAT(plain, ElementsAre(16, 14, 15, Jasmine, Twinkle));
     EXPECT_EQ(Item(EWorldType::Natural, 16).Pack().tempo, 97);

@@ -5,6 +5,9 @@
 #include "game/core/stand_in.h"
 #include "game/library/custom_song_pack_data.h"
 #include "game/library/library.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/shared/server_song_template_manager.h"
 #include "game/types/library_types.h"
 
 // A ServerDatabaseActionManager whose every read works at once, and finds nothing.
@@ -19,33 +22,6 @@ public:
     bool IsDatabaseResultsDone() const { return true; }
     bool IsBusy() const { return false; }
     bool IsOccupied() const { return false; }
-};
-
-class ServerCustomSongPackManager : public ResidentStandIn<ServerCustomSongPackManager> {
-public:
-    virtual const CustomSongPackData* GetSongPack(int /*songPackId*/) const { return nullptr; }
-    virtual std::span<const CustomSongPackData> CustomSongPacks() const { return {}; }
-    virtual ESongDifficulty GetCustomSongDifficulty(int /*songId*/) const { return ESongDifficulty::Max; }
-    virtual std::vector<std::string> GetSongInstruments(int /*songId*/) const { return {}; }
-};
-
-class ServerPublishedSongsManager : public DataManagerStandIn<ServerPublishedSongsManager> {
-public:
-    virtual const UserSongData* GetPublishedSongData(std::string_view /*uniqueId*/) const { return nullptr; }
-    virtual std::span<const UserSongData> PublishedSongs() const { return {}; }
-    virtual void PushOldPublishedSongLikes() {}
-    virtual void UpdateNewSongs() {}
-    virtual std::vector<std::string> GetPublishedSongUserNames() const { return {}; }
-
-    // Never part of a key that is made from a name.
-    std::u32string invalidCharacters = U"!\"#¤%&/=?`@£$€{[]}()\\,.'*¨^~+:|";
-    bool IsInvalidCharacter(char32_t letter) const { return invalidCharacters.find(letter) != invalidCharacters.npos; }
-};
-
-class ServerSongTemplateManager : public DataManagerStandIn<ServerSongTemplateManager> {
-public:
-    virtual std::span<const SongTemplateData> Templates() const { return {}; }
-    virtual const SequencerSong* GetTemplateData(std::string_view /*name*/, ESongTemplateCategory) const { return nullptr; }
 };
 
 class ScoreboardScreen : public PopUpStandIn<ScoreboardScreen> {};

@@ -146,12 +146,14 @@ Routine SongPreviewManager::LoadAhead(bool isWithPacks) {
         co_await InBatches<SongData>([] { return std::span<const SongData>(SongDataManager::Instance()->GetSongPacks()); },
                                      &SongPreviewManager::CreateSongPack);
     }
-    co_await InBatches<UserSongData>([] { return std::span<const UserSongData>(UserSongManager::Instance()->UserSongs()); }, &SongPreviewManager::CreateMySong);
+    co_await InBatches<UserSongData>([] { return std::span<const UserSongData>(UserSongManager::Instance()->UserSongs()); },
+                                     &SongPreviewManager::CreateMySong);
     m_IsLoading = false;
     co_await InBatches<SongTemplateData>([] { return ServerSongTemplateManager::Instance()->Templates(); },
                                          &SongPreviewManager::CreateSongTemplate);
 }
 
 void SongPreviewManager::CreateMissingSong(const UserSongData& song) {
-    if (!Contains(PreviewKey::MySong(song.uniqueId))) CreateMySong(song);
+    if (Contains(PreviewKey::MySong(song.uniqueId))) return;
+    CreateMySong(*NotNone(ServerPublishedSongsManager::Instance()->GetPublishedSongData(song.uniqueId)));
 }

@@ -39,12 +39,22 @@ public:
     bool IsMySongId(std::string_view songId) { return GetMySongDataWithId(songId); }
     bool IsMySongEmpty(std::string_view songId);
 
-    // ---- Published songs: user_song_publishing.cpp
+    // ---- Published songs: user_song_publishing.cpp. Until their list is ready, none is found.
+    Routine PublishUserSong(std::string songId);  // IsMySongPublishedWithId then tells what has come of these two
+    Routine RemovePublishedSong(std::string songId);
+    Routine UpdateUserName(bool isFrontFader, bool isReloadPublishedSongs = true);
+    Routine StampArtistName();      // on all own songs and their published copies
+    Routine ValidateSharedSongs();  // ends when the list is ready, or can't be had
+    Routine WaitPublishedSongs();   // the same behind the overlay
+    void CheckLostPublishedSongs();
+    const UserSongData* GetSharedSongDataWithId(std::string_view songId) const;
+    const UserSongData* GetMyOrSharedSongWithId(std::string_view songId);
     int GetMyOrSharedSongTempoWithId(std::string_view songId);
     std::string GetMyOrSharedSongNameWithId(std::string_view songId);
     std::vector<std::string> GetSharedSongInstruments(std::string_view songId) const;
-    void UpdateUserName(bool isFrontFader, bool isReloadPublishedSongs = true);
-    void CheckLostPublishedSongs();
+    bool IsSongPublishedWithName(std::string_view songName) const;
+    bool IsMySongPublishedWithId(std::string_view songId) const;
+    bool IsMySongPublishedWithName(std::string_view songName);
     bool IsPublishing() const { return m_IsPublishing; }
 
     // ---- The names under which the songs appear: artist_names.cpp
@@ -56,6 +66,7 @@ private:
     void LoadMyNewSongs();
     void LoadMyOldSongs();
     void Stamp(UserSongData& record, const SequencerSong& song, std::string_view username);
+    void StampAuthor(UserSongData& song) const;
     void Rename(UserSongData* song, std::string_view newSongName);
     void Remove(const UserSongData* song);
 

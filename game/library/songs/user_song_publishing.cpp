@@ -1,24 +1,135 @@
 // The side of the UserSongManager that faces the published songs.
 
-#include "game/backend/data/backend_data.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/data/server_assets_loader_manager.h"
+#include "game/backend/server_manager.h"
+#include "game/core/scenes/loading_faders.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 
-int UserSongManager::GetMyOrSharedSongTempoWithId(std::string_view songId) {
+namespace {
+using ELoadStep = ServerAssetsLoaderManager::ELoadStep;
+constexpr auto PublishedList = ServerAssetsLoaderManager::EAssetType::PublishedSongs;
+
+ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
+
+// Two players may bear one name, so where a song names its author's id, that decides.
+bool IsByThePlayer(const UserSongData& song, std::string_view artistName) {
+    if (song.userName != artistName) return false;
+    const std::optional<BackendUser>& user = ServerManager::Instance()->Client().User();
+    return song.userId.empty() || (user && std::ranges::count(user->ownIds, song.userId) > 0);
+}
+}  // namespace
+
+// ---- Publishing
+
+Routine UserSongManager::PublishUserSong(std::string songId) {
+    const RaisedFlag publishing(m_IsPublishing);
+    co_await Published().WhileOccupiedOrBusy();
+    UserSongData* song = GetMySongDataWithId(songId);
+    if (!song) co_return;
+    StampAuthor(*song);
+    if (song->serverPath.empty()) song->CreateServerPath();
+    SaveMySongs();
+    co_await Published().PublishSong(*NotNone(GetMySongDataWithId(songId)));
+}
+
+Routine UserSongManager::RemovePublishedSong(std::string songId) {
+    const RaisedFlag publishing(m_IsPublishing);
+    co_await Published().WhileOccupiedOrBusy();
+    if (IsMySongId(songId)) co_await Published().UnpublishSong(songId);
+}
+
+// ---- The author's name
+
+Routine UserSongManager::UpdateUserName(bool isFrontFader, bool isReloadPublishedSongs) {
+    const RaisedFlag publishing(m_IsPublishing);
+    if (isReloadPublishedSongs && !SceneLauncher::IsSplash()) co_await ValidateSharedSongs();
+    if (isFrontFader) FrontLoadingFader::Instance()->Show();
+    co_await StampArtistName();
+    if (isFrontFader) FrontLoadingFader::Instance()->Hide();
+}
+
+Routine UserSongManager::StampArtistName() {
+    std::vector<std::string> ids;
+    for (UserSongData& song : m_UserSongs) {
+        StampAuthor(song);
+        ids.push_back(song.uniqueId);
+    }
+    onSongsChanged.Raise();
+    for (const std::string& id : ids) co_await Published().SetMySongAuthor(id, FindPlayerArtistName());
+}
+
+void UserSongManager::StampAuthor(UserSongData& song) const {
+    song.userName = FindPlayerArtistName();
+    if (const auto userId = ServerManager::Instance()->GetUserId()) song.userId = *userId;
+}
+
+// ---- The published list
+
+Routine UserSongManager::ValidateSharedSongs() {
+    ServerAssetsLoaderManager& loader = *ServerAssetsLoaderManager::Instance();
+    if (loader.IsPublishedSongsReady()) co_return;
+    if (loader.GetAssetLoadStep(PublishedList) == ELoadStep::Failed) loader.StartLoading(PublishedList);
+    loader.Activate();
+    while (!loader.FinalizeServerAssets(PublishedList)) {
+        if (!ServerManager::Instance()->IsValidConnection() || loader.GetAssetLoadStep(PublishedList) == ELoadStep::Failed) break;
+        co_await ServiceStep();
+    }
+}
+
+Routine UserSongManager::WaitPublishedSongs() {
+    if (ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return;
+    ServerConnectorPopUp::Instance()->Show();
+    co_await ValidateSharedSongs();
+    ServerConnectorPopUp::Instance()->Hide();
+}
+
+void UserSongManager::CheckLostPublishedSongs() {
+    const std::string artistName = GetPlayerArtistName();
+    if (artistName.empty()) return;
+    bool isAnyCopied = false;
+    for (const UserSongData& listed : Published().PublishedSongs()) {
+        if (!IsByThePlayer(listed, artistName) || IsMySongId(listed.uniqueId)) continue;
+        CopySongDataToMyList(*NotNone(GetSharedSongDataWithId(listed.uniqueId)));
+        isAnyCopied = true;
+    }
+    if (isAnyCopied) SaveMySongs();
+}
+
+// ---- Looking up
+
+const UserSongData* UserSongManager::GetSharedSongDataWithId(std::string_view songId) const {
+    return Published().GetPublishedSongData(songId);
+}
+
+const UserSongData* UserSongManager::GetMyOrSharedSongWithId(std::string_view songId) {
     const UserSongData* song = GetMySongDataWithId(songId);
-    if (!song) song = ServerPublishedSongsManager::Instance()->GetPublishedSongData(songId);
+    return song ? song : GetSharedSongDataWithId(songId);
+}
+
+int UserSongManager::GetMyOrSharedSongTempoWithId(std::string_view songId) {
+    const UserSongData* song = GetMyOrSharedSongWithId(songId);
     return song ? song->GetSongTempo() : 120;
 }
 
 std::string UserSongManager::GetMyOrSharedSongNameWithId(std::string_view songId) {
-    const UserSongData* song = GetMySongDataWithId(songId);
-    if (!song) song = ServerPublishedSongsManager::Instance()->GetPublishedSongData(songId);
+    const UserSongData* song = GetMyOrSharedSongWithId(songId);
     return song ? song->songName : "";
 }
 
 std::vector<std::string> UserSongManager::GetSharedSongInstruments(std::string_view songId) const {
-    const UserSongData* song = ServerPublishedSongsManager::Instance()->GetPublishedSongData(songId);
+    const UserSongData* song = GetSharedSongDataWithId(songId);
     return song ? song->InstrumentNames() : std::vector<std::string>();
 }
 
-void UserSongManager::UpdateUserName(bool, bool) {}
-void UserSongManager::CheckLostPublishedSongs() {}
+bool UserSongManager::IsSongPublishedWithName(std::string_view songName) const {
+    return Published().IsExistSongWithName(songName);
+}
+
+bool UserSongManager::IsMySongPublishedWithId(std::string_view songId) const { return Published().IsExistSongWithId(songId); }
+
+bool UserSongManager::IsMySongPublishedWithName(std::string_view songName) {
+    return IsExistsMySong(songName) && IsMySongPublishedWithId(GetMySongId(songName));
+}

@@ -19,6 +19,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "tests/driver/instrument_test.h"
+#include "tests/driver/published_songs.h"
 
 namespace {
 
@@ -284,10 +285,7 @@ TEST_F(SongModelTest, MadeUpNamesAreFree) {
 }
 
 TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
-    struct Published : ServerPublishedSongsManager {
-        UserSongData song{Song()};
-        const UserSongData* GetPublishedSongData(std::string_view id) const override { return id == "a1" ? &song : nullptr; }
-    } published;
+    ListPublishedSong("a1", "Waltz", Song());
     SequencerSong waltz = Song();
     waltz.songMainData.tempo = 70;
     Library().UpdateMySong("Waltz", waltz);
@@ -323,19 +321,24 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         song.songMainData.SetScale(ScaleType::Chromatic, Note::C1);
         return song;
     };
-    struct Stores : ServerCustomSongPackManager, ServerSongTemplateManager, ServerGroupManager {
-        CustomSongPackData pack;
-        SequencerSong beat, handedIn, teachers;
-        const CustomSongPackData* GetSongPack(int id) const override { return id == 14 ? &pack : nullptr; }
-        const SequencerSong* GetTemplateData(std::string_view, ESongTemplateCategory) const override { return &beat; }
+    struct Stores : ServerGroupManager {
+        SequencerSong handedIn, teachers;
         const SequencerSong* GetGroupCollaboration(std::string_view, std::string_view) const override { return &handedIn; }
         const SequencerSong* GetCreatedCollaboration(std::string_view, std::string_view, std::string_view) const override {
             return &teachers;
         }
     } stores;
-    stores.pack = {songAt(61)};
-    stores.pack.songInfoScaleType = ScaleType::Minor;
-    stores.beat = songAt(62), stores.handedIn = songAt(63), stores.teachers = songAt(64);
+    const std::string tracks = SongJson::TracksText(Song().songTracksData);
+    ServerCustomSongPackManager::Instance()->AddCustomSongPackItem(
+        {.songId = 14,
+         .songInfoScaleType = ScaleType::Minor,
+         .jsonMainData = SongJson::SettingsText(songAt(61).songMainData),
+         .jsonTracksData = tracks});
+    ServerSongTemplateManager::Instance()->AddTemplateItem({.name = "Rock",
+                                                            .category = ESongTemplateCategory::Beats,
+                                                            .jsonMainData = SongJson::SettingsText(songAt(62).songMainData),
+                                                            .jsonTracksData = tracks});
+    stores.handedIn = songAt(63), stores.teachers = songAt(64);
     PracticeModeManager::Instance()->BackupTracksData(songAt(65));
     struct Toggle : SequencerMinorToggle {
         int calls = 0;
@@ -348,7 +351,7 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
     constexpr float NewSong = 120;
     const std::pair<std::function<void()>, float> ways[] = {
         {[&] { model.isCustomSongPack = true, model.customSongPackId = 14, model.LoadCurrentSong(); }, 61},
-        {[&] { model.isCustomSongPack = true, model.customSongPackId = 15, model.LoadCurrentSong(); }, NewSong},
+        {[&] { model.isCustomSongPack = true, model.customSongPackId = 99, model.LoadCurrentSong(); }, NewSong},
         {[&] { model.SetLoadingSongTemplate("Rock", ESongTemplateCategory::Beats), model.LoadCurrentSong(); }, 62},
         {[&] { model.LoadCollaborationSong(); }, NewSong},
         {[&] { game.isBackToTeacherCollaborationStudentResults = true, model.LoadCollaborationSong(); }, 64},

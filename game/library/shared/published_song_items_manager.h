@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/types/library_types.h"
+
+// What the library's lists keep while the hub is away, and the search through the published songs.
+class PublishedSongItemsManager : public SingletonComponent<PublishedSongItemsManager> {
+public:
+    int songListMax = 20;  // the first songs, whose previews may be built ahead
+    int newSongListMax = 30;
+
+    // Where the list stood when the player left it for a song: the length above the view.
+    float backToSongScrollingPosition = 0;
+
+    // The places of the published songs whose name, or whose author's, begins so in any letter case; ordered by that name.
+    static std::vector<int> SearchSongItems(std::string_view text, ESongSearchType type);
+};
+
+// Asks for the best-liked songs once, at the start.
+class LeaderboardPublishedSongRank : public SingletonComponent<LeaderboardPublishedSongRank> {
+public:
+    int scoresToRetrieve = 100;
+
+    void Retrieve();
+};
