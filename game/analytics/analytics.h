@@ -9,8 +9,3 @@ public:
     virtual void OnPausedAction() {}  // saves what has changed, on the device only
 };
 
-class UserAnalyticsCustomSongsManager : public ResidentStandIn<UserAnalyticsCustomSongsManager> {
-public:
-    virtual void UpdateCurrentPuzzleData(EPuzzleResult) {}
-    virtual bool IsBusy() const { return false; }
-};

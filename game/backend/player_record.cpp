@@ -6,6 +6,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
+#include "game/progression/merge_rules.h"
 #include "engine/data/unicode.h"
 
 namespace {
@@ -14,6 +15,7 @@ using Values = PlayerRecord::Values;
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
 constexpr std::string_view ReplacedSongsKey = "UserSongsReplaced";
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
+constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
 constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",
@@ -108,19 +110,30 @@ std::string Merged(std::string_view key, const std::string& inRecord, const std:
     if (key.starts_with(RunPrefix)) return inRecord;  // AddRuns has found the own one a place
     if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
     if (key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
+    if (const auto united = UniteProgress(key, own, inRecord)) return *united;
     if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
     return isOwnNewer ? own : inRecord;
+}
+
+// The day of the last present and its place in the week belong together. The later one holds, or a day would pay twice.
+bool IsOwnCalendarNewer(const Values& values) {
+    const auto inRecord = values.find(LogInDateKey);
+    const bool hasCollected = SaveStore::Find(LogInCountKey);
+    if (!hasCollected || !(SaveStore::IsUnsent(LogInDateKey) || SaveStore::IsUnsent(LogInCountKey))) return false;
+    return inRecord == values.end() || Saved("PlayerLogInDate").Find<DateTime>() >= Saved::Parse<DateTime>(inRecord->second);
 }
 
 // A guest's save has no marks, so its wallet, name and settings give way to the record's.
 bool MergeIntoSave(Values values, bool isClassroom) {
     AddRuns(values, RunsOfSave());
+    const bool isOwnCalendarNewer = IsOwnCalendarNewer(values);
     bool hasChanged = false;
     for (const auto& [key, value] : values) {
         const std::string* own = SaveStore::Find(key);
         if (!MayComeFromRecord(key, isClassroom) || !CanRead(key, value)) continue;
         if (own && (*own == value || IsStaleInRecord(key, isClassroom))) continue;
-        const std::string merged = own ? Merged(key, value, *own, SaveStore::IsUnsent(key)) : value;
+        const bool isOwnNewer = key.starts_with(LogInDateKey) ? isOwnCalendarNewer : SaveStore::IsUnsent(key);
+        const std::string merged = own ? Merged(key, value, *own, isOwnNewer) : value;
         if (own && merged == *own) continue;
         Preferences::SetString(key, merged);
         hasChanged = true;

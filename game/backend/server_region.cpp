@@ -9,6 +9,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/progression/statistics/server_player_statistics.h"
 
 namespace {
 constexpr float HeadersWaitSeconds = 3;

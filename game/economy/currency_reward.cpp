@@ -14,7 +14,7 @@
 #include "game/economy/currency_panel.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
-#include "game/progression/progression.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/puzzle/screen/effect_screen_fireworks.h"
 #include "game/puzzle/screen/effect_screen_glitter.h"
 #include "game/ui/behaviours/single_scale.h"

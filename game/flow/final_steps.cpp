@@ -10,6 +10,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/outreach/rate_app_pop_up.h"
+#include "game/progression/statistics/server_player_statistics.h"
 
 namespace {
 void PublishPlayerName() {

@@ -20,7 +20,12 @@
 #include "game/outreach/rate_app_pop_up.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/progression.h"
+#include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/daily/log_in_date_manager.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
+#include "game/progression/profile/profile_manager.h"
+#include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_mini_games.h"
 
@@ -160,7 +165,6 @@ Routine Prepare() {
     if (const auto profile = ProfilePopUpOld::Instance()) profile->RefreshContentOnSceneLoad();
     ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
     if (const auto canvases = CanvasHubManager::Instance()) canvases->Init();
-    if (const auto countdown = DailyRewardTimer::Instance()) countdown->Activate();
     InAppMessagesManager::Instance()->LoadMessages(false);
 
     while (UserGroupsScreen::Instance() && !UserGroupsScreen::Instance()->IsInitialized()) co_await ServiceStep();

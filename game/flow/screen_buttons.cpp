@@ -13,7 +13,8 @@
 #include "game/core/util/presence.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/packs/map_song_info_button.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/ui/styles/gui_button_type.h"
 #include "game/world/hub/canvas_hub_manager.h"
 

@@ -35,7 +35,14 @@
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/player_exp_bar_increase.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
+#include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/missions/effect_my_mission_progress.h"
+#include "game/progression/daily/log_in_date_manager.h"
+#include "game/progression/profile/profile_manager.h"
+#include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_pop_up_old.h"
+#include "game/progression/statistics/server_player_statistics.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
@@ -234,7 +241,6 @@ Routine ServerConnectorManager::RefreshPlayer() {
     if (IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
 
     if (!SceneLauncher::IsSplash()) {
-        PracticeModeManager::Instance()->LoadPracticeRunData();
         while (PracticeModeManager::Instance()->IsBusy()) co_await ServiceStep();
         ProfileManager::Instance()->Init();
         ProfileManager::Instance()->UpdatePlayerProfileScreenData();
@@ -273,6 +279,8 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) {
         if (popUp->IsShowing()) popUp->ForceClose();
     }
+    for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
+    if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
     if (IsAnyOpen<HatShop>()) HatShop::Instance()->Close();
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
@@ -309,6 +317,7 @@ void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
 void ServerConnectorManager::InitPlayerDataManagers() {
     // The mirror has taken over what the record brought; this is for a save that was changed in another way.
     if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) m_IsReloadSongPreviews = true;
+    if (!SceneLauncher::IsSplash()) PracticeModeManager::Instance()->LoadPracticeRunData();  // before they are counted
     LogInDateManager::Instance()->Initialize();
     TrophyRoadManager::Instance()->Init();
 }

@@ -26,7 +26,6 @@
 #include "game/folders.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/outreach/social_pop_up.h"
-#include "game/progression/progression.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"

@@ -22,7 +22,7 @@
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/progression.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
 

@@ -12,6 +12,7 @@
 #include "game/core/util/json_utils.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/progression/statistics/server_player_statistics.h"
 
 namespace {
 constexpr std::string_view RunKey = "PracticeRunData_";  // and its number

@@ -6,7 +6,7 @@
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/progression/player_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_screen.h"
 #include "game/ui/behaviours/single_scale.h"
 
 COMPONENT(HudPlayerExpBar, ExpBar, textPlayerExperience, templatePlayerExperienceText, singleScale)

@@ -3,7 +3,7 @@
 #include "engine/interface/text.h"
 #include "game/progression/player_data_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 
 COMPONENT(LevelCompletePlayerExpBar, ExpBar, textRewardCoins, textRewardDiamonds)
 

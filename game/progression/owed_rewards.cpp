@@ -6,7 +6,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/player_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 
 namespace {

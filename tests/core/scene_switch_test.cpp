@@ -6,7 +6,6 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/library/library.h"
-#include "game/progression/progression.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "tests/driver/game_test.h"
@@ -141,20 +140,6 @@ TEST_F(SceneSwitchTest, ASongPackOpensWithItsConcertUntilThatWasSeenAndThenWithI
     EXPECT_TRUE(IsMapScene(player.WaitForScreen()));
     EXPECT_EQ(Game().mapSongDifficulty, ESongDifficulty::Medium);
     EXPECT_EQ(SaveManager::Instance()->GetLatestAccessedWorld(), Game().currentWorldType);
-}
-
-TEST_F(SceneSwitchTest, TheHubReopensOnceWhatThePlayerCameFrom) {
-    DailyRewardsPopUp rewards;
-    SaveManager::Instance()->SetStudyGroupStudent(true);
-    const std::pair<bool*, bool*> cases[] = {{&LogInDateManager::Instance()->isNextDayLogIn, &rewards.isOpen}};
-    for (const auto& [reason, isOpen] : cases) {
-        player.GoTo(EmptyScene);
-        *reason = true;
-        player.GoToHub();
-        EXPECT_TRUE(*isOpen);
-        EXPECT_EQ(rewards.isOpen, 1);
-        *isOpen = false;
-    }
 }
 
 TEST_F(SceneSwitchTest, EveryIdHasASharedCanvasThatIsHiddenUntilItIsShown) {

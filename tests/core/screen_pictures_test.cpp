@@ -2,9 +2,9 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/graphics_card.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/flow/settings_pop_up.h"
-#include "game/progression/progression.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
@@ -55,10 +55,9 @@ TEST_F(ScreenPicturesTest, SceneryAndCoverFillScreensOfEveryShape) {
     EXPECT_THAT(CornersOf("welcome"), areCovered);
 
     GUIController::Instance()->Concert();
-    DailyRewardsManager::Instance()->isLoading = true;  // holds the switch
+    const SceneArrivalRow slow({.scene = ESceneType::Concert, .prepare = []() -> Routine { co_await RealSeconds(2); }});
     player.Wait(1.5f);
     EXPECT_THAT(CornersOf("cover"), testing::Each(LooksLike(Color(0x3a / 255.f, 0x57 / 255.f, 0xbd / 255.f))));
-    DailyRewardsManager::Instance()->isLoading = false;
     player.WaitForScreen();
     EXPECT_THAT(CornersOf("concert"), areCovered);
     player.GoTo(ESceneType::Sequencer);

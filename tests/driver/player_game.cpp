@@ -7,6 +7,8 @@
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
+#include "game/core/context/tuner.h"
+#include "tests/driver/daily_presents.h"
 #include "tests/driver/hub_messages.h"
 #include "tests/driver/player.h"
 
@@ -16,6 +18,10 @@ constexpr float LongestSwitch = 120;  // seconds: longer than the start-up waits
 const LoadingStepRow quietHub({.state = ELoadingState::InAppMessages,
                                .start = [] { InAppMessagesManager::Instance()->isLoaded = !HubMessages::AreWanted(); },
                                .order = -1});
+
+const LoadingStepRow noPresent({.state = ELoadingState::DailyRewards,
+                                .start = [] { Tuner::Instance()->enableDailyReward &= DailyPresents::AreWanted(); },
+                                .order = -1});
 
 void FinishTutorial() {
     GameController::Instance()->SkipFirstTimeFlow();

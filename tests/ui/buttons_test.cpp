@@ -12,7 +12,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/flow/screen_buttons.h"
 #include "game/groups/groups.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/buttons/button_deep_link.h"
@@ -115,7 +115,7 @@ TEST_F(ButtonsTest, AHandLightsEachButtonThatItPassesDownAndUp) {
 }
 
 TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestion) {
-    ProfilePopUpOld profile;
+    const ProfilePopUpOld& profile = *ProfilePopUpOld::Instance();
     const UnderageSignInPopUp& parents = *UnderageSignInPopUp::Instance();
     Place(R"({"name": "All", "ButtonInfo": {}, "ButtonUserProfile": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
     ParentAgeGate::Instance()->Show(true);

@@ -10,7 +10,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/library/packs/song_selection_pop_up.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/welcome/player_profile_screen.h"
 #include "game/world/welcome/welcome_element_zoom_in.h"
@@ -213,8 +213,8 @@ TEST_F(WelcomeTest, AMemberOnASecondDeviceKeepsNameAndAge) {
 
 TEST_F(WelcomeTest, TheEditScreenTakesTheProfilesPlaceUntilTheNameIsSaved) {
     player.SetScreen(720, 540);
-    ProfilePopUpOld profile;
     player.GoToHub();
+    ProfilePopUpOld& profile = *ProfilePopUpOld::Instance();
     profile.ShowPopUp();
     PlayerProfileScreen::Instance()->Show();
     player.Wait(0.6f);

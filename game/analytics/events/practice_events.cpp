@@ -2,7 +2,7 @@
 
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/missions/player_mission_scale_key_data.h"
 
 void PracticeEvents::SendWeeklyChallengeRewardEvent(int challengeId, EPriceType rewardType, int rewardAmount, int rewardTotal) {
     if (rewardAmount == 0) return;

@@ -13,7 +13,8 @@
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(PlayerAccountScreen, PopUpController, playerSignInModule, Exit)

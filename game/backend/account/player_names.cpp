@@ -5,6 +5,7 @@
 #include "game/backend/data/backend_data.h"
 #include "game/core/context/tuner.h"
 #include "game/library/banned_word_filter.h"
+#include "game/progression/statistics/server_player_statistics.h"
 
 namespace {
 bool IsVisible(char32_t letter) {

@@ -9,7 +9,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/library.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_manager.h"
 
 COMPONENT(ServerPlayerSocialStatsManager, ServerDatabaseActionManager, usersDatabasePath, playerSocialStatsDatabasePath,
           multiUserAccountsDatabasePath)

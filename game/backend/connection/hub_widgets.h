@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progression/progression.h"
+#include "game/progression/daily/hub_daily_rewards.h"
 #include "game/world/hub/hub_mini_games.h"
 
 // The hub's corner sign and its daily reward keep quiet under a pop-up. On other screens there are none.

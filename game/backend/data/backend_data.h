@@ -25,14 +25,3 @@ public:
 };
 
 class ScoreboardScreen : public PopUpStandIn<ScoreboardScreen> {};
-
-class ServerPlayerStatistics : public DataManagerStandIn<ServerPlayerStatistics> {
-public:
-    std::string databasePath = "playerStats";
-
-    virtual void PushPlayerName() {}
-    virtual void PushPracticeData() {}
-    virtual void PushMyCustomSongProgressData() {}
-    virtual void PushMyCustomSongProgressData(int /*mapSongId*/) {}
-    virtual bool IsBusy() const { return false; }
-};

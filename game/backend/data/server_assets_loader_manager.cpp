@@ -5,7 +5,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/library/library.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 
 ENUM(ServerAssetsLoaderManager::EAssetType, PublishedSongs)
 ENUM(ServerAssetsLoaderManager::ELoadStep, Waiting, Failed, Loading, ReadyToFinalize, CurrentlyFinalizing, ReadyToUse)

@@ -53,7 +53,6 @@ void DocumentSave::ResetInAppMessagesConsumed(bool isForced) {
     SaveStore::Flush();
 }
 
-bool DocumentSave::IsExistsTrophyRoadMilestoneData() const { return Saved("TrophyRoadMilestones").Exists(); }
 std::string DocumentSave::GetTrophyRoadMilestoneData() const { return Saved("TrophyRoadMilestones").Text(); }
 void DocumentSave::SetTrophyRoadMilestoneData(std::string_view json) { Saved("TrophyRoadMilestones").Set(json); }
 

@@ -21,7 +21,6 @@ public:
     void AddInAppMessageConsumed(int messageId, bool isImmediateSave = false);
     void ResetInAppMessagesConsumed(bool isForced);  // unforced only once all have been shown
 
-    bool IsExistsTrophyRoadMilestoneData() const;
     std::string GetTrophyRoadMilestoneData() const;
     void SetTrophyRoadMilestoneData(std::string_view json);
 

@@ -4,7 +4,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 
 namespace {
 Saved Instrument(std::string_view name) { return Saved("IsInstrumentPurchased.%U", name); }

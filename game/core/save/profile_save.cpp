@@ -1,7 +1,6 @@
 #include "game/core/save/profile_save.h"
 
 #include "game/core/save/saved.h"
-#include "game/progression/progression.h"
 
 namespace {
 Saved Playtime(ESceneType scene) { return Saved("Profile_Playtime_%U", scene); }
@@ -41,7 +40,6 @@ int ProfileSave::GetProfileDataSongPackPuzzle(ELevelType puzzleType) const { ret
 
 void ProfileSave::IncrementProfileDataSongPackPuzzle(ELevelType puzzleType) {
     const int64_t count = GetProfileDataSongPackPuzzle(puzzleType);
-    ProfileManager::Instance()->IncrementSongPackPuzzle(puzzleType);
     PackPuzzles(puzzleType).Set(count + 1);
 }
 
@@ -49,7 +47,6 @@ int ProfileSave::GetProfileDataUserSongPuzzle(ELevelType puzzleType) const { ret
 
 void ProfileSave::IncrementProfileDataUserSongPuzzle(ELevelType puzzleType) {
     const int64_t count = GetProfileDataUserSongPuzzle(puzzleType);
-    ProfileManager::Instance()->IncrementUserSongPuzzle(puzzleType);
     UserSongPuzzles(puzzleType).Set(count + 1);
 }
 

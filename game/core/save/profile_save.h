@@ -22,7 +22,7 @@ public:
     std::string GetFavoriteGenre() const;
     void SetFavoriteGenre(std::string_view genreName);
 
-    // ---- Solved puzzles; the ProfileManager is told of each
+    // ---- Solved puzzles
     int GetProfileDataSongPackPuzzle(ELevelType puzzleType) const;
     void IncrementProfileDataSongPackPuzzle(ELevelType puzzleType);
     int GetProfileDataUserSongPuzzle(ELevelType puzzleType) const;

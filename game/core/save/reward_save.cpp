@@ -2,7 +2,6 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/save/saved.h"
-#include "game/progression/progression.h"
 
 namespace {
 int64_t TicksUntil(const Saved& time) { return (time.Find<DateTime>().value_or(Clock::UtcNow()) - Clock::UtcNow()).ticks; }
@@ -38,14 +37,14 @@ void RewardSave::ClearSongVideoAdTimer() { Saved("SongVideoAdTimeSingle").Set(Cl
 
 void RewardSave::LoadPlayerLogInDate() {
     const auto date = Saved("PlayerLogInDate").Find<DateTime>();
-    m_PlayerLogInDateTicks = (date ? *date : LogInDateManager::Instance()->GetCurrentDateTime()).ticks;
+    m_PlayerLogInDateTicks = date.value_or(Clock::LocalNow()).ticks;
     if (!date) SavePlayerLogInDateTicks(m_PlayerLogInDateTicks);
 
     const int dayCount = Saved("PlayerLogInDateCount").Int();
     m_PlayerLogInDateCount = dayCount < 1 ? LOGIN_DATE_COUNT_DEFAULT : dayCount;
 }
 
-void RewardSave::SavePlayerLogInDateTicks(int64_t ticks) { Saved("PlayerLogInDate").Set(ticks); }
+void RewardSave::SavePlayerLogInDateTicks(int64_t ticks) { Saved("PlayerLogInDate").Set(m_PlayerLogInDateTicks = ticks); }
 void RewardSave::SavePlayerLogInDateCount(int dayCount) { Saved("PlayerLogInDateCount").Set(m_PlayerLogInDateCount = dayCount); }
 
 int64_t RewardSave::FirstPlayTimestamp() const { return Saved("FirstPlayTimestamp").Find<DateTime>().value_or(DateTime{}).ticks; }

@@ -17,11 +17,10 @@ public:
     void ResetSongVideoAdTimer();  // the wait begins
     void ClearSongVideoAdTimer();
 
-    int64_t GetPlayerLogInDateTicks() const { return m_PlayerLogInDateTicks; }  // as loaded, whatever was saved since
+    int64_t GetPlayerLogInDateTicks() const { return m_PlayerLogInDateTicks; }  // local time
     int GetPlayerLogInDateCount() const { return m_PlayerLogInDateCount; }
     void SavePlayerLogInDateTicks(int64_t ticks);
     void SavePlayerLogInDateCount(int dayCount);
-    void ResetPlayerLogInDateCount() { m_PlayerLogInDateCount = 0; }  // without saving
 
     int64_t FirstPlayTimestamp() const;  // UTC ticks; 0 before it is set
     void SetUserFirstPlayTimestamp();    // only the first time

@@ -6,7 +6,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
 #include "game/progression/player_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 
 namespace {
 int Clamped(int64_t amount) { return static_cast<int>(std::clamp<int64_t>(amount, INT_MIN, INT_MAX)); }

@@ -20,7 +20,6 @@
 #include "game/core/sound/set_music_track.h"
 #include "game/core/util/time_utils.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/progression/progression.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/debug/debug_overlays.h"
@@ -91,7 +90,6 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     Debug_LoadScene::NextSpan(InitScene);
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
-    while (DailyRewardsManager::Instance()->IsLoading()) co_await ServiceStep();
     if (isAnnounced) {
         Drawing::ReadPagesAhead();
         while (Drawing::IsReadingAhead()) co_await ServiceStep();

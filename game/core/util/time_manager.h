@@ -3,10 +3,10 @@
 #include "engine/objects/component.h"
 #include "engine/time/date_time.h"
 
-// The local date and time at which this session began: the daily rewards count it as today, even past midnight.
+// The local date and time that the daily rewards count as now.
 class TimeManager : public SingletonComponent<TimeManager> {
 public:
-    void GetTime() { m_DateTime = Clock::LocalNow(); }  // once, at start-up
+    void GetTime() { m_DateTime = Clock::LocalNow(); }  // at start-up, and when they turn to another day
 
     bool IsTimeAvailable() const { return m_DateTime.has_value(); }
     DateTime MyDateTime() const { return m_DateTime.value_or(Clock::LocalNow()); }

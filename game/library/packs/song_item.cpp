@@ -15,7 +15,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song_import.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 
 COMPONENT(SongItem, Component)

@@ -9,7 +9,7 @@
 #include "game/core/scenes/loading_faders.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 
 namespace {

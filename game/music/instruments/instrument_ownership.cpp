@@ -7,7 +7,7 @@
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 
 namespace {
 // True where the player didn't own it yet.

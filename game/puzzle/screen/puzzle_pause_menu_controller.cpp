@@ -37,6 +37,7 @@
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
 COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler,
           parentControls, iconPause, iconPlay, parentPauseButton, buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings,

@@ -3,7 +3,7 @@
 #include "engine/interface/image.h"
 #include "game/core/input/world_input.h"
 #include "game/core/util/presence.h"
-#include "game/progression/progression.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
 
 COMPONENT(TutorialHubIslandTap, TutorialButtonTap, worldInput, spriteHandGlow)
 

@@ -14,7 +14,6 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/progression/level_complete_player_exp_bar.h"
-#include "game/progression/progression.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/cards/map_song_complete_pop_up.h"
 #include "game/puzzle/screen/effect_screen_glitter.h"

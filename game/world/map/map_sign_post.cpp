@@ -10,7 +10,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song_import.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/world/map/map_character_group.h"
 #include "game/world/map/map_character_solo.h"

@@ -3,7 +3,8 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/core/context/tuner.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/welcome/player_profile_module.h"
 

@@ -15,7 +15,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
 #include "game/ui/bubbles/speech_bubbles.h"

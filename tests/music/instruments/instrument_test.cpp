@@ -12,7 +12,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/behaviours/single_scale.h"
@@ -182,12 +182,14 @@ TEST_F(InstrumentTest, ABlockLightsUpInTheFrameInWhichItsNoteBegins) {
 }
 
 TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
-    struct Profile : ProfileManager {
-        std::string counted;
-        void IncrementSongCategoryNotePlayPuzzles(EWorldType, int) override { counted = "puzzle"; }
-        void IncrementSongCategoryNotePlayComposer(EWorldType world, int) override { counted = Enum::Name(world); }
-        void IncrementSongCategoryNotePlayPerformance(EWorldType, int) override { counted = "concert"; }
-    } profile;
+    const auto counts = [] {
+        ProfileManager::Instance()->OnPausedAction();
+        const SaveManager& save = *SaveManager::Instance();
+        return Join(save.GetProfileDataSongCategoryNotePlayPuzzles(EWorldType::Pop),
+                    save.GetProfileDataSongCategoryNotePlayComposer(EWorldType::Rock),
+                    save.GetProfileDataSongCategoryNotePlayPerformance(EWorldType::Pop));
+    };
+    GameController::Instance()->currentWorldType = EWorldType::Pop;
     BareBuilder& puzzle = BareBuilder::Make();
     SequencerManager::Instance()->importedSongWorldType = EWorldType::Rock;
     Object& object = Object::Create("Block");
@@ -195,15 +197,13 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
     const SingleScale& jump = Object::Create("Body", &object).AddComponent<SingleScale>();
 
     using enum ESceneType;
-    const std::tuple<ESceneType, bool, const char*> cases[] = {{Puzzle, false, ""},         {Puzzle, true, "puzzle"},
-                                                               {Sequencer, false, ""},      {Sequencer, true, "Rock"},
-                                                               {Concert, false, "concert"}, {Hub, true, ""}};
+    const std::tuple<ESceneType, bool, const char*> cases[] = {{Puzzle, false, "000"}, {Puzzle, true, "100"}, {Sequencer, false, "100"}, {Sequencer, true, "110"}, {Concert, false, "111"}, {Hub, true, "111"}};
     for (const auto& [scene, isStartedOrImported, counted] : cases) {
         SceneLauncher::Instance()->currentSceneType = scene;
         puzzle.m_IsPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;
         Instruments().ScheduleNote(Piano, 0, 0, Audio::Time() + 0.01, 1, 4, &object, 1);
         player.Frames();
-        EXPECT_EQ(std::exchange(profile.counted, ""), counted) << Enum::Name(scene);
+        EXPECT_EQ(counts(), counted) << Enum::Name(scene);
     }
     EXPECT_EQ(block.shines, 6);
     EXPECT_TRUE(jump.IsScaling());

@@ -9,7 +9,6 @@
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/progression/level_complete_player_exp_bar.h"
-#include "game/progression/progression.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/cards/level_complete_pop_up.h"

@@ -21,7 +21,11 @@
 #include "game/practice/practice_run_complete_manager.h"
 #include "game/progression/owed_rewards.h"
 #include "game/progression/player_data_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/trophies/trophy_road_manager.h"
+#include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/missions/player_mission_scale_key_data.h"
+#include "game/progression/missions/effect_my_mission_progress.h"
+#include "game/progression/statistics/server_player_statistics.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/level/level_save.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
@@ -185,7 +189,7 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
     if (Tuner::Instance()->enablePlayerMissions) {
         PlayerMissionManager& missions = *PlayerMissionManager::Instance();
         missions.AddCurrentPracticeRun();
-        for (const auto& mission : missions.listMissionScaleKeyIncreased) analytics.SendPlayerMissionIncreasedEvent(mission);
+        for (const auto& mission : missions.ScaleKeyMissionIncreases()) analytics.SendPlayerMissionIncreasedEvent(mission);
         co_await ShowMissions();
     }
     PracticeRunCompleteManager::Instance()->CreateActions();
@@ -222,7 +226,7 @@ Routine LevelClose::LeaveToMap() {
 }
 
 Routine LevelClose::ShowMissions() {
-    const std::vector<PlayerMissionScaleKeyData> missions = PlayerMissionManager::Instance()->listMissionScaleKeyIncreased;
+    const std::vector<PlayerMissionScaleKeyData> missions = PlayerMissionManager::Instance()->ScaleKeyMissionIncreases();
     for (const PlayerMissionScaleKeyData& mission : missions) {
         if (const auto effect = EffectMyMissionProgress::Instance()) effect->Show(mission);
         DimScreen();

@@ -15,6 +15,8 @@
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/progression/statistics/server_player_statistics.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
 namespace {
 GameController& Game() { return *GameController::Instance(); }

@@ -1,0 +1,49 @@
+#include "game/progression/daily/log_in_date_manager.h"
+
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/startup/loading_step.h"
+#include "game/core/util/presence.h"
+#include "game/core/util/time_manager.h"
+#include "game/progression/daily/daily_rewards_manager.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
+
+COMPONENT(LogInDateManager, Component)
+
+namespace {
+const LoadingStepRow load({.state = ELoadingState::DailyRewards, .start = [] {
+                               DailyRewardsManager::Instance()->LoadData();
+                               LogInDateManager::Instance()->Initialize();
+                           }});
+}  // namespace
+
+void LogInDateManager::OnFrame() {
+    if (Clock::LocalNow().Date() == GetCurrentDateTime().Date()) return;
+    if (m_IsNextDayLogIn && IsAnyShowing<DailyRewardsPopUp>()) return;  // a present that is being handed over keeps its day
+    Initialize();
+    if (m_IsNextDayLogIn) onRewardDue.Raise();
+}
+
+void LogInDateManager::Initialize() {
+    const SaveManager& save = *SaveManager::Instance();
+    TimeManager::Instance()->GetTime();
+    m_DayCount = save.GetPlayerLogInDateCount();
+    const int daysSince = (GetCurrentDateTime().Date() - DateTime{save.GetPlayerLogInDateTicks()}.Date()).Days();
+    const bool isFirst = m_DayCount < 1;
+    m_IsNextDayLogIn = IsDailyRewardEnabled() && (isFirst || daysSince >= 1);
+    if (!m_IsNextDayLogIn) return;
+    const bool goesOn = !isFirst && daysSince == 1 && m_DayCount < DaysInCycle;
+    m_DayCount = goesOn ? m_DayCount + 1 : 1;
+}
+
+bool LogInDateManager::IsDailyRewardEnabled() const {
+    return Tuner::Instance()->enableDailyReward && !DailyRewardsManager::Instance()->DataArray().empty();
+}
+
+DateTime LogInDateManager::GetCurrentDateTime() const { return TimeManager::Instance()->MyDateTime(); }
+
+void LogInDateManager::SaveLogInDate() {
+    SaveManager::Instance()->SavePlayerLogInDateCount(m_DayCount);
+    SaveManager::Instance()->SavePlayerLogInDateTicks(GetCurrentDateTime().ticks);
+    m_IsNextDayLogIn = false;
+}

@@ -1,0 +1,40 @@
+#include "game/progression/hub_page.h"
+
+#include "game/backend/connection/hub_widgets.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/ui/common_assets_manager.h"
+#include "game/world/hub/canvas_hub_manager.h"
+
+COMPONENT(HubPage, Component, page)
+
+Object& HubPage::Open() {
+    m_IsShowing = true;
+    HubWidgets::OnOpenPopUp();
+    GUIController::Instance()->EnableInputController(false);
+    if (const auto hub = CanvasHubManager::Instance()) {
+        hub->GoToEmptyScreen(false);
+        hub->EnableHubParentObject(false);
+    }
+    EnableCanvas(true);
+    if (!m_Page) m_Page = &Instantiate(*page, {.parent = &Owner()});
+    return *m_Page;
+}
+
+void HubPage::Close() {
+    if (!m_IsShowing) return;
+    ForceClose();
+    if (const auto hub = CanvasHubManager::Instance()) {
+        hub->EnableHubParentObject(true);
+        hub->ShowHubCanvas(true);
+    }
+    GUIController::Instance()->EnableInputController(true);
+    HubWidgets::OnClosePopUp();
+}
+
+void HubPage::ForceClose() {
+    if (std::exchange(m_IsShowing, false)) EnableCanvas(false);
+}
+
+void HubPage::EnableCanvas(bool enable) {
+    CommonAssetsManager::Instance()->EnableCanvas(Owner().GetInParents<CommonAsset>()->type, enable);
+}

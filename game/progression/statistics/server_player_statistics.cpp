@@ -1,0 +1,228 @@
+#include "game/progression/statistics/server_player_statistics.h"
+
+#include "engine/data/numbers.h"
+#include "game/backend/awaited_answer.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
+#include "game/core/startup/loading_step.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/progression/played_packs.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
+
+COMPONENT(ServerPlayerStatistics, ServerDatabaseActionManager)
+
+namespace {
+constexpr size_t RunsInAnUpdate = 50, ReadsAtOnce = 3;
+constexpr const char *DATA_KEY_PLAYER_NAME = "playerName", *DATA_KEY_PRACTICE_RUNS = "practiceRuns";
+constexpr const char* DATA_KEY_CUSTOM_SONG_MAP_LEVEL_PROGRESS = "customSongMapLevelProgress";
+constexpr const char *DATA_KEY_CUSTOM_SONG_STARS = "customSongStars", *IDENTIFIER_CUSTOM_SONG_PUZZLES = "customSongPuzzles";
+// Earlier forms, which are removed.
+constexpr const char* DATA_KEY_OLD_CUSTOM_SONG_PROGRESS = "customSongProgress";
+constexpr const char* OldPracticeKeys[] = {"practice",    "practice_01", "practice_02", "practice_03",
+                                           "practice_04", "practice_05", "practice_06"};
+
+ServerPlayerStatistics& Statistics() { return *ServerPlayerStatistics::Instance(); }
+
+// The start waits for neither: nothing that follows needs them, and a long history takes many calls.
+const LoadingStepRow pushRuns({.state = ELoadingState::PlayerStatsPracticeRuns, .start = [] {
+                                   Statistics().Init();
+                                   Statistics().PushPracticeData();
+                               }});
+const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongProgress,
+                                .start = [] { Statistics().PushMyCustomSongProgressData(); }});
+
+std::string UserId() { return ServerManager::Instance()->GetUserId().value_or(""); }
+bool IsMapSongId(int id) { return id >= 0 && id < ServerPlayerStatistics::MapSongIdCount; }
+
+std::vector<int> ReadNumbers(Json node) {
+    std::vector<int> numbers(ServerPlayerStatistics::MapSongIdCount);
+    for (const auto [key, value] : node) {
+        const auto id = Numbers::ParseInt(key), number = Numbers::ParseInt(value.AsText().value_or(""));
+        if (id && number && IsMapSongId(*id)) numbers[*id] = *number;
+    }
+    return numbers;
+}
+
+std::span<const int> NumbersOf(const auto& players, std::string_view playerId) {
+    static const std::vector<int> none(ServerPlayerStatistics::MapSongIdCount);
+    const auto found = players.find(playerId);
+    return found == players.end() ? none : found->second;
+}
+
+void SetNumber(std::vector<int>& numbers, int mapSongId, int number) {
+    numbers.resize(ServerPlayerStatistics::MapSongIdCount);
+    if (IsMapSongId(mapSongId)) numbers[mapSongId] = number;
+}
+}  // namespace
+
+DatabaseReference ServerPlayerStatistics::OwnNode() const {
+    return IsConnected() ? m_MainDatabaseRef.Child(UserId()) : DatabaseReference();
+}
+
+// ---- Name and puzzles
+
+void ServerPlayerStatistics::PushPlayerName() {
+    if (!IsConnected()) return;
+    PlayerStatsData& own = m_PlayerStatsData[UserId()];
+    own.playerId = UserId();
+    own.playerName = UserSongManager::Instance()->FindPlayerArtistName();
+    PushData(OwnNode(), {{DATA_KEY_PLAYER_NAME, own.playerName}});
+}
+
+// Two updates: a name that the backend refuses must not take the results with it.
+void ServerPlayerStatistics::PushCustomSongPuzzlesData(int mapSongId, const std::string& json) {
+    if (!IsConnected()) return;
+    PushData(OwnNode(), {{Join(IDENTIFIER_CUSTOM_SONG_PUZZLES, "_", mapSongId), json}});
+    if (UserSongManager::Instance()->FindPlayerArtistName() != Tuner::Instance()->playerUserNameDefault) PushPlayerName();
+}
+
+// ---- Practice. Runs go up oldest first and stop at a failure, so the newest one there vouches for all before it.
+
+void ServerPlayerStatistics::PushPracticeData() {
+    m_HasAllRuns = false;
+    if (IsConnected()) PushMissingRuns();
+}
+
+void ServerPlayerStatistics::PushPracticeData(const PlayerPracticeRunData& run, int index) {
+    if (!m_HasAllRuns || !IsConnected()) return PushPracticeData();
+    PushRun(run.Json(), index);
+}
+
+Routine ServerPlayerStatistics::PushRun(std::string json, int index) {
+    m_HasAllRuns = false;
+    const DatabaseReference runs = OwnNode().Child(DATA_KEY_PRACTICE_RUNS);
+    while (m_IsOccupied) co_await ServiceStep();
+    const RaisedFlag occupied(m_IsOccupied);
+    const AwaitedAnswer written;
+    if (!runs || !IsConnected()) co_return;
+    runs.store->Set(runs.Child(Join(index)).path, json, written);
+    co_await written.Arrival();
+    m_HasAllRuns = written->IsDone();
+}
+
+Routine ServerPlayerStatistics::PushMissingRuns() {
+    while (m_IsOccupied) co_await ServiceStep();
+    const RaisedFlag occupied(m_IsOccupied);
+    const DatabaseReference own = OwnNode();
+    if (!own) co_return;
+    co_await SendMissingRuns(own.Child(DATA_KEY_PRACTICE_RUNS));
+    for (const char* key : OldPracticeKeys) RemoveData(own, key);
+    co_await WhileBusy();
+}
+
+// The list of runs is asked for anew after each wait: a run may be added, or another player's loaded.
+Routine ServerPlayerStatistics::SendMissingRuns(DatabaseReference runs) {
+    const std::string userId = UserId();
+    const auto& records = PracticeModeManager::Instance()->GetPlayerPracticeRunData();
+    const size_t count = records.size();
+    const auto mayGoOn = [&](const Answer& answer) { return answer.IsDone() && UserId() == userId && records.size() >= count; };
+
+    size_t next = count;  // the first that is missing
+    for (bool isFirstAsked = false; next > 0; isFirstAsked = true) {
+        const AwaitedAnswer exists;
+        runs.store->Exists(runs.Child(Join(records[isFirstAsked ? next - 1 : 0].storageIndex)).path, exists);
+        co_await exists.Arrival();
+        if (!mayGoOn(*exists)) co_return;
+        const bool isThere = exists->value.Root().AsBool() == true;
+        if (isThere && isFirstAsked) break;
+        if (!isThere) next = isFirstAsked ? next - 1 : 0;
+    }
+    while (next < count) {
+        StoreChanges chunk;
+        for (; next < count && chunk.size() < RunsInAnUpdate; ++next) chunk[Join(records[next].storageIndex)] = records[next].Json();
+        const AwaitedAnswer written;
+        runs.store->Update(runs.path, chunk, written);
+        co_await written.Arrival();
+        if (!mayGoOn(*written)) co_return;
+    }
+    m_HasAllRuns = records.size() == count;
+}
+
+// ---- Song packs
+
+void ServerPlayerStatistics::PushMyCustomSongProgressData() {
+    if (IsConnected()) PushProgress({});
+}
+
+void ServerPlayerStatistics::PushMyCustomSongProgressData(int mapSongId) {
+    if (IsConnected()) PushProgress(mapSongId);
+}
+
+Routine ServerPlayerStatistics::PushProgress(std::optional<int> mapSongId) {
+    while (m_IsOccupied) co_await ServiceStep();
+    const RaisedFlag occupied(m_IsOccupied);
+    StoreChanges changes;
+    for (const PlayedPack& played : PlayedPack::All()) {
+        const int id = played.MapSongId();
+        if (played.IsTutorial() || id != mapSongId.value_or(id)) continue;
+        const int level = played.HighestLevel();
+        if (level < 1) continue;
+        changes[Join(DATA_KEY_CUSTOM_SONG_MAP_LEVEL_PROGRESS, "/", id)] = Join(level);
+        changes[Join(DATA_KEY_CUSTOM_SONG_STARS, "/", id)] = played.Medal();
+        if (!mapSongId) continue;
+        SetNumber(m_Levels[UserId()], id, level);
+        SetNumber(m_Medals[UserId()], id, played.Medal());
+    }
+    if (!changes.empty()) PushData(OwnNode(), std::move(changes));
+    if (!mapSongId) {
+        RemoveData(OwnNode(), DATA_KEY_OLD_CUSTOM_SONG_PROGRESS);
+        UserAnalyticsCustomSongsManager::Instance()->PushPlayerCustomSongsPuzzleData();
+    }
+    co_await WhileBusy();
+}
+
+// ---- Reading
+
+void ServerPlayerStatistics::LoadPlayerData(std::vector<std::string> playerIds) { LoadPlayers(std::move(playerIds)); }
+
+Routine ServerPlayerStatistics::LoadPlayers(std::vector<std::string> playerIds) {
+    while (m_IsOccupied) co_await ServiceStep();
+    const RaisedFlag occupied(m_IsOccupied);
+    m_Levels.clear();
+    m_Medals.clear();
+    std::erase(playerIds, "");
+    for (size_t first = 0; first < playerIds.size() && OwnNode(); first += ReadsAtOnce) {
+        const std::vector<AwaitedAnswer> reads(std::min(ReadsAtOnce, playerIds.size() - first));
+        for (size_t at = 0; at < reads.size(); ++at) {
+            m_MainDatabaseRef.store->Read(m_MainDatabaseRef.Child(playerIds[first + at]).path, reads[at]);
+        }
+        for (size_t at = 0; at < reads.size(); ++at) {
+            co_await reads[at].Arrival();
+            if (reads[at]->IsDone() && reads[at]->value.Root().IsObject()) ReadPlayer(playerIds[first + at], reads[at]->value.Root());
+        }
+    }
+}
+
+void ServerPlayerStatistics::ReadPlayer(const std::string& playerId, Json node) {
+    PlayerStatsData& player = m_PlayerStatsData[playerId] = {};
+    player.playerId = playerId;
+    player.playerName = node[DATA_KEY_PLAYER_NAME].AsText().value_or("");
+    if (const Json levels = node[DATA_KEY_CUSTOM_SONG_MAP_LEVEL_PROGRESS]) m_Levels[playerId] = ReadNumbers(levels);
+    if (const Json medals = node[DATA_KEY_CUSTOM_SONG_STARS]) m_Medals[playerId] = ReadNumbers(medals);
+    for (const auto [index, run] : node[DATA_KEY_PRACTICE_RUNS]) player.AddPracticeRunData(run.Text());
+    for (const auto [key, value] : node) {
+        if (key.find(IDENTIFIER_CUSTOM_SONG_PUZZLES) != key.npos) player.AddCustomSongPuzzleData(value.Text());
+    }
+}
+
+const PlayerStatsData* ServerPlayerStatistics::GetPlayerData(std::string_view playerId) const {
+    const auto found = m_PlayerStatsData.find(playerId);
+    return found == m_PlayerStatsData.end() ? nullptr : &found->second;
+}
+
+std::span<const int> ServerPlayerStatistics::GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const {
+    return NumbersOf(m_Levels, playerId);
+}
+
+std::span<const int> ServerPlayerStatistics::GetPlayerCustomSongStars(std::string_view playerId) const {
+    return NumbersOf(m_Medals, playerId);
+}
+
+int ServerPlayerStatistics::GetPlayerCustomSongCompletedMapLevelTotal(std::string_view playerId, int mapSongId) const {
+    return IsMapSongId(mapSongId) ? NumbersOf(m_Levels, playerId)[mapSongId] : 0;
+}
+
+int ServerPlayerStatistics::GetPlayerCustomSongStars(std::string_view playerId, int mapSongId) const {
+    return IsMapSongId(mapSongId) ? NumbersOf(m_Medals, playerId)[mapSongId] : 0;
+}

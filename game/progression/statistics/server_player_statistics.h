@@ -1,0 +1,44 @@
+#pragma once
+
+#include <span>
+
+#include "game/backend/data/server_database_action_manager.h"
+#include "game/progression/statistics/player_stats_data.h"
+
+// Each player's statistics on the backend: it writes the own ones, and reads a group's for its teacher.
+// Without a connection a push does nothing; the full ones at the next start or reconnection catch up.
+class ServerPlayerStatistics : public SingletonComponent<ServerPlayerStatistics, ServerDatabaseActionManager> {
+public:
+    static constexpr int MapSongIdCount = 100'000;
+
+    // ---- The player's own. All but the first two are jobs, which run one after the other while IsOccupied.
+    void PushPlayerName();
+    void PushCustomSongPuzzlesData(int mapSongId, const std::string& json);
+    void PushPracticeData();  // the runs that the backend lacks
+    void PushPracticeData(const PlayerPracticeRunData& run, int index);
+    void PushMyCustomSongProgressData();  // levels and medals of all packs
+    void PushMyCustomSongProgressData(int mapSongId);
+
+    // ---- Any player's: load, wait while IsOccupied, ask. Levels and medals are those of the last load only.
+    void LoadPlayerData(std::vector<std::string> playerIds);
+    const PlayerStatsData* GetPlayerData(std::string_view playerId) const;  // none without a record; good for the whole run
+    int GetPlayerCustomSongCompletedMapLevelTotal(std::string_view playerId, int mapSongId) const;
+    int GetPlayerCustomSongStars(std::string_view playerId, int mapSongId) const;  // the medal
+    std::span<const int> GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const;  // by map song id
+    std::span<const int> GetPlayerCustomSongStars(std::string_view playerId) const;
+
+private:
+    using NumbersByPlayer = std::map<std::string, std::vector<int>, std::less<>>;
+
+    Routine PushMissingRuns();
+    Routine SendMissingRuns(DatabaseReference runs);
+    Routine PushRun(std::string json, int index);
+    Routine PushProgress(std::optional<int> mapSongId);
+    Routine LoadPlayers(std::vector<std::string> playerIds);
+    void ReadPlayer(const std::string& playerId, Json node);
+    DatabaseReference OwnNode() const;
+
+    std::map<std::string, PlayerStatsData, std::less<>> m_PlayerStatsData;
+    NumbersByPlayer m_Levels, m_Medals;
+    bool m_HasAllRuns = false;  // the backend has every run up to the newest
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/progression/hub_page.h"
+
+// The screen of the trophy road. It takes the profile's place where that is open, and gives it back.
+class TrophyRoadScreen : public SingletonComponent<TrophyRoadScreen, HubPage> {
+public:
+    std::vector<float> itemOffsetY;  // the heights that the milestones take in turn
+
+    void Show();
+    void OnClose();
+
+private:
+    Routine AddPublishedSongs(Ref<Object> road);
+
+    bool m_IsWaitingProfilePopUp = false;
+};
