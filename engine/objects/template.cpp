@@ -181,8 +181,9 @@ std::shared_ptr<Template> Template::Load(std::string_view name) {
     auto loaded = std::make_shared<Template>();
     loaded->m_Name = name;
     loaded->m_File = Join("templates/", name, ".json");
-    if (!Content::Locate(loaded->m_File)) return nullptr;
-    loaded->m_Document = Content::ReadJson(loaded->m_File);
+    const auto text = Content::Read(loaded->m_File);
+    if (!text) return nullptr;
+    loaded->m_Document = Content::ParseJson(*text, loaded->m_File);
     return loaded->m_Document.Root() ? loaded : nullptr;
 }
 

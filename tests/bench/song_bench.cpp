@@ -9,6 +9,7 @@
 #include "game/music/instruments/addressable_instruments.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/song_json.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "tests/bench/bench.h"
 #include "tests/driver/band.h"
 #include "tests/driver/player.h"
@@ -61,4 +62,18 @@ BENCH(songTexts, 4.0) {
         benchmark::DoNotOptimize(boost::json::parse(tracks));
     };
     return Compare({writeAndRead}, {plainParse});
+}
+
+// All that a run does but handing its melodies to the catalogue.
+BENCH(songToLevels, 20) {
+    Player player;
+    player.GoToHub();
+    const SequencerSong song = Band::BusySong(16, 185);
+    const std::string settings = SongJson::SettingsText(song.songMainData), tracks = SongJson::TracksText(song.songTracksData);
+    const auto cut = [&] { Require(MySongAnalyzeManager::Instance()->CountMapLevels(song) > 8, "songToLevels has no levels"); };
+    const auto plainParse = [&] {
+        benchmark::DoNotOptimize(boost::json::parse(settings));
+        benchmark::DoNotOptimize(boost::json::parse(tracks));
+    };
+    return Compare({cut}, {plainParse});
 }

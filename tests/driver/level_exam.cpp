@@ -108,10 +108,7 @@ int CoinsWithoutLevelUps() {
     return coins;
 }
 
-void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
-    pupil.EnterLevel(choice);
-    const SaveManager& save = *SaveManager::Instance();
-    const int coinsBefore = CoinsWithoutLevelUps(), heartsBefore = save.PlayerHearts();
+void ExaminePuzzles(Pupil& pupil) {
     while (Pupil::IsInLevel()) {
         pupil.Await("the next puzzle", [] { return PuzzleBaseController::Instance() != nullptr; });
         CheckSilence();
@@ -120,6 +117,13 @@ void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
         SolveInTime(pupil);
         pupil.LeavePuzzle();
     }
+}
+
+void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
+    pupil.EnterLevel(choice);
+    const SaveManager& save = *SaveManager::Instance();
+    const int coinsBefore = CoinsWithoutLevelUps(), heartsBefore = save.PlayerHearts();
+    ExaminePuzzles(pupil);
     const bool isTutorial = choice.pack == SongData::TutorialSongId;
     Require(isTutorial ? SceneLauncher::IsHub() : SceneLauncher::IsMap(), "the level ends on the wrong screen");
     Require(isTutorial || save.GetLevelStars(choice.level) == AllStars, "stars are missing");

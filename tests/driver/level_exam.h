@@ -8,5 +8,6 @@ void SetScreenShape(Player& player, int turn);
 // The pupil plays a level that has no stars yet, without a mistake. It throws unless the bird lands on every note, nothing of
 // one puzzle sounds or stays marked in the next, and the whole reward is paid.
 void ExamineLevel(Pupil& pupil, const LevelChoice& choice);
+void ExaminePuzzles(Pupil& pupil);  // the same without the reward, for a level that was entered
 
 int CoinsWithoutLevelUps();  // the wallet less what the player's levels have paid, which a map does on arrival

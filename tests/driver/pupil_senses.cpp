@@ -236,12 +236,14 @@ void Pupil::Grab(NoteObject& block, int finger) {
     GiveUp(Join(block.Owner().Name(), block.GetGrabbable()->IsDisabled() ? " is locked" : " can't be taken hold of"));
 }
 
-bool Pupil::Carry(NoteObject& block, Vector2 place) {
+bool Pupil::Carry(NoteObject& block, Vector2 place, float aside) {
     const auto isAt = [&](Vector2 point, float distance) { return (PlaceOf(block.Owner()) - point).Length() < distance; };
     Grab(block);
     const Vector2 start = PlaceOf(block.Owner());
     const float height = std::max(Puzzle().HighestNoteBlockPos().y, place.y) + Clearance;
-    for (const Vector2 point : {Vector2{start.x, std::max(start.y, height)}, Vector2{place.x, height}, place}) {
+    std::vector<Vector2> way{{start.x, std::max(start.y, height)}, {place.x + aside, height}, place};
+    if (aside != 0) way.insert(way.end() - 1, place + Vector2(aside, 0));
+    for (const Vector2 point : way) {
         Lead(point);
         static_cast<void>(WaitUntil([&] { return !IsHeld(block) || isAt(point, point == place ? 0.1f : 0.4f); }, 1));
     }
@@ -275,7 +277,8 @@ void Pupil::PutInto(NoteObject& block, SnapController& slot) {
         if (!BringIntoView(PlaceOf(slot.Owner()))) GiveUp(Join(slot.Owner().Name(), " is out of reach"));
         // Free blocks follow the view. One that doesn't is carried a part of the way.
         static_cast<void>(WaitUntil([&] { return IsOpenToTouch(PixelAt(PlaceOf(block.Owner()))); }, block.SnappedTo() ? 0 : 4));
-        if (Carry(block, PlaceOf(slot.Owner()))) static_cast<void>(WaitUntil(sits, 1));
+        const bool isFromAside = tries % 3 == 2;  // from above it may push another block onto a stack
+        if (Carry(block, PlaceOf(slot.Owner()), isFromAside ? -Clearance : 0)) static_cast<void>(WaitUntil(sits, 1));
         Frames(6);
     }
 }

@@ -1,57 +1,88 @@
-// every_level SHARE SHARES [SEED [PACK [LEVEL]]]: the pupil plays one share of all shipped levels. ./levels runs all shares.
+// every_level SHARE SHARES [SEED [NAME]]: the pupil plays one share of all levels whose name begins so. ./levels runs all shares.
 #include <cstdio>
 
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/level_exam.h"
+#include "tests/driver/song_exam.h"
 
 namespace {
-std::vector<LevelChoice> AllLevels() {
-    Player player;
-    player.GoToHub();
-    std::vector<LevelChoice> levels;
+constexpr int SongsOfEachShape = 3;
+
+struct Exam {
+    std::string name;  // "pack_2_1_Extreme", "song_Waltz3_2"
+    std::function<void(Pupil&)> play;
+};
+
+void AddPacks(std::vector<Exam>& exams) {
     for (const SongData& song : SongDataManager::Instance()->GetSongPacks()) {
         for (const ESongMode mode : {ESongMode::Default, ESongMode::Extreme}) {
             if (song.songId == SongData::TutorialSongId && mode == ESongMode::Extreme) continue;
-            for (int level = 1; level <= song.SongLevelCount(); ++level) levels.push_back({song.songId, level, mode});
+            for (int level = 1; level <= song.SongLevelCount(); ++level) {
+                const LevelChoice choice{song.songId, level, mode};
+                exams.push_back({Join("pack_", song.songId, "_", level, "_", Enum::Name(mode)),
+                                 [choice](Pupil& pupil) { ExamineLevel(pupil, choice); }});
+            }
         }
     }
-    return levels;
+}
+
+void AddSong(std::vector<Exam>& exams, Player& player, const NamedSong& song) {
+    for (int level = 1, levels = OpenAsPuzzles(player, song); level <= levels; ++level) {
+        exams.push_back({Join("song_", song.name, "_", level), [song, level](Pupil& pupil) {
+                             pupil.player.GoToHub();
+                             OpenAsPuzzles(pupil.player, song);
+                             ExamineSongLevel(pupil, level);
+                         }});
+    }
+}
+
+std::vector<Exam> AllExams(int seed) {
+    Player player;
+    player.GoToHub();
+    std::vector<Exam> exams;
+    AddPacks(exams);
+    for (const NamedSong& song : ShippedSongs()) AddSong(exams, player, song);
+    for (int shape = 0; shape < static_cast<int>(ESongShape::Max); ++shape) {
+        for (int count = 0; count < SongsOfEachShape; ++count) {
+            AddSong(exams, player, RandomSong(static_cast<ESongShape>(shape), seed * SongsOfEachShape + count));
+        }
+    }
+    return exams;
 }
 
 // What went wrong, if anything; then the screen is kept as a picture.
-std::string Play(const LevelChoice& choice, int turn, int seed) {
+std::string Play(const Exam& exam, int turn, int seed) {
     Player player;
     player.settings.seed = seed * 1000 + turn;
-    SetScreenShape(player, choice.pack + choice.level + static_cast<int>(choice.mode) + seed);
+    SetScreenShape(player, turn + seed);
     player.StartEngine();
     Pupil pupil(player);
     std::string failure;
     try {
-        ExamineLevel(pupil, choice);
+        exam.play(pupil);
     } catch (const std::exception& error) {
-        const std::string picture = Join("failed_", choice.pack, "_", choice.level, "_", Enum::Name(choice.mode));
-        failure = Join(error.what(), "; see build/pictures/", picture, ".png");
-        player.Picture(picture);
+        failure = Join(error.what(), "; see build/pictures/failed_", exam.name, ".png");
+        player.Picture("failed_" + exam.name);
     }
     player.StopEngine();
     const std::vector<std::string> faults = player.TakeFaults();
-    return faults.empty() ? failure : Join("pack ", choice.pack, " level ", choice.level, ": ", faults.front(), "; ", failure);
+    return faults.empty() ? failure : Join(faults.front(), "; ", failure);
 }
 }  // namespace
 
 int main(int count, char** arguments) {
     const auto number = [&](int index, int otherwise) { return index < count ? std::atoi(arguments[index]) : otherwise; };
     const int share = number(1, 0), shares = std::max(number(2, 1), 1), seed = number(3, 1);
-    const std::vector<LevelChoice> levels = AllLevels();
+    const std::string_view name = count > 4 ? arguments[4] : "";
+    const std::vector<Exam> exams = AllExams(seed);
     int played = 0, failed = 0;
-    for (int turn = share; turn < std::ssize(levels); turn += shares) {
-        const LevelChoice& choice = levels[turn];
-        if (choice.pack != number(4, choice.pack) || choice.level != number(5, choice.level)) continue;
-        const std::string failure = Play(choice, turn, seed);
+    for (int turn = share; turn < std::ssize(exams); turn += shares) {
+        if (!exams[turn].name.starts_with(name)) continue;
+        const std::string failure = Play(exams[turn], turn, seed);
         ++played;
         if (failure.empty()) continue;
         ++failed;
-        std::printf("FAILED %s\n", failure.c_str());
+        std::printf("FAILED %s: %s\n", exams[turn].name.c_str(), failure.c_str());
         std::fflush(stdout);
     }
     std::printf("share %d of %d: %d levels played, %d failed\n", share + 1, shares, played, failed);

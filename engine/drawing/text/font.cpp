@@ -2,6 +2,9 @@
 
 #include <SDL_ttf.h>
 
+#include <boost/interprocess/file_mapping.hpp>
+#include <boost/interprocess/mapped_region.hpp>
+
 #include "engine/data/unicode.h"
 
 namespace {
@@ -33,17 +36,31 @@ struct Metrics {
 bool IsOneCharacter(const LetterShape& shape) { return !shape.joinedScript && shape.text == Unicode::Encode(shape.first); }
 }  // namespace
 
-Font::Font(std::string path, Handle measuring)
-    : m_Path(std::move(path)), m_Measuring(std::move(measuring)), m_Drawing(nullptr, TTF_CloseFont) {}
+// From a file the library would read each letter anew, with a call to the system.
+struct Font::File : boost::interprocess::mapped_region {
+    explicit File(const std::string& path)
+        : mapped_region(boost::interprocess::file_mapping(path.c_str(), boost::interprocess::read_only),
+                        boost::interprocess::read_only) {}
+};
+
+Font::Font(const std::string& path)
+    : m_File(std::make_unique<File>(path)), m_Measuring(OpenAt(MeasuringSize)), m_Drawing(nullptr, TTF_CloseFont) {}
+
+Font::~Font() = default;
 
 std::unique_ptr<Font> Font::Open(const std::string& path) {
-    Handle measuring = OpenAt(path, MeasuringSize);
-    return std::unique_ptr<Font>(measuring ? new Font(path, std::move(measuring)) : nullptr);
+    try {
+        std::unique_ptr<Font> font(new Font(path));
+        if (font->m_Measuring) return font;
+    } catch (const boost::interprocess::interprocess_exception&) {
+    }
+    return nullptr;
 }
 
-Font::Handle Font::OpenAt(const std::string& path, int pixelSize) {
+Font::Handle Font::OpenAt(int pixelSize) const {
     if (!TTF_WasInit()) TTF_Init();
-    Handle font(TTF_OpenFont(path.c_str(), pixelSize), TTF_CloseFont);
+    SDL_RWops* bytes = SDL_RWFromConstMem(m_File->get_address(), static_cast<int>(m_File->get_size()));
+    Handle font(TTF_OpenFontRW(bytes, true, pixelSize), TTF_CloseFont);
     if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);  // every size must show the same shape
     return font;
 }
@@ -75,7 +92,7 @@ float Font::Kerning(const LetterShape& left, const LetterShape& right) {
 }
 
 Coverage Font::Draw(const LetterShape& shape, int pixelSize) {
-    if (!m_Drawing) m_Drawing = OpenAt(m_Path, pixelSize);
+    if (!m_Drawing) m_Drawing = OpenAt(pixelSize);
     TTF_Font* font = m_Drawing.get();
     if (!font) return {};
     if (std::exchange(m_DrawingSize, pixelSize) != pixelSize) TTF_SetFontSize(font, pixelSize);

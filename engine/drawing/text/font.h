@@ -47,6 +47,7 @@ struct Coverage {
 class Font {
 public:
     static std::unique_ptr<Font> Open(const std::string& path);  // none where it can't be read
+    ~Font();
 
     bool Has(char32_t character) const;
     void Measure(LetterShape& shape);
@@ -56,10 +57,12 @@ public:
 private:
     using Handle = std::unique_ptr<_TTF_Font, void (*)(_TTF_Font*)>;
 
-    Font(std::string path, Handle measuring);
-    static Handle OpenAt(const std::string& path, int pixelSize);
+    struct File;
 
-    std::string m_Path;
+    explicit Font(const std::string& path);
+    Handle OpenAt(int pixelSize) const;
+
+    std::unique_ptr<File> m_File;
     Handle m_Measuring, m_Drawing;
     int m_DrawingSize = 0;
 };

@@ -23,6 +23,7 @@ constexpr float ChordSizeFactor = 1.07f, IntervalSizeFactor = 0.93f, IntervalBox
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
 constexpr float GameplayViewSlots = 8;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
+constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
 
 bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAspectType::Box; }
 
@@ -78,14 +79,16 @@ PuzzleBaseController::Heights PuzzleBaseController::HeightsToShow() const {
     const float slot = GridManager::Instance()->SlotSize(), start = StartPosition().y;
     if (IsRiverPuzzleKind()) {
         return {.bottom = start - slot * tuner.cameraBottomOffsetNoteSlotsRiver,
-                .top = start + slot * tuner.cameraTopOffsetGridSlotSizeRiver};
+                .top = start + slot * tuner.cameraTopOffsetGridSlotSizeRiver,
+                .freeBlocks = start};
     }
     const auto height = [](const Object* step) { return step->Position().y; };
     const auto [lowest, highest] = std::ranges::minmax(m_SongNoteStepObjects, {}, height);
     const float highestTop = height(highest) + (m_PillarControllers.empty() ? slot / 2 : 0);
     const float room = slot * tuner.cameraTopOffsetGridSlotSizeMelody + (IsPuzzleKind(ELevelType::Compose) ? slot / 2 : 0);
     return {.bottom = height(lowest) - slot / 2 - slot * tuner.cameraBottomOffsetNoteSlotsMelody,
-            .top = std::max({highestTop, start, EndPosition().y}) + room};
+            .top = std::max({highestTop, start, EndPosition().y}) + room,
+            .freeBlocks = highestTop + slot * FreeBlocksAboveSteps};
 }
 
 PuzzleBaseController::Framing PuzzleBaseController::FindDefaultCameraStartPosition(float size,
@@ -96,7 +99,8 @@ PuzzleBaseController::Framing PuzzleBaseController::FindDefaultCameraStartPositi
 
     const Heights heights = HeightsToShow();
     const auto bottom = [&] { return std::min(lowerPlatform - ButtonMargin(size), heights.bottom); };
-    while (isRecalculateZoomValue && bottom() + 2 * size < heights.top)
+    const auto top = [&] { return std::max(heights.top, heights.freeBlocks + ButtonMargin(size)); };
+    while (isRecalculateZoomValue && bottom() + 2 * size < top())
         size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement;
     return {size, bottom() + size};
 }

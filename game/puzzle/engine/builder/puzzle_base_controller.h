@@ -303,6 +303,7 @@ protected:
 private:
     struct Heights {
         float bottom = 0, top = 0;
+        float freeBlocks = 0;  // must stay below the buttons, which cover more of the world the taller the puzzle is
     };
     struct Framing {
         float size = 0, centerY = 0;
