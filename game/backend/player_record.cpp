@@ -3,17 +3,19 @@
 #include <set>
 
 #include "engine/data/preferences.h"
+#include "engine/data/unicode.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/progression/merge_rules.h"
-#include "engine/data/unicode.h"
 
 namespace {
 using Values = PlayerRecord::Values;
 
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
 constexpr std::string_view ReplacedSongsKey = "UserSongsReplaced";
+constexpr std::string_view TaskListKeys[] = {"SavedCollaborations", "CreatedCollaborations", "SavedTeacherTasksCompleteSong",
+                                             "SavedTeacherTasksPractice", "UnsentTaskResults"};
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
 
@@ -104,6 +106,22 @@ std::string UniteReplacedSongs(const std::string& inRecord, const std::string& o
     return unsent + inRecord;
 }
 
+// Of one task the own entry holds. A task is known by its group and its name or song, a result by its id.
+std::string UniteTasks(const std::string& own, const std::string& inRecord) {
+    std::set<std::string> known;
+    JsonWriter united;
+    united.BeginList();
+    for (const JsonDocument& list : {JsonDocument(own), JsonDocument(inRecord)}) {
+        for (const auto [unused, task] : list.Root()["array"]) {
+            const Json name = task["name"] ? task["name"] : task["songId"];
+            const std::string id = Join(task["groupId"].Text(), "/", (name ? name : task["uniqueId"]).AsText().value_or(""));
+            if (known.insert(id).second) united.Raw(task.Serialized());
+        }
+    }
+    united.EndList();
+    return Join(R"({"array":)", united.Take(), "}");
+}
+
 // The record may be ahead in one thing and stale in another, so neither side wins as a whole.
 std::string Merged(std::string_view key, const std::string& inRecord, const std::string& own, bool isOwnNewer) {
     if (!CanRead(key, inRecord)) return own;
@@ -111,6 +129,7 @@ std::string Merged(std::string_view key, const std::string& inRecord, const std:
     if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
     if (key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
     if (const auto united = UniteProgress(key, own, inRecord)) return *united;
+    if (isOwnNewer && std::ranges::count(TaskListKeys, key) > 0) return UniteTasks(own, inRecord);
     if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
     return isOwnNewer ? own : inRecord;
 }

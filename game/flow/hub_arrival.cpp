@@ -10,7 +10,10 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/sound/set_music_track.h"
 #include "game/core/util/presence.h"
-#include "game/groups/groups.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/student_task_pop_ups.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
@@ -20,11 +23,11 @@
 #include "game/outreach/rate_app_pop_up.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/missions/player_mission_manager.h"
-#include "game/progression/daily/log_in_date_manager.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
-#include "game/progression/profile/profile_manager.h"
+#include "game/progression/daily/log_in_date_manager.h"
+#include "game/progression/missions/player_mission_manager.h"
 #include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_mini_games.h"
@@ -72,6 +75,12 @@ EArrival Choose() {
     return ChooseGreeting();
 }
 
+template <class PopUp>
+void ReturnToComposeTask() {
+    if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) return PopUp::Instance()->ReturnFromComposer();
+    PopUp::Instance()->ForceClose();  // or the composer would go on opening the task's song
+}
+
 void ReturnToTeacherResults() {
     const GameController& game = *GameController::Instance();
     UserGroupsScreen* screen = UserGroupsScreen::Instance();
@@ -89,14 +98,16 @@ void ReturnToTeacherResults() {
 Routine ReturnToStudentTasks(EArrival arrival) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const bool isPractice = arrival == EArrival::StudentPractice;
-    const std::string groupId = isPractice ? groups.studentPracticeRunResults.groupId
+    const std::string groupId = isPractice ? groups.StudentPracticeRunResults().groupId
                                            : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
-    groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
-    while (groups.IsOccupied()) co_await ServiceStep();
+    co_await groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
     const auto screen = UserGroupsScreen::Instance();
     if (!screen) co_return;
-    if (isPractice) co_return screen->BackFromStudentTaskPractice(groupId);
-    screen->BackFromStudentTaskCompleteSong(groupId);
+    if (!isPractice) co_return screen->BackFromStudentTaskCompleteSong(groupId);
+    screen->BackFromStudentTaskPractice(groupId);
+    const GroupPtr group = groups.GetGroupData(groupId);
+    const bool isTaskGone = group && !group->GetPracticeTask(groups.StudentPracticeRunResults().taskUniqueId);
+    if (isTaskGone) GroupPopUp::ShowFailure(EGroupResult::TaskGone);
 }
 
 // The hub's music has only just begun, and songs are about to be previewed over it.
@@ -179,15 +190,10 @@ Routine Arrive() {
     const EArrival arrival = Choose();
     if (const auto corner = HubMiniGames::Instance()) corner->Activate();
 
-    const bool isFromComposer = SceneLauncher::PreviousSceneType() == ESceneType::Sequencer;
     bool showsMessage = false;
     switch (arrival) {
-        case EArrival::CreateCollaboration:
-            if (isFromComposer) CreateMusicCollaborationPopUp::Instance()->ReturnFromComposer();
-            break;
-        case EArrival::EditCollaboration:
-            if (isFromComposer) EditMusicCollaborationPopUp::Instance()->ReturnFromComposer();
-            break;
+        case EArrival::CreateCollaboration: ReturnToComposeTask<CreateMusicCollaborationPopUp>(); break;
+        case EArrival::EditCollaboration: ReturnToComposeTask<EditMusicCollaborationPopUp>(); break;
         case EArrival::TeacherResults: ReturnToTeacherResults(); break;
         case EArrival::StudentCompleteSong:
         case EArrival::StudentPractice: co_await ReturnToStudentTasks(arrival); break;

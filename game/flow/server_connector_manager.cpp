@@ -24,25 +24,26 @@
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/flow/screen_buttons.h"
 #include "game/flow/settings_pop_up.h"
-#include "game/groups/groups.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/group_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/practice/practice_mode_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/player_exp_bar_increase.h"
-#include "game/progression/trophies/trophy_road_manager.h"
-#include "game/progression/missions/player_mission_manager.h"
-#include "game/progression/missions/effect_my_mission_progress.h"
 #include "game/progression/daily/log_in_date_manager.h"
-#include "game/progression/profile/profile_manager.h"
+#include "game/progression/missions/effect_my_mission_progress.h"
+#include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/player_exp_bar_increase.h"
 #include "game/progression/profile/player_profile_pop_up.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/progression/statistics/server_player_statistics.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
@@ -234,7 +235,7 @@ Routine ServerConnectorManager::RefreshPlayer() {
         co_await WaitUntilIdle(statistics);
 
         ServerStudyGroupManager* groups = ServerStudyGroupManager::Instance();
-        if (SaveManager::Instance()->IsStudyModeEnabled() && !groups->IsDatabaseReadDone()) groups->ReadDatabase();
+        if (SaveManager::Instance()->IsStudyModeEnabled()) groups->ReadDatabase();
         while (groups->IsBusy()) co_await ServiceStep();
     }
     PlayerSignInManager::Instance()->SendPlayerSignInEmail();
@@ -281,6 +282,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     }
     for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
     if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
+    GroupPopUp::ForceCloseAll();
     if (IsAnyOpen<HatShop>()) HatShop::Instance()->Close();
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();

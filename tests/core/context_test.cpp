@@ -6,7 +6,6 @@
 #include "game/core/context/gui_tuners.h"
 #include "game/core/context/layer_utils.h"
 #include "game/core/context/tuner.h"
-#include "game/groups/groups.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/core_test.h"
 
@@ -68,16 +67,6 @@ TEST_F(ContextTest, ALevelIsChosenRankedAndForgottenAtARestart) {
 TEST_F(ContextTest, TheLayersThatCodeNamesExist) {
     EXPECT_TRUE(LayerUtils::IsNoteLayer(Layer::Named("Note")));
     EXPECT_FALSE(LayerUtils::IsNoteLayer(LayerUtils::Ids().grabbedNote));
-}
-
-TEST_F(ContextTest, AStandInAnswersAsATestSaysWhileThatOneLives) {
-    {
-        EditMusicCollaborationPopUp popUp;
-        popUp.isActive = true;
-        RestartCore();
-        EXPECT_TRUE(GameController::Instance()->IsStudyTaskActive());
-    }
-    EXPECT_FALSE(GameController::Instance()->IsStudyTaskActive());
 }
 
 TEST_F(ContextTest, OnlyCategoriesThatAreOnAreLogged) {

@@ -8,10 +8,10 @@
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/composer/composer.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/flow/screen_buttons.h"
-#include "game/groups/groups.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/ui/behaviours/linear_transform.h"
@@ -144,11 +144,10 @@ TEST_F(ButtonsTest, TheSongOfAStudyTaskCannotBeReset) {
         int resets = 0;
         void OnResetSong() override { ++resets; }
     } composer;
-    CreateMusicCollaborationPopUp task;
     PlaceButtonOf("ButtonSequencerReset", R"("guiButtonType": ".", "myButton": ".")");
     Object& button = player.Find("ButtonSequencerReset");
     for (const bool isTask : {true, false}) {
-        task.isActive = isTask;
+        GameController::Instance()->isBackToTeacherCollaborationStudentResults = isTask;
         button.SetActive(false), button.SetActive(true);
         player.Tap(button);
         EXPECT_EQ(composer.resets, isTask ? 0 : 1);

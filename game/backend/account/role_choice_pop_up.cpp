@@ -5,7 +5,7 @@
 #include "game/backend/connection/hub_widgets.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/groups/groups.h"
+#include "game/groups/data/server_study_group_manager.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/styles/paper_button.h"
 

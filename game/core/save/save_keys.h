@@ -196,6 +196,7 @@ inline constexpr SaveKey All[] = {
     {"CreatedCollaborations", Text, ""},
     {"SavedTeacherTasksCompleteSong", Text, ""},
     {"SavedTeacherTasksPractice", Text, ""},
+    {"UnsentTaskResults", Text, ""},
 
     // ---- Documents
     {"UserSongDataNew", Text, ""},

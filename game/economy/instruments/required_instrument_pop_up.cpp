@@ -8,7 +8,7 @@
 #include "game/economy/instruments/purchase_instrument_pop_up.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/groups/groups.h"
+#include "game/groups/pop_ups/student_task_pop_ups.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_item.h"

@@ -40,7 +40,6 @@ public:
 
     void Create(EMusicCollaborationType type, EMusicCollaborationEditType editType);  // the player's own, of this moment
     void Load();                                                                      // after the texts were changed
-    bool IsValidToCreate() const;
     bool IsSameTask(const MusicCollaborationData& other) const;
     int CompareTo(const MusicCollaborationData& other) const;  // newer first, then by name, then by FirstMemberName
 
@@ -68,8 +67,8 @@ public:
 
     // The 18 texts with their stored names, in the stored order.
     std::vector<std::pair<std::string_view, const std::string*>> Texts() const;
-    void ReadFrom(Json json, Reading& reading);
     void ReadTexts(Json json);  // and loads
+    void ReadFrom(Json json, Reading& reading);
     void WriteTo(JsonWriter& writer) const;
 
 private:

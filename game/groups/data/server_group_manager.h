@@ -16,9 +16,8 @@ enum class EGroupResult {
 // The groups that the player owns or belongs to, their compose tasks, and the tasks that wait on the device. The one instance
 // is ServerStudyGroupManager::Instance().
 //
-// Each Routine here is a job: it holds IsOccupied, makes its change with one write that the backend takes whole or not at
-// all, and leaves the loaded groups as they were unless that write was taken.
-//     co_await groups.WhileOccupiedOrBusy();
+// Each Routine here is a job: it waits for its turn, holds IsOccupied, makes its change with one write that the backend takes
+// whole or not at all, and leaves the loaded groups as they were unless that write was taken.
 //     co_await groups.DeleteGroup(id, name);       // or call it, and wait with WhileOccupiedOrBusy
 //     if (!groups.ReturnBoolean()) …               // LastResult() tells why
 class ServerGroupManager : public ServerDatabaseActionManager {
@@ -62,7 +61,7 @@ public:
     void AddSavedCollaboration(const MusicCollaborationData& copy);  // or replaces it
     void RemoveSavedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
 
-    // The teacher's copy of a task that was handed out; the loaded group's where that was done on another device.
+    // The teacher's copy of a task that was handed out: the loaded group's, else the one that the device has kept.
     CollaborationPtr GetCreatedCollaboration(std::string_view groupId, std::string_view name,
                                              std::string_view collaborationType) const;
 
@@ -79,13 +78,16 @@ public:
 protected:
     void OnReadDatabaseSuccess() override;
     void OnReadDatabaseFailure() override;
-    virtual void OnGroupsLoaded() {}
-    virtual void ForgetPlayer();  // another has signed in
+    virtual Routine SendWhatWaits();  // before a group is read again
+    virtual void ForgetPlayer();      // another has signed in
 
     static std::string MyId();
-    Routine Begin();  // of every job
+    const std::string& PlayerId() const { return m_PlayerId; }  // whose groups are loaded, also once the line has gone
+    Routine Begin();                                            // of every job: waits for its turn
+    Routine CatchUp();                                          // SendWhatWaits as a job
     Routine Write(std::string groupName, StoreChanges changes);
-    Routine Reload(std::string groupId);  // Done only where the group is loaded afterwards
+    Routine WriteTo(std::string groupId, StoreChanges changes);  // and finds out whether a refusal means that the group is gone
+    Routine Reload(std::string groupId);                         // Done only where the group is loaded afterwards
     void End(EGroupResult result);
     void EndWith(Outcome outcome);
     bool IsDone() const { return m_LastResult == EGroupResult::Done; }

@@ -51,11 +51,12 @@ public:
     const std::vector<PracticeTaskPtr>& TeacherTemplatesPractice() const { return m_Templates.practice; }
     Routine IsExistTeacherTemplateComposer(std::string name);  // answers in ReturnBoolean
     Routine IsExistTeacherTemplatePractice(std::string name);
-    Routine CreateTeacherTemplateComposer(MusicCollaborationData templateData);  // these two need an administrator's account
+    // These two need an administrator's account, and put teacherTemplateNameAppend behind the name.
+    Routine CreateTeacherTemplateComposer(MusicCollaborationData templateData);
     Routine CreateTeacherTemplatePractice(TeacherTaskPracticeData templateData);
 
 protected:
-    void OnGroupsLoaded() override;
+    Routine SendWhatWaits() override;
     void ForgetPlayer() override;
 
 private:
@@ -65,7 +66,7 @@ private:
         std::vector<SongTaskPtr> songs;
     };
 
-    Routine SendWaitingResults();
+    Routine OnReadMyTeacherTasks();
     Routine ReadLibrary();
     template <class Task>
     Routine SaveInLibrary(std::vector<std::shared_ptr<Task>>* list, std::string kind, Task task);

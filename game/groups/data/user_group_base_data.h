@@ -24,11 +24,12 @@ public:
     const std::vector<CollaborationPtr>& Collaborations() const { return m_Collaborations; }  // all copies of all tasks
     CollaborationPtr GetCollaborationWithId(std::string_view uniqueId) const;
     CollaborationPtr GetCollaborationWithName(std::string_view taskName) const;  // the teacher's copy, else the first
+    CollaborationPtr GetCollaborationOfMember(std::string_view taskName, std::string_view memberId) const;
     bool IsCollaborationWithId(std::string_view uniqueId) const { return GetCollaborationWithId(uniqueId) != nullptr; }
     bool IsCollaborationWithName(std::string_view taskName) const { return GetCollaborationWithName(taskName) != nullptr; }
     bool IsCollaborationWithMemberId(std::string_view taskName, std::string_view memberId) const;
-    void AddCollaboration(MusicCollaborationData copy);                             // or replaces the one with its id
-    void RemoveCollaboration(std::string taskName, std::string collaborationType);  // every copy of the task
+    void AddCollaboration(MusicCollaborationData copy);   // or replaces the one with its id
+    void RemoveCollaboration(std::string_view taskName);  // every copy of the task
 
     PracticeTaskPtr GetPracticeTask(std::string_view uniqueId) const;
 

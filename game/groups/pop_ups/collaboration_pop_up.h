@@ -17,14 +17,15 @@ public:
 
     void OnOpenComposer() { GoToComposer(); }
     void OnExit() override;
-    void ForceClose() override;  // and the task is left
+    void ForceClose() override;  // the task is left, and what was composed is kept on the device
 
 protected:
+    virtual void KeepWork() = 0;
+
     void Begin(EMusicCollaborationType type, std::string groupId);
-    void TakeSongFromComposer();
-    bool ReopenGroup();  // on its compose tasks; where that can't be done, the task is left
+    bool ComeBackFromComposer();  // to the group's compose tasks; false where that can't be done, and the task is left
     void ShowButtons(bool isWorkedOn);
-    void RefreshList() const;
+    void Finish();  // with the list behind it made anew
 
     std::string m_GroupId;
     EMusicCollaborationType m_Type = EMusicCollaborationType::StudyComposeTask;
@@ -33,6 +34,6 @@ private:
     Routine GoToComposer();
 
     std::optional<SequencerSong> m_Song;
-    std::string m_GroupName;
-    bool m_IsActive = false;
+    std::string m_GroupName, m_PlayerId;
+    bool m_IsActive = false, m_IsVisitedComposer = false;
 };

@@ -27,6 +27,7 @@ public:
 
 protected:
     void OnClosed() override;
+    void KeepWork() override;
 
 private:
     void ShowPopUp(bool immediate);
@@ -36,6 +37,7 @@ private:
     Routine OnSubmitAction();
     Routine OnAdminSaveTemplateAction();
     void ForgetSavedTask();
+    void SaveOnDevice(const MusicCollaborationData& task);
 
     std::string m_PreviousCollaborationName;  // of the saved task from which it was opened
 };

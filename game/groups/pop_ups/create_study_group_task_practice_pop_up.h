@@ -9,7 +9,7 @@ class TeacherTaskPracticeData;
 // A teacher names the exercise that was chosen on the practice screen, and says how many runs it takes.
 class CreateStudyGroupTaskPracticePopUp : public SingletonComponent<CreateStudyGroupTaskPracticePopUp, GroupPopUp> {
 public:
-    int maxAmountOfRuns = 5, defaultAmountOfRuns = 3;
+    int maxAmountOfRuns = 5;
     Ref<RequiredInput> inputName, inputAmountOfRuns;
     Ref<InputField> inputDescription;
     Ref<Text> textWarningMessage;

@@ -15,9 +15,11 @@ public:
     void OnSave();
     void OnSubmit();
 
+protected:
+    void KeepWork() override;
+
 private:
     MusicCollaborationData Work() const;  // the copy with the pop-up's song
-    void OnBackupSave();
     Routine OnSubmitAction();
 
     MusicCollaborationData m_CollaborationData;

@@ -11,13 +11,10 @@ public:
     // Says in plain words why a job of the groups' manager has not worked; `failed` is for a line that didn't answer.
     static void ShowFailure(EGroupResult result, const std::string& failed = "");
 
-protected:
     // Covers the screen with the connecting overlay for as long as it lives, also if its routine is stopped.
     struct [[nodiscard]] Waiting {
         explicit Waiting(bool isLoadingIcon = true);
         Waiting(const Waiting&) = delete;
         ~Waiting();
     };
-
-    void OnKeyboardInput(EKeyboardInput input) override;
 };

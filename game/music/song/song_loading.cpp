@@ -6,7 +6,9 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/groups/groups.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -23,18 +25,22 @@ const std::string& PreferredInstrument(const std::vector<std::string>& candidate
     return owned == candidates.end() ? candidates.back() : *owned;
 }
 
-const SequencerSong* CollaborationSong() {
-    if (const auto popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
-    if (const auto popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
-
+// The copy that a teacher has chosen among a task's results; without a choice the teacher's own.
+CollaborationPtr ChosenCopy() {
     const GameController& game = *GameController::Instance();
     if (!game.isBackToTeacherCollaborationStudentResults) return nullptr;
-    const ServerGroupManager& groups = *ServerGroupManager::Instance();
+    const ServerGroupManager& groups = *ServerStudyGroupManager::Instance();
     const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
     const std::string& uniqueId = game.teacherCollaborationStudentResultsUniqueId;
     if (!uniqueId.empty()) return groups.GetGroupCollaboration(groupId, uniqueId);
     return groups.GetCreatedCollaboration(groupId, game.teacherCollaborationStudentResultsCollaborationName,
                                           Enum::Name(game.teacherCollaborationStudentResultsCollaborationType));
+}
+
+const SequencerSong* CollaborationSong(const CollaborationPtr& chosenCopy) {
+    if (const auto popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+    if (const auto popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
+    return chosenCopy ? chosenCopy->Song() : nullptr;
 }
 
 }  // namespace
@@ -99,7 +105,7 @@ bool SequencerManager::LoadMarkedSong() {
 
 void SequencerManager::LoadCollaborationSong() {
     mySongToLoad = GetTemplateSongName();
-    if (!LoadFromData(CollaborationSong())) LoadEmptySong();
+    if (!LoadFromData(CollaborationSong(ChosenCopy()))) LoadEmptySong();
 }
 
 void SequencerManager::LoadEmptySong() {

@@ -9,7 +9,8 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/groups/groups.h"
+#include "game/core/util/json_utils.h"
+#include "game/groups/data/music_collaboration_data.h"
 #include "game/library/library.h"
 #include "game/music/song/grid_lines.h"
 #include "game/music/song/note_length.h"
@@ -321,13 +322,10 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         song.songMainData.SetScale(ScaleType::Chromatic, Note::C1);
         return song;
     };
-    struct Stores : ServerGroupManager {
-        SequencerSong handedIn, teachers;
-        const SequencerSong* GetGroupCollaboration(std::string_view, std::string_view) const override { return &handedIn; }
-        const SequencerSong* GetCreatedCollaboration(std::string_view, std::string_view, std::string_view) const override {
-            return &teachers;
-        }
-    } stores;
+    MusicCollaborationData task;
+    task.collaborationType = "Common";
+    task.SetSong(songAt(64));
+    SaveManager::Instance()->SetCreatedCollaborations(JsonUtils::ToJson(std::vector{task}));
     const std::string tracks = SongJson::TracksText(Song().songTracksData);
     ServerCustomSongPackManager::Instance()->AddCustomSongPackItem(
         {.songId = 14,
@@ -338,7 +336,6 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
                                                             .category = ESongTemplateCategory::Beats,
                                                             .jsonMainData = SongJson::SettingsText(songAt(62).songMainData),
                                                             .jsonTracksData = tracks});
-    stores.handedIn = songAt(63), stores.teachers = songAt(64);
     PracticeModeManager::Instance()->BackupTracksData(songAt(65));
     struct Toggle : SequencerMinorToggle {
         int calls = 0;
@@ -355,7 +352,7 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         {[&] { model.SetLoadingSongTemplate("Rock", ESongTemplateCategory::Beats), model.LoadCurrentSong(); }, 62},
         {[&] { model.LoadCollaborationSong(); }, NewSong},
         {[&] { game.isBackToTeacherCollaborationStudentResults = true, model.LoadCollaborationSong(); }, 64},
-        {[&] { game.teacherCollaborationStudentResultsUniqueId = "u", model.LoadCollaborationSong(); }, 63},
+        {[&] { game.teacherCollaborationStudentResultsUniqueId = "u", model.LoadCollaborationSong(); }, NewSong},
         {[&] { model.LoadPracticeModeSong(); }, 65},
     };
     for (const auto& [load, tempo] : ways) {

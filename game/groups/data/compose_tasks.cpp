@@ -1,0 +1,143 @@
+// The ServerGroupManager's work on the copies of compose tasks.
+
+#include "game/core/util/random_code_manager.h"
+#include "game/groups/data/server_group_manager.h"
+
+using enum EGroupResult;
+
+namespace {
+using Copies = std::vector<MusicCollaborationData>;
+
+std::string PathOf(const MusicCollaborationData& copy) { return "collaboration/" + copy.uniqueId; }
+
+MusicCollaborationData CopyFor(const std::string& memberId, MusicCollaborationData copy, const UserGroupBaseData& group) {
+    do {
+        copy.uniqueId = RandomCodeManager::Instance()->GetRandomGroupTaskId();
+    } while (group.IsCollaborationWithId(copy.uniqueId));
+    copy.groupId = group.groupId;
+    copy.ClearMembers();
+    if (!memberId.empty()) copy.AddMember(memberId);
+    return copy;
+}
+
+StoreChanges Creation(const Copies& copies) {
+    StoreChanges changes;
+    for (const MusicCollaborationData& copy : copies) {
+        StoreChanges node;
+        for (const auto& [key, text] : copy.Texts()) node.emplace(key, *text);
+        if (!copy.HasMember()) node.erase("memberData");
+        changes.emplace(PathOf(copy), StoreValue(node));
+    }
+    return changes;
+}
+
+StoreChanges Submission(const MusicCollaborationData& copy) {
+    StoreChanges changes;
+    for (const auto& [key, text] : copy.Texts()) {
+        if (key == "memberData" || key.starts_with("json")) changes.emplace(Join(PathOf(copy), "/", key), *text);
+    }
+    return changes;
+}
+}  // namespace
+
+std::vector<CollaborationPtr> ServerGroupManager::GetGroupCollaborations(std::string_view groupId) const {
+    const GroupPtr group = GetGroupData(groupId);
+    return group ? group->Collaborations() : std::vector<CollaborationPtr>();
+}
+
+CollaborationPtr ServerGroupManager::GetGroupCollaboration(std::string_view groupId, std::string_view uniqueId) const {
+    const GroupPtr group = GetGroupData(groupId);
+    return group ? group->GetCollaborationWithId(uniqueId) : nullptr;
+}
+
+bool ServerGroupManager::IsCollaborationExistWithName(std::string_view groupId, std::string_view name) const {
+    const GroupPtr group = GetGroupData(groupId);
+    return group && group->IsCollaborationWithName(name);
+}
+
+int ServerGroupManager::GetCreatedCollaborationCount(std::string_view groupId, std::string_view name,
+                                                     EMusicCollaborationType type) const {
+    const GroupPtr group = GetGroupData(groupId);
+    if (!group) return 0;
+    return std::ranges::count_if(group->Collaborations(), [&](const CollaborationPtr& copy) {
+        return copy->name == name && copy->CollaborationType() == type && group->IsMember(copy->GetFirstMemberId());
+    });
+}
+
+Routine ServerGroupManager::CreateCollaboration(std::string groupId, MusicCollaborationData task) {
+    co_await Begin();
+    const RaisedFlag occupied(m_IsOccupied);
+    co_await Reload(groupId);
+    if (!IsDone()) co_return;
+    const GroupPtr group = GetGroupData(groupId);
+    if (group->IsCollaborationWithName(task.name)) co_return End(NameTaken);
+
+    task.Create(EMusicCollaborationType::StudyComposeTask, EMusicCollaborationEditType::FreeEdit);
+    Copies copies{CopyFor("", task, *group)};
+    for (const std::string& member : group->Members()) copies.push_back(CopyFor(member, task, *group));
+    co_await WriteTo(groupId, Creation(copies));
+    if (!IsDone()) co_return;
+    for (const MusicCollaborationData& copy : copies) group->AddCollaboration(copy);
+    AddCreatedCollaboration(copies.front());
+    RemoveSavedCollaboration(groupId, task.name, task.collaborationType);
+}
+
+// Gives the player a copy of each task that was handed out before they joined. Leaves the job's result as it is.
+Routine ServerGroupManager::RefreshStudyGroupComposerTaskMembers(GroupPtr group) {
+    const std::string playerId = MyId();
+    if (!group->IsMember(playerId)) co_return;
+    Copies copies;
+    for (const CollaborationPtr& task : group->Collaborations()) {
+        if (task->CollaborationType() != EMusicCollaborationType::StudyComposeTask || task->HasMember()) continue;
+        if (group->IsCollaborationWithMemberId(task->name, playerId)) continue;
+        if (std::ranges::count(copies, task->name, &MusicCollaborationData::name) > 0) continue;
+        copies.push_back(CopyFor(playerId, *task, *group));
+    }
+    if (copies.empty()) co_return;
+    const EGroupResult before = m_LastResult;
+    co_await Write(group->name, Creation(copies));
+    if (IsDone()) {
+        for (const MusicCollaborationData& copy : copies) group->AddCollaboration(copy);
+    }
+    End(before);
+}
+
+Routine ServerGroupManager::ModifyCollaborationTracks(std::string groupId, MusicCollaborationData copy) {
+    co_await Begin();
+    const RaisedFlag occupied(m_IsOccupied);
+    co_await Reload(groupId);
+    if (!IsDone()) co_return;
+    const GroupPtr group = GetGroupData(groupId);
+    // By its name: a song that has waited on the device also fits a task that was deleted and handed out anew.
+    const CollaborationPtr own = group->GetCollaborationOfMember(copy.name, MyId());
+    if (!own) co_return End(TaskGone);
+
+    MusicCollaborationData handedIn = *own;
+    handedIn.jsonMainData = copy.jsonMainData;
+    handedIn.jsonTrackData = copy.jsonTrackData;
+    handedIn.Load();
+    handedIn.SetMemberSubmitted(MyId());
+    co_await WriteTo(groupId, Submission(handedIn));
+    if (m_LastResult == Refused && !GetGroupCollaboration(groupId, own->uniqueId)) End(TaskGone);
+    if (!IsDone()) co_return;
+    group->AddCollaboration(handedIn);
+    RemoveSavedCollaboration(groupId, copy.name, copy.collaborationType);
+}
+
+Routine ServerGroupManager::RemoveServerCollaboration(std::string groupId, std::string name) {
+    co_await Begin();
+    const RaisedFlag occupied(m_IsOccupied);
+    co_await Reload(groupId);  // who has joined since has a copy too
+    if (!IsDone()) co_return;
+    const GroupPtr group = GetGroupData(groupId);
+    StoreChanges removals;
+    for (const CollaborationPtr& copy : group->Collaborations()) {
+        if (copy->name == name) removals.emplace(PathOf(*copy), std::nullopt);
+    }
+    co_await WriteTo(groupId, std::move(removals));
+    if (!IsDone()) co_return;
+    const std::string_view type = Enum::Name(EMusicCollaborationType::StudyComposeTask);
+    group->RemoveCollaboration(name);
+    RemoveCreatedCollaboration(groupId, name, type);
+    RemoveSavedCollaboration(groupId, name, type);
+}

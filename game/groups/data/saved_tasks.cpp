@@ -1,0 +1,104 @@
+// The ServerGroupManager's lists of what waits on the device.
+
+#include "game/groups/data/saved_list.h"
+#include "game/groups/data/server_group_manager.h"
+
+namespace {
+constexpr SavedList<MusicCollaborationData> SavedCopies{"SavedCollaborations"}, CreatedCopies{"CreatedCollaborations"};
+constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{"SavedTeacherTasksCompleteSong"};
+constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{"SavedTeacherTasksPractice"};
+
+auto InGroup(std::string_view groupId) {
+    return [=](const auto& task) { return task.groupId == groupId; };
+}
+
+auto CopyOf(std::string_view groupId, std::string_view name, std::string_view type) {
+    return [=](const auto& copy) { return copy.groupId == groupId && copy.name == name && copy.collaborationType == type; };
+}
+
+auto WithSong(std::string_view groupId, int songId) {
+    return [=](const auto& task) { return task.groupId == groupId && task.songId == songId; };
+}
+
+auto WithId(std::string_view groupId, std::string_view uniqueId) {
+    return [=](const auto& task) { return task.groupId == groupId && task.uniqueId == uniqueId; };
+}
+
+auto WithName(std::string_view groupId, std::string_view name) {
+    return [=](const auto& task) { return task.groupId == groupId && task.name == name; };
+}
+}  // namespace
+
+// ---- Compose tasks
+
+std::vector<CollaborationPtr> ServerGroupManager::GetSavedCollaborations(std::string_view groupId) const {
+    return SavedCopies.Where(InGroup(groupId));
+}
+
+bool ServerGroupManager::IsSavedCollaborationExist(std::string_view groupId, std::string_view name,
+                                                   std::string_view collaborationType) const {
+    return !SavedCopies.Where(CopyOf(groupId, name, collaborationType)).empty();
+}
+
+void ServerGroupManager::AddSavedCollaboration(const MusicCollaborationData& copy) {
+    SavedCopies.Put(copy, CopyOf(copy.groupId, copy.name, copy.collaborationType));
+}
+
+void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std::string_view name,
+                                                  std::string_view collaborationType) {
+    SavedCopies.Remove(CopyOf(groupId, name, collaborationType));
+}
+
+CollaborationPtr ServerGroupManager::GetCreatedCollaboration(std::string_view groupId, std::string_view name,
+                                                             std::string_view collaborationType) const {
+    if (const GroupPtr group = GetGroupData(groupId)) {
+        if (const CollaborationPtr copy = group->GetCollaborationWithName(name); copy && !copy->HasMember()) return copy;
+    }
+    const std::vector<CollaborationPtr> created = CreatedCopies.Where(CopyOf(groupId, name, collaborationType));
+    return created.empty() ? nullptr : created.front();
+}
+
+void ServerGroupManager::AddCreatedCollaboration(const MusicCollaborationData& copy) {
+    CreatedCopies.Put(copy, CopyOf(copy.groupId, copy.name, copy.collaborationType));
+}
+
+void ServerGroupManager::RemoveCreatedCollaboration(std::string_view groupId, std::string_view name,
+                                                    std::string_view collaborationType) {
+    CreatedCopies.Remove(CopyOf(groupId, name, collaborationType));
+}
+
+// ---- Song tasks
+
+std::vector<SongTaskPtr> ServerGroupManager::GetSavedTeacherTaskCompleteSong(std::string_view groupId) const {
+    return SavedSongTasks.Where(InGroup(groupId));
+}
+
+void ServerGroupManager::AddSavedTeacherTaskCompleteSong(const TeacherTaskCompleteSongData& task) {
+    SavedSongTasks.Put(task, WithSong(task.groupId, task.songId));
+}
+
+void ServerGroupManager::RemoveSavedTeacherTaskCompleteSong(std::string_view groupId, int songId) {
+    SavedSongTasks.Remove(WithSong(groupId, songId));
+}
+
+// ---- Practice tasks
+
+std::vector<PracticeTaskPtr> ServerGroupManager::GetSavedTeacherTaskPractice(std::string_view groupId) const {
+    return SavedPracticeTasks.Where(InGroup(groupId));
+}
+
+bool ServerGroupManager::IsSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name) const {
+    return !SavedPracticeTasks.Where(WithName(groupId, name)).empty();
+}
+
+void ServerGroupManager::AddSavedTeacherTaskPractice(const TeacherTaskPracticeData& task) {
+    SavedPracticeTasks.Put(task, WithId(task.groupId, task.uniqueId));
+}
+
+void ServerGroupManager::RemoveSavedTeacherTaskPracticeWithId(std::string_view groupId, std::string_view uniqueId) {
+    SavedPracticeTasks.Remove(WithId(groupId, uniqueId));
+}
+
+void ServerGroupManager::RemoveSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name) {
+    SavedPracticeTasks.Remove(WithName(groupId, name));
+}

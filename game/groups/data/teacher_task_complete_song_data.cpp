@@ -1,0 +1,17 @@
+#include "game/groups/data/teacher_task_complete_song_data.h"
+
+#include "game/music/catalogue/song_data_manager.h"
+
+RECORD(TeacherTaskCompleteSongData, groupId, songId, description, timestamp)
+
+std::string TeacherTaskCompleteSongData::SongName() const { return SongDataManager::Instance()->GetSongPackName(songId); }
+
+EWorldType TeacherTaskCompleteSongData::SongGenre() const {
+    return SongName().empty() ? EWorldType::Natural : SongDataManager::Instance()->GetSongPackGenre(songId);
+}
+
+ESongDifficulty TeacherTaskCompleteSongData::Difficulty() const {
+    const SongDataManager& songs = *SongDataManager::Instance();
+    if (const SongData* pack = songs.GetSongPack(songId)) return pack->GetDifficulty();
+    return SongName().empty() ? ESongDifficulty::Tutorial : songs.GetSongPackDifficulty(songId);
+}

@@ -1,0 +1,95 @@
+#include "game/groups/pop_ups/collaboration_pop_up.h"
+
+#include "engine/interface/text.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/library/previews/song_preview_manager.h"
+#include "game/music/song/sequencer_manager.h"
+
+COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer,
+          parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
+
+namespace {
+// Unlike the signed-in user it stays the same while the line is down.
+std::string OwnerOfSave() { return SaveManager::Instance()->GetPreviousServerUserId(); }
+}  // namespace
+
+void CollaborationPopUp::Begin(EMusicCollaborationType type, std::string groupId) {
+    const GroupPtr group = ServerStudyGroupManager::Instance()->GetGroupData(groupId);
+    m_GroupName = group ? group->name : "";
+    m_GroupId = std::move(groupId);
+    m_PlayerId = OwnerOfSave();
+    m_Type = type;
+    m_Song.reset();
+    m_IsActive = true;
+    m_IsVisitedComposer = false;
+    textTitle->SetText(IsCollaborationStudy() ? templateTitleStudyTaskComposer : templateTitleCommon);
+}
+
+void CollaborationPopUp::SetSongData(const SequencerSong* song) {
+    m_Song.reset();
+    if (!song) return;
+    const int count = std::min<int>(song->songMainData.activeTracks, std::ssize(song->songTracksData));
+    if (count <= 0) return;
+    m_Song = *song;
+    m_Song->songTracksData.resize(count);
+    m_Song->songMainData.activeTracks = count;
+}
+
+void CollaborationPopUp::ShowButtons(bool isWorkedOn) {
+    parentButtonComposerBig->SetActive(!isWorkedOn);
+    for (const auto& button : {parentButtonComposerSmall, parentButtonSave, parentButtonSubmit}) button->SetActive(isWorkedOn);
+}
+
+// ---- The composer
+
+Routine CollaborationPopUp::GoToComposer() {
+    SongPreviewManager::Instance()->StopPreview(false);
+    SceneFader& fader = *SceneFader::Instance();
+    fader.FadeOutUnlessCovered();
+    while (!fader.IsFinishedFading()) co_await ServiceStep();
+    GroupPopUp::ForceClose();
+    GUIController::Instance()->Sequencer();
+}
+
+bool CollaborationPopUp::ComeBackFromComposer() {
+    const SequencerManager& composer = *SequencerManager::Instance();
+    if (composer.MainData() && !UserGroupsScreen::IsTeacherTemplatePreview()) {
+        SequencerSong song{*composer.MainData(), {}};
+        for (const SequencerTrackData* track : composer.Tracks()) song.songTracksData.push_back(*track);
+        SetSongData(&song);
+        m_IsVisitedComposer = true;
+    }
+
+    const auto screen = UserGroupsScreen::Instance();
+    if (screen) screen->Open(false);
+    if (!screen || m_PlayerId != OwnerOfSave() || !screen->OnReopenGroup(m_GroupId, m_GroupName, 0)) {
+        ForceClose();
+        return false;
+    }
+    using enum UserGroupsScreen::ECategory;
+    screen->OnCategory(SaveManager::Instance()->IsStudyGroupTeacherEnabled() ? GroupTasks : StudentTasks);
+    screen->OnTaskTypeSelectedComposer();
+    return true;
+}
+
+// ---- Closing
+
+void CollaborationPopUp::OnExit() {
+    m_IsActive = false;
+    Close();
+}
+
+void CollaborationPopUp::ForceClose() {
+    if (m_IsActive && m_IsVisitedComposer && m_Song && m_PlayerId == OwnerOfSave()) KeepWork();
+    m_IsActive = false;
+    GroupPopUp::ForceClose();
+}
+
+void CollaborationPopUp::Finish() {
+    if (const auto screen = UserGroupsScreen::Instance()) screen->OnTaskTypeSelectedComposer();
+    OnExit();
+}

@@ -1,0 +1,55 @@
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
+
+#include "engine/interface/text.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/task_fields.h"
+#include "game/groups/screen/user_groups_screen.h"
+
+COMPONENT(EditMusicCollaborationPopUp, CollaborationPopUp, textName, textDescription, OnSave, OnSubmit)
+
+void EditMusicCollaborationPopUp::ShowCollaboration(const MusicCollaborationData& copy, bool isSavedCollaboration) {
+    m_CollaborationData = copy;
+    Begin(copy.CollaborationType(), copy.groupId);
+    SetSongData(copy.Song());
+    textName->SetText(copy.name);
+    textDescription->Show(copy.description);
+    ShowButtons(Song() && (isSavedCollaboration || copy.IsMemberSubmitted()));
+    Open();
+}
+
+void EditMusicCollaborationPopUp::ReturnFromComposer() {
+    if (!ComeBackFromComposer()) return;
+    ShowButtons(Song() != nullptr);
+    Open(true);
+}
+
+MusicCollaborationData EditMusicCollaborationPopUp::Work() const {
+    MusicCollaborationData copy = m_CollaborationData;
+    if (Song()) copy.SetSong(*Song());
+    return copy;
+}
+
+void EditMusicCollaborationPopUp::KeepWork() { ServerStudyGroupManager::Instance()->AddSavedCollaboration(Work()); }
+
+void EditMusicCollaborationPopUp::OnSave() {
+    KeepWork();
+    Finish();
+}
+
+void EditMusicCollaborationPopUp::OnSubmit() { OnSubmitAction(); }
+
+// The song is on the device before it sets out, and leaves that only once the backend has it.
+Routine EditMusicCollaborationPopUp::OnSubmitAction() {
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    KeepWork();
+    const Waiting waiting;
+    co_await groups.ModifyCollaborationTracks(m_GroupId, Work());
+    const EGroupResult result = groups.LastResult();
+    if (result == EGroupResult::GroupGone) {
+        OnExit();
+        UserGroupsScreen::Instance()->ShowScreen(UserGroupsScreen::EScreens::MainScreen);
+    } else if (result == EGroupResult::Done || result == EGroupResult::TaskGone) {
+        Finish();
+    }
+    ShowFailure(result);
+}

@@ -1,0 +1,33 @@
+#include "game/groups/pop_ups/group_pop_up.h"
+
+#include "engine/data/content.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/groups/data/server_group_manager.h"
+#include "game/groups/entry/education_material_screen.h"
+#include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
+
+COMPONENT(GroupPopUp, PopUpController)
+
+void GroupPopUp::ForceCloseAll() {
+    for (GroupPopUp* popUp : Object::FindAll<GroupPopUp>(EFind::AlsoInactive)) {
+        if (popUp->IsShowing()) popUp->ForceClose();
+    }
+    if (const auto practiceTask = CreateStudyGroupTaskPracticePopUp::Instance()) practiceTask->SetActive(false);
+    if (const auto material = EducationMaterialScreen::Instance()) material->Hide();
+}
+
+void GroupPopUp::ShowFailure(EGroupResult result, const std::string& failed) {
+    if (result == EGroupResult::Done) return;
+    const bool isSilent = result == EGroupResult::Failed;
+    if (isSilent && LostWifiPopUp::Instance()->Show(nullptr, true)) return;
+    if (isSilent && !failed.empty()) return MessagePopUp::Instance()->ShowPopUp(failed);
+    MessagePopUp::Instance()->ShowPopUp(Content::Text(Join("groups/Failures/", Enum::Name(result))));
+}
+
+GroupPopUp::Waiting::Waiting(bool isLoadingIcon) { ServerConnectorPopUp::Instance()->Show(isLoadingIcon); }
+
+GroupPopUp::Waiting::~Waiting() {
+    if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
+}
