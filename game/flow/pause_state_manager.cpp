@@ -23,7 +23,8 @@
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/creature_tap_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(PauseStateManager, Component)
 

@@ -7,7 +7,7 @@ COMPONENT(HintHand, Component, picture, touchMark, pointing, pressing)
 
 void Glide::Step(Object& hand, Vector3 aim) {
     hand.SetPositionXY(Lerp(hand.Position(), aim, share).XY());
-    share += (1 - share) * growth;
+    Grow();
 }
 
 void HintHand::SetShown(bool isShown) {
@@ -26,8 +26,14 @@ void HintHand::SetPressed(bool isPressed) {
 }
 
 void HintHand::Bend(const HandPose& pose, float share) {
-    Owner().SetLocalRotation(Quaternion::Blend(Owner().LocalRotation(), Quaternion::AboutZ(pose.angle), share));
-    Owner().SetLocalScale(Lerp(Owner().LocalScale(), pose.scale, share));
+    m_Pose = {.angle = Lerp(m_Pose.angle, pose.angle, share), .scale = Lerp(m_Pose.scale, pose.scale, share)};
+    Owner().SetLocalAngle(m_Pose.angle);
+    SetSize(m_Size);
+}
+
+void HintHand::SetSize(float size) {
+    m_Size = size;
+    Owner().SetLocalScale(m_Pose.scale * size);
 }
 
 void HintHand::Refresh() {

@@ -21,6 +21,7 @@ struct Glide {
 
     static bool HasArrived(const Object& hand, Vector3 aim) { return (hand.Position() - aim).XY().Length() <= Near; }
     void Step(Object& hand, Vector3 aim);
+    void Grow() { share += (1 - share) * growth; }
 };
 
 // The paper hand of every hint, in the world or on a canvas. Its object's origin is the tip of the finger.
@@ -38,9 +39,12 @@ public:
     bool IsPressed() const { return m_IsPressed; }
 
     void Bend(const HandPose& pose, float share = 1);  // that share of the way to the pose
+    void SetSize(float size);                          // multiplies the scale of every pose
 
 private:
     void Refresh();
 
+    HandPose m_Pose;
+    float m_Size = 1;
     bool m_IsShown = true, m_IsPressed = false;
 };

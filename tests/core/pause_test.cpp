@@ -5,7 +5,6 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/pause_state_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
-#include "game/tutorials/tutorials.h"
 #include "tests/driver/game_test.h"
 
 using namespace testing;

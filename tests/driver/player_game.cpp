@@ -1,4 +1,5 @@
 #include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -7,8 +8,8 @@
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
-#include "game/core/context/tuner.h"
 #include "tests/driver/daily_presents.h"
+#include "tests/driver/hint_flags.h"
 #include "tests/driver/hub_messages.h"
 #include "tests/driver/player.h"
 
@@ -25,6 +26,7 @@ const LoadingStepRow noPresent({.state = ELoadingState::DailyRewards,
 
 void FinishTutorial() {
     GameController::Instance()->SkipFirstTimeFlow();
+    SetHintsDue(false);
     SaveManager::Instance()->SaveTutorial_FTUE(EFirstTimeUserExperience::Finished);
     ExclamationManager::Instance()->RemoveExclamationType(EExclamationType::Map_Button_Hub);
 }

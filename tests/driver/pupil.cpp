@@ -18,6 +18,7 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 namespace {
 constexpr float LongestAnswer = 90;  // seconds
@@ -48,7 +49,9 @@ Object* ButtonInTheWay() {
     for (const PuzzleConfirmationSpeechBubble* bubble : bubbles) {
         if (bubble && bubble->IsShowing()) return &bubble->parentContent->GetInChildren<Button>()->Owner();
     }
-    return IsAnyShowing<LostHeartsPopUp>() ? LostHeartsPopUp::Instance()->buttonCoinCenter.Get() : nullptr;
+    if (IsAnyShowing<LostHeartsPopUp>()) return LostHeartsPopUp::Instance()->buttonCoinCenter;
+    const auto hints = PuzzleTutorialManager::Instance();
+    return hints && hints->IsForcing() ? hints->buttonTutorialClick.Get() : nullptr;
 }
 }  // namespace
 
@@ -122,7 +125,8 @@ bool Pupil::AnswerPopUps() {
 void Pupil::WaitUntilReady() {
     for (int tries = 0; tries < MostTries; ++tries) {
         Await("a puzzle that takes an answer", [] { return TakesAnswer() || ButtonInTheWay(); });
-        Frames(2);  // a bubble comes a step after the start
+        Frames(PuzzleTutorialManager::Instance()->IsActiveTutorials() ? 6
+                                                                      : 2);  // a bubble or a dimmer comes just after the start
         if (!AnswerPopUps() && TakesAnswer()) return;
     }
     GiveUp("a pop-up stays in the way");

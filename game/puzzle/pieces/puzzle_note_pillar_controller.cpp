@@ -13,8 +13,8 @@
 #include "game/puzzle/pieces/puzzle_note_pillar_collider.h"
 #include "game/puzzle/pieces/snap_controller.h"
 
-COMPONENT(PuzzleNotePillarController, Component, parentNoteSlot, tutorialTargetStart, tutorialTargetEndUp, tutorialTargetEndDown,
-          colliderLogic, pillarTransform, grip, borderSprites, insideSprites)
+COMPONENT(PuzzleNotePillarController, Component, parentNoteSlot, tutorialTargetStart, colliderLogic, pillarTransform, grip,
+          borderSprites, insideSprites)
 
 namespace {
 constexpr float ExtraFade = 0.05f;

@@ -12,7 +12,7 @@ class Sprite;
 class PuzzleNotePillarController : public Component {
 public:
     Ref<Object> parentNoteSlot;
-    Ref<Object> tutorialTargetStart, tutorialTargetEndUp, tutorialTargetEndDown;
+    Ref<Object> tutorialTargetStart;  // where the hint takes hold of it
     Ref<PuzzleNotePillarCollider> colliderLogic;
     Ref<Object> pillarTransform;                              // the shaft: folds, each a border with its inside as a child
     Ref<Object> grip;                                         // seen while it can be moved
@@ -32,6 +32,8 @@ public:
     float NoteLengthMultiplier() const { return m_NoteLengthMultiplier; }
     bool IsEmptyNote() const { return SolutionNote() == Note::Z; }         // hidden and inert
     const std::vector<float>& Heights() const { return m_ListPositionY; }  // at which it comes to rest, rising
+    float SolutionHeight() const { return m_ListPositionY.at(m_SolutionIndex); }
+    bool IsAtSolution() const { return m_CurrentIndex == m_SolutionIndex; }
 
     // ---- Dragging
     void StartPillarDrag();

@@ -1,7 +1,7 @@
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 
 #include "engine/interface/canvas_group.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(CanvasPuzzleManager, Component, canvasPuzzleMain)
 

@@ -17,6 +17,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -33,11 +34,10 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
-#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
 COMPONENT(PuzzlePauseMenuController, Component, backgroundFaderButton, backgroundFaderImage, backgroundFaderScaler,
           parentControls, iconPause, iconPlay, parentPauseButton, buttonPause, buttonBackToMap, buttonScreenshot, buttonSettings,

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include "game/puzzle/types/creatures/puzzle_creature.h"
-#include "game/tutorials/puzzle_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "game/core/save/save_manager.h"
 #include "game/music/catalogue/melody_data.h"
@@ -18,9 +18,10 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "game/ui/behaviours/params.h"
 #include "tests/driver/engine_test.h"
+#include "tests/driver/hint_flags.h"
 #include "tests/driver/pupil.h"
 
 using namespace testing;
@@ -130,23 +131,21 @@ TEST_F(BuilderTest, AWrongPillarStaysWhereItIsAndCostsAHeart) {
 
 TEST_F(BuilderTest, HintsAreNumberedAndPointAtWhatBelongsTogether) {
     using enum EPuzzleTutorialType;
-    struct Hints : PuzzleTutorialManager {
-        std::vector<EPuzzleTutorialType> GetPuzzleTutorials() const override { return {Dictation, SoloTap, NoteDragSnap}; }
-    } hints;
-    player.WriteContent("templates/test_hint.json", R"({ "name": "Hint", "PuzzleTutorialController": {} })");
+    player.GoToHub();
+    SetHintsDue(true);
     EnterMelody({"C4 D4 E4", "1/4 1/8 1/4", "2"});
-    const auto hint = Asset<Template>::Load("test_hint");
-    PuzzleScreenController::Instance()->puzzleTutorials = {{Dictation, hint}, {NoteDragSnap, hint}};
+    PuzzleTutorialManager::Instance()->tutorialGroupMelody = {Dictation, NoteDragInventory, NoteDragSnap};
     pupil.WaitUntilReady();
     pupil.PutInto(BlockFor(Slot(0)), Slot(0));
     Puzzle().InitNoteDragTutorials();
 
-    const auto made = Puzzle().Owner().GetAllInChildren<PuzzleTutorialController>();
+    auto made = Puzzle().Owner().GetAllInChildren<PuzzleTutorialController>(EFind::AlsoInactive);
+    std::erase_if(made, [](const PuzzleTutorialController* hint) { return hint->tutorialType == OnyByOneMode; });
     ASSERT_THAT(made, SizeIs(2));
-    EXPECT_EQ(made[0]->targets.value().creature, &Puzzle().Creature()->Owner());
+    EXPECT_EQ(made[0]->Targets().creature, &Puzzle().Creature()->Owner());
     EXPECT_EQ(made[1]->orderId, 1);
-    EXPECT_EQ(made[1]->targets.value().slot, &Slot(1).Owner());
-    EXPECT_EQ(made[1]->targets.value().block->Get<NoteObject>()->GetNote(), Note::D4);
+    EXPECT_EQ(made[1]->Targets().slot, &Slot(1).Owner());
+    EXPECT_EQ(made[1]->Targets().block->Get<NoteObject>()->GetNote(), Note::D4);
 }
 
 TEST_F(EngineTest, FreeBlocksSpreadOverColumnsOfTheirOwn) {

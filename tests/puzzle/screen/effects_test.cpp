@@ -98,8 +98,7 @@ TEST_F(PuzzleEffectsTest, AJokerRipplesAndACreatureGlittersForAsLongAsAHintPoint
         pupil.StartPuzzle(kind);
         ASSERT_EQ(Game().currentLevelType, kind);
         PuzzleCreature& creature = *Pupil::Puzzle().Creature();
-        if (const auto mole = creature.Get<IntervalAnimalController>()) mole->ShowDictationTutorial();
-        if (const auto musician = creature.Get<DictationCreatureController>()) musician->ShowDictationTutorial(0.1f);
+        creature.ShowDictationTutorial();
         player.Wait(3);
         EXPECT_GT(creature.tutorialEffect->Count(), 0);
         creature.HideDictationTutorial();

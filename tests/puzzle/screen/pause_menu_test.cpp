@@ -12,7 +12,6 @@
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
-#include "game/tutorials/tutorials.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
@@ -111,13 +110,12 @@ TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
     ASSERT_TRUE(player.WaitUntil([] { return !Pupil::IsInLevel(); }));
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
     EXPECT_THAT(PracticeModeManager::Instance()->GetPlayerPracticeRunData(),
- ElementsAre(Property(&PlayerPracticeRunData::IsCompleted, false)));
+                ElementsAre(Property(&PlayerPracticeRunData::IsCompleted, false)));
 }
 
 TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
     pupil.StartPuzzle(ELevelType::Stairs);
     PuzzlePianoKeyboardManager piano;
-    PuzzleTutorialManager hints;
     const auto opensMenu = [&] {
         player.Pause(), player.Resume();
         if (!Menu().IsOpen()) return false;
@@ -128,10 +126,6 @@ TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
     piano.isOpen = true;
     EXPECT_TRUE(opensMenu());
     EXPECT_FALSE(piano.isOpen);
-    hints.currentTutorialType = EPuzzleTutorialType::Dictation;
-    EXPECT_FALSE(opensMenu());
-    hints.currentTutorialType = EPuzzleTutorialType::SoloTap;
-    EXPECT_TRUE(opensMenu());
     LostHeartsPopUp::Instance()->ShowPopUp();
     EXPECT_FALSE(opensMenu());
     LostHeartsPopUp::Instance()->Clear();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include "game/puzzle/types/bird/birdie_base_controller.h"
-#include "game/tutorials/puzzle_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
@@ -145,7 +145,7 @@ void PuzzleBaseController::SetIsOneByOneModeActivated(bool isActivated) {
 void PuzzleBaseController::ActivateOnebyOneMode() {
     SetIsOneByOneModeActivated(true);
     GoToNextNote();
-    if (IsOneByOneHintDue()) m_PuzzleTutorialOneByOne->isStarted = true;
+    if (IsOneByOneHintDue()) m_PuzzleTutorialOneByOne->Begin();
 }
 
 bool PuzzleBaseController::IsOneByOneHintDue() const {

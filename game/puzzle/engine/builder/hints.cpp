@@ -11,8 +11,8 @@
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/tutorials/puzzle_hints.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 namespace {
 Ref<Object> FirstOf(const PuzzleBaseController::Objects& objects) { return objects.empty() ? nullptr : objects.front(); }
@@ -58,7 +58,6 @@ void PuzzleBaseController::InitTutorials() {
     if (musician && m_DictationCreatureController->RepeatsDictation()) InitHints(Dictation, {.creature = musician});
     if (m_IntervalAnimalController) InitHints(Interval, {.creature = &m_IntervalAnimalController->Owner()});
     InitIntervalTapTutorial();
-    InitChordTripleTapTutorial();
     InitHints(SoloTap, {});
     InitHints(ScaleNoteTaps, {.steps = m_SongNoteStepObjects});
     InitNotePillarTutorial();
@@ -68,7 +67,6 @@ void PuzzleBaseController::InitTutorials() {
 void PuzzleBaseController::InitNoteDragTutorials() {
     InitNoteDragSnapTutorial();
     InitNoteDragWaterTutorial();
-    InitNoteDragInventoryTutorial();
 }
 
 // With the block that belongs into the first slot, where there is one.
@@ -84,11 +82,12 @@ void PuzzleBaseController::InitIntervalTapTutorial() {
 }
 
 void PuzzleBaseController::InitNotePillarTutorial() {
-    if (!m_PillarControllers.empty()) InitHints(NotePillar, {.pillar = &m_PillarControllers.front()->Owner()});
+    PuzzleHintTargets targets;
+    for (const Ref<PuzzleNotePillarController>& pillar : m_PillarControllers) targets.pillars.push_back(&pillar->Owner());
+    InitHints(NotePillar, targets);
 }
 
 void PuzzleBaseController::InitNoteDragSnapTutorial() { InitHints(NoteDragSnap, {.block = FirstOf(m_NoteObjects)}); }
-void PuzzleBaseController::InitNoteDragWaterTutorial() { InitHints(NoteDragWater, {.block = FirstOf(m_NoteObjects)}); }
 
 void PuzzleBaseController::InitSolveMelodyTutorial(PuzzleTutorialController& hint) {
     PuzzleHintTargets targets{.avatar = &m_Avatar->Owner()};
@@ -98,14 +97,4 @@ void PuzzleBaseController::InitSolveMelodyTutorial(PuzzleTutorialController& hin
     });
     for (SnapController* slot : OpenSlots()) targets.slots.push_back(&slot->Owner());
     hint.Init(targets);
-}
-
-NoteObject* PuzzleBaseController::FindNoteObjectForSolveMelodyTutorial(std::span<const Note> notes,
-                                                                       std::span<NoteObject* const> alreadyUsed) const {
-    for (const Ref<Object>& object : m_NoteObjects) {
-        NoteObject* block = object->Get<NoteObject>();
-        if (!block || block->IsFixed() || block->IsEmptyNote() || std::ranges::count(alreadyUsed, block)) continue;
-        if (std::ranges::equal(block->noteGroup.notes, notes)) return block;
-    }
-    return nullptr;
 }

@@ -12,7 +12,7 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/tutorials/puzzle_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 COMPONENT(MelodyPuzzleController, PuzzleBaseController)
 

@@ -28,7 +28,7 @@
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(PuzzleBaseController, Component, isFreeSolution)
 
@@ -130,7 +130,7 @@ Routine PuzzleBaseController::ShootNotes() {
 
     m_IsPuzzleStarted = true;
     EnablePlayerCameraInput(true);
-    if (const auto hints = PuzzleTutorialManager::Instance()) hints->BootUpPuzzleTutorials(*m_Avatar);
+    if (const auto hints = PuzzleTutorialManager::Instance()) hints->BootUpPuzzleTutorials();
     m_Avatar->GetBirdieController()->EnableGameControls(true);
     PuzzleScreenController::Instance()->PuzzleTimeStart();
     ShowCameraZoomIntro();

@@ -191,8 +191,6 @@ public:
     // ---- Hints
     bool IsValidPuzzleForTutorials() const { return !m_IsScrollingPuzzle; }
     void InitNoteDragTutorials();
-    virtual NoteObject* FindNoteObjectForSolveMelodyTutorial(std::span<const Note> notes,
-                                                             std::span<NoteObject* const> alreadyUsed) const;
 
 protected:
     static constexpr float UnknownHeight = -100;
@@ -267,12 +265,10 @@ protected:
     virtual void InitTutorials();
     virtual void InitFirstTimeTutorial();
     virtual void InitIntervalTapTutorial();
-    virtual void InitChordTripleTapTutorial() {}
     virtual void InitNotePillarTutorial();
     virtual void InitSolveMelodyTutorial(PuzzleTutorialController& hint);
     virtual void InitNoteDragSnapTutorial();
-    virtual void InitNoteDragWaterTutorial();
-    virtual void InitNoteDragInventoryTutorial() {}
+    virtual void InitNoteDragWaterTutorial() {}
 
     Asset<Template> m_SnapPrefab;  // Init takes the screen's, unless the kind has set one
     Ref<BirdieSpawner> m_AvatarSpawner;

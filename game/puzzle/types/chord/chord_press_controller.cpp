@@ -21,7 +21,7 @@
 #include "game/puzzle/types/chord/snakebro_spring_controller.h"
 #include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/tutorials/puzzle_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 COMPONENT(ChordPressController, HarmonyPuzzleController)
 
@@ -161,13 +161,8 @@ void ChordPressController::AddToFloatingNotesPool(int scaleNotesStartIndex, int 
 // ---- Hints
 
 void ChordPressController::InitTutorials() {
-    InitHints(EPuzzleTutorialType::ChordSpring,
-              {.spring = &m_SnakeController->Spring().Owner(), .head = &m_SnakeController->Head().Owner()});
+    InitHints(EPuzzleTutorialType::ChordSpring, {.head = &m_SnakeController->Head().Owner()});
     PuzzleBaseController::InitTutorials();
-}
-
-void ChordPressController::InitChordTripleTapTutorial() {
-    InitHints(EPuzzleTutorialType::ChordTripleTap, {.creature = &m_SnakeController->Owner()});
 }
 
 void ChordPressController::InitNoteDragSnapTutorial() {

@@ -22,7 +22,6 @@ public:
 protected:
     void BuildGround() override;
     void InitTutorials() override;
-    void InitChordTripleTapTutorial() override;
     void InitNoteDragSnapTutorial() override;
 
 private:

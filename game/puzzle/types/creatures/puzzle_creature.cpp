@@ -69,8 +69,6 @@ void PuzzleCreature::EnablePlayingAnimation(bool enable) {
 
 // ---- The tap hint
 
-Object* PuzzleCreature::TutorialFader() const { return tutorialFader ? &tutorialFader->Owner() : nullptr; }
-
 void PuzzleCreature::FadeInTutorial() {
     if (const auto puzzle = PuzzleBaseController::Instance()) {
         puzzle->EnablePlayerCameraInput(false);
@@ -85,14 +83,5 @@ void PuzzleCreature::FadeInTutorial() {
 void PuzzleCreature::HideDictationTutorial() {
     if (tutorialFader) tutorialFader->SetFadeOut();
     if (tutorialEffect) tutorialEffect->StopAndClear();
-    DeactivateTutorial();
-}
-
-Routine PuzzleCreature::DeactivateTutorial() {
-    while (tutorialFader && tutorialFader->IsActive()) co_await Step();
-    if (tutorialFader) {
-        tutorialFader->DisableColor();
-        tutorialFader->EnableSprites(false);
-    }
     if (const auto puzzle = PuzzleBaseController::Instance()) puzzle->EnablePlayerCameraInput(true);
 }

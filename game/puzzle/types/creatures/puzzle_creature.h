@@ -14,7 +14,7 @@ public:
     float idleHopForceMin = 3, idleHopForceMax = 5;
     std::vector<Ref<ParticleSystem>> dictationReadyEffect;  // while it waits for a tap
     Ref<Object> parentDictationPlayEffect;
-    Ref<DisabledSprite> tutorialFader;  // of the tap hint, as the next two; each may be none
+    Ref<DisabledSprite> tutorialFader;  // the screen's, lent by the hints; like the next two it may be none
     Ref<ParticleSystem> tutorialEffect;
     Ref<Object> tutorialHandTarget;
 
@@ -39,8 +39,8 @@ public:
     void EnablePlayingAnimation(bool enable);
 
     // ---- The tap hint
+    virtual void ShowDictationTutorial() = 0;
     void HideDictationTutorial();
-    Object* TutorialFader() const;
     Object* TutorialHandTarget() const { return tutorialHandTarget; }
 
     Vector3 GetPosition() const { return Owner().Position(); }
@@ -50,8 +50,7 @@ protected:
     void OnContactBegin(const Contact& contact) override;
     void OnContactEnd(const Contact&) override { m_Grounded = false; }
 
-    void FadeInTutorial();         // holds the camera at its default view
-    Routine DeactivateTutorial();  // also for the first frame
+    void FadeInTutorial();  // holds the camera at its default view
 
     bool m_PuzzleStarted = false, m_IsClickable = true;
 

@@ -33,7 +33,6 @@ void PulseGuideOf(const NoteObject* block) {
 void IntervalAnimalController::OnStart() {
     m_CurrentInstrument = GameController::Instance()->currentPuzzleInstrument;
     ShowIdle();
-    DeactivateTutorial();
     SetupCharacter();
 }
 

@@ -48,7 +48,7 @@ public:
     void ShowNextDictationPlayEffect();
     void EnableDictationReadyEffect(bool enable);
     void EnableDictationPlayEffect(bool enable);
-    void ShowDictationTutorial();
+    void ShowDictationTutorial() override;
     Routine SineScale();
     Routine SlowWobble();  // endless
 

@@ -16,7 +16,7 @@
 #include "game/puzzle/types/bird/birdie_spawner.h"
 #include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
-#include "game/tutorials/puzzle_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 COMPONENT(IntervalController, HarmonyPuzzleController)
 

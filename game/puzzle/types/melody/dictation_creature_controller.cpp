@@ -18,14 +18,6 @@ void DictationCreatureController::OnStart() {
     ShowIdle();
     ClearDictationEffects();
     if (progressBar && !IsPuzzleKind(ELevelType::Chord)) CreateProgressBar();
-    DeactivateTutorial();
-}
-
-void DictationCreatureController::OnFrame() {
-    MelodyDictationButton::OnFrame();
-    if (!m_DictationTutorialWaitTimer.Advance(Time::Delta())) return;
-    ClearDictationEffects();
-    if (tutorialEffect) tutorialEffect->Play();
 }
 
 // ---- Taps
@@ -104,9 +96,10 @@ void DictationCreatureController::EnableDictationReadyEffect(bool enable) {
     if (m_RepeatsDictation && (m_PuzzleStarted || !enable)) PlayDictationReadyEffect(enable);
 }
 
-void DictationCreatureController::ShowDictationTutorial(float waitTime) {
+void DictationCreatureController::ShowDictationTutorial() {
     FadeInTutorial();
-    m_DictationTutorialWaitTimer.Start(waitTime);
+    ClearDictationEffects();
+    if (tutorialEffect) tutorialEffect->Play();
 }
 
 // ---- The bar over its head

@@ -23,12 +23,11 @@ public:
     void ShowFrustrated() { EnablePlayingAnimation(false); }
     void EnableDictationReadyEffect(bool enable);
     void ClearDictationEffects() { PlayDictationReadyEffect(false); }
-    void ShowDictationTutorial(float waitTime = 0);
+    void ShowDictationTutorial() override;
 
 protected:
     bool NewestWins() const override { return true; }
     void OnStart() override;
-    void OnFrame() override;
 
     void ShowProgressBar(float duration) override;
     void StopProgressBar() override;
@@ -41,7 +40,6 @@ private:
     void CreateProgressBar();
 
     Ref<ProgressBarSprite> m_PlayProgressBar;  // none over a chord
-    Timer m_DictationTutorialWaitTimer;
     bool m_RepeatsDictation = false;
 };
 

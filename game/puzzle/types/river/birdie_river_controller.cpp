@@ -12,7 +12,7 @@
 #include "game/puzzle/types/river/interacts_with_water.h"
 #include "game/puzzle/types/river/river_controller.h"
 #include "game/puzzle/types/river/water_physics.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(BirdieRiverController, BirdieBaseController)
 

@@ -15,7 +15,6 @@
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/puzzle/types/river/water_physics.h"
-#include "game/tutorials/puzzle_hints.h"
 
 COMPONENT(RiverController, PuzzleBaseController)
 COMPONENT(RiverMelodyController, RiverController)
@@ -291,12 +290,6 @@ void RiverController::Drop(Object& block, float torque) {
     block.Get<RigidBody>()->AddTorque(torque);
 }
 
-void RiverController::InitNoteDragWaterTutorial() {
-    const auto waiting = std::ranges::find(m_NoteObjects, false, &Object::IsActive);
-    if (waiting == m_NoteObjects.end() || Hints(EPuzzleTutorialType::NoteDragWater).empty()) return;
-    InitHints(EPuzzleTutorialType::NoteDragWater, {.block = *waiting, .place = GetSolutionSnapTargetPosition(**waiting)});
-}
-
 // ---- RiverMelodyController
 
 void RiverMelodyController::CreateRiverSolution(const PuzzleRhythmData& record) {
@@ -305,12 +298,4 @@ void RiverMelodyController::CreateRiverSolution(const PuzzleRhythmData& record) 
     if (!m_DictationCreatureController) return;
     m_DictationCreatureController->SetSolutionNotes(melody);
     m_DictationCreatureController->SetRepeatsDictation(true);
-}
-
-void RiverMelodyController::InitNoteDragWaterTutorial() {
-    const auto slot = std::ranges::find_if(m_RiverSnapControllers, &SnapController::IsGridSlotEmpty);
-    if (slot == m_RiverSnapControllers.end()) return;
-    if (NoteObject* block = FindFloatingNoteFor(**slot))
-        InitHints(EPuzzleTutorialType::NoteDragWater,
-                  {.block = &block->Owner(), .slot = &(*slot)->Owner(), .place = (*slot)->Owner().Position()});
 }

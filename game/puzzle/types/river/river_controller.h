@@ -70,5 +70,4 @@ class RiverMelodyController : public RiverController {
 protected:
     void InitMelody() override {}
     void CreateRiverSolution(const PuzzleRhythmData& record) override;
-    void InitNoteDragWaterTutorial() override;
 };

@@ -14,7 +14,7 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/tutorials/tutorials.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(BirdieStaircaseController, BirdieBaseController)
 

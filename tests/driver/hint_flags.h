@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/core/save/save_manager.h"
+
+// Whether the hands in puzzles and on the way to them are still to come. The player of GoTo has seen them all.
+inline void SetHintsDue(bool areDue) {
+    for (const char* key : {"TutorialFirstPuzzleMelody", "TutorialFirstPuzzlePillar", "TutorialFirstPuzzleRhythm",
+                            "TutorialFirstPuzzleInterval", "TutorialFirstPuzzleChord", "TutorialFirstPuzzleCompose",
+                            "TutorialFirstPuzzleOneByOne", "TutorialPuzzleExtremeRhythmStartMessage"}) {
+        SaveManager::Instance()->SaveData(key, areDue ? "true" : "false", /*isOnlyLocalSave=*/true);
+    }
+}

@@ -1,0 +1,105 @@
+#include "engine/drawing/camera.h"
+#include "engine/interface/dimmer.h"
+#include "game/analytics/puzzle_analytics.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "game/puzzle/screen/puzzle_screen_input.h"
+#include "game/puzzle/types/melody/button_one_by_one_mode.h"
+#include "game/tutorials/puzzle/creature_tap_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
+#include "tests/driver/hint_flags.h"
+#include "tests/driver/imitator.h"
+#include "tests/driver/puzzle_test.h"
+#include "tests/driver/screen_check.h"
+
+namespace {
+using enum EPuzzleTutorialType;
+using Kinds = std::vector<EPuzzleTutorialType>;
+
+struct FirstPuzzle {
+    std::string name;
+    ELevelType kind;
+    bool isOnPillars;
+    Kinds hands;  // that press, in their order
+};
+
+const FirstPuzzle FirstPuzzles[] = {
+    {"Scale", ELevelType::Stairs, false, {Dictation, ScaleNoteTaps, SolveMelody}},
+    {"ScaleOnPillars", ELevelType::Stairs, true, {Dictation, NotePillar}},
+    {"Melody", ELevelType::Melody, false, {Dictation, SolveMelody}},
+    {"MelodyOnPillars", ELevelType::Melody, true, {Dictation, NotePillar}},
+    {"Beat", ELevelType::RiverBasic, false, {Dictation, NoteDragWater, SoloTap}},
+    {"Rhythm", ELevelType::RiverMelody, false, {Dictation, NoteDragWater, SoloTap}},
+    {"Interval", ELevelType::Interval, false, {Interval, IntervalDoubleTap, NoteDragSnap, SolveMelody}},
+    {"Chord", ELevelType::Chord, false, {Dictation, SolveMelody, ChordSpring, ChordTripleTap, SoloTap}},
+    {"Phrases", ELevelType::Compose, false, {Dictation, SolveMelody}},
+};
+
+PuzzleTutorialManager& Hints() { return *PuzzleTutorialManager::Instance(); }
+bool IsSolved() { return PuzzleBaseController::Instance() && Pupil::Puzzle().IsPuzzleSolved(); }
+
+class HintTest : public PuzzleTest {
+protected:
+    void Enter(ELevelType kind, bool isOnPillars = false) {
+        player.GoToHub();
+        SetHintsDue(true);
+        pupil.EnterLevel(pupil.FindPuzzle(kind, isOnPillars));
+    }
+
+    void ExpectNothingLeft() {
+        EXPECT_FALSE(Hints().IsActiveTutorials());
+        EXPECT_FALSE(Hints().dimmer->IsOn());
+        EXPECT_TRUE(Imitator::SeenHands().empty());
+    }
+
+    Imitator child{player};
+};
+
+class FirstPuzzleTest : public HintTest, public testing::WithParamInterface<FirstPuzzle> {
+protected:
+    void Enter() { HintTest::Enter(GetParam().kind, GetParam().isOnPillars); }
+};
+
+using ShapeAndPuzzle = std::tuple<std::pair<int, int>, FirstPuzzle>;
+class ImitationTest : public HintTest, public testing::WithParamInterface<ShapeAndPuzzle> {};
+
+TEST_P(ImitationTest, TheHandAloneLeadsThroughTheFirstPuzzleWithoutAMistake) {
+    const auto [width, height] = std::get<0>(GetParam());
+    const FirstPuzzle& puzzle = std::get<1>(GetParam());
+    player.SetScreen(width, height);
+    Enter(puzzle.kind, puzzle.isOnPillars);
+    Kinds seen;
+    child.onPress = [&, isPainted = width == 720] {
+        const EPuzzleTutorialType type = Hints().CurrentTutorialType();
+        if (!seen.empty() && seen.back() == type) return;
+        seen.push_back(type);
+        if (isPainted) player.Picture(Join("hint_", puzzle.name, "_", Enum::Name(type)));
+    };
+    child.ImitateUntil(IsSolved);
+    EXPECT_EQ(seen, puzzle.hands);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+
+    child.onPress = nullptr;
+    const Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
+    child.ImitateUntil([&] { return !solved; }, 4);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, ImitationTest, testing::Combine(testing::ValuesIn(ScreenShapes), testing::ValuesIn(FirstPuzzles)),
+                         [](const auto& info) { return Join(std::get<1>(info.param).name, std::get<0>(info.param).first); });
+
+TEST_P(FirstPuzzleTest, APupilWhoIgnoresTheHandIsNotHinderedAndNeverSeesItAgain) {
+    Enter();
+    pupil.SolvePuzzle();
+    EXPECT_FALSE(Hints().IsActiveTutorials());
+    EXPECT_FALSE(Hints().dimmer->IsOn());
+    EXPECT_TRUE(Hints().GetPuzzleTutorials().empty());
+    pupil.LeavePuzzle();
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, FirstPuzzleTest, testing::ValuesIn(FirstPuzzles),
+                         [](const auto& info) { return info.param.name; });
+}  // namespace
