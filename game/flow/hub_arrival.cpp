@@ -178,7 +178,6 @@ Routine Prepare() {
     if (const auto canvases = CanvasHubManager::Instance()) canvases->Init();
     InAppMessagesManager::Instance()->LoadMessages(false);
 
-    while (UserGroupsScreen::Instance() && !UserGroupsScreen::Instance()->IsInitialized()) co_await ServiceStep();
     while (InAppMessagesManager::Instance()->IsLoading()) co_await ServiceStep();
     co_await ServiceStep();
 }

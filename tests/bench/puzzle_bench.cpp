@@ -8,30 +8,12 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "tests/bench/bench.h"
+#include "tests/bench/frame_cost.h"
 #include "tests/driver/pupil.h"
 
 namespace {
 constexpr double FrameSeconds = 1.0 / 60;
 constexpr LevelChoice LongLevel{.pack = 10, .level = 5, .isOnPillars = false};  // river, melodies, chord and interval
-
-// The processor's time for this thread: a level is too long to be run many times, and other programs shall not count.
-double Now() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
-
-// The fastest of three. Without a window one may wait for new pages, which a device reads on a thread, and another paint the
-// kept scenery in software, which a device leaves to its graphics card.
-double SecondsForTriangles(Batch& batch) {
-    double fastest = 1;
-    for (int round = 0; round < 3; ++round) {
-        const double start = Now();
-        Drawing::Build(batch);
-        fastest = std::min(fastest, Now() - start);
-    }
-    return fastest;
-}
 
 // What each frame of a level takes, from its first puzzle's walk-in to its last victory; of three equal runs the fastest.
 std::vector<double> FrameTimes(bool withTriangles) {
@@ -42,11 +24,11 @@ std::vector<double> FrameTimes(bool withTriangles) {
         pupil.EnterLevel(LongLevel);
         Batch batch;
         std::vector<double> times;
-        double start = Now();
+        double start = ThreadSeconds();
         pupil.afterFrame = [&] {
-            const double time = Now() - start;
+            const double time = ThreadSeconds() - start;
             if (Pupil::IsInLevel()) times.push_back(time + (withTriangles ? SecondsForTriangles(batch) : 0));
-            start = Now();
+            start = ThreadSeconds();
         };
         pupil.PlayLevel();
         if (run == 0) fastest = times;

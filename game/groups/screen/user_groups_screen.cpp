@@ -1,10 +1,237 @@
 #include "game/groups/screen/user_groups_screen.h"
 
-COMPONENT(UserGroupsScreen, Component)
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/backend/server_manager.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/entry/education_material_screen.h"
+#include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/groups/screen/group_page_view.h"
+#include "game/groups/screen/group_statistics.h"
+#include "game/groups/screen/my_groups_pages.h"
+#include "game/groups/screen/student_stats_pages.h"
+#include "game/groups/screen/student_task_pages.h"
+#include "game/groups/screen/task_library_pages.h"
+#include "game/groups/screen/task_result_pages.h"
+#include "game/groups/screen/task_template_pages.h"
+#include "game/groups/screen/teacher_task_pages.h"
+#include "game/library/previews/song_preview_manager.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_world_notification.h"
+
+COMPONENT(UserGroupsScreen, Component, page, onlineToOfflineCheckDuration)
 
 namespace {
-PerRun<bool> s_IsTeacherTemplatePreview;
+// What outlives the hub, for the way back from a task.
+struct Choices {
+    ESongDifficulty songs = ESongDifficulty::Easy, practice = ESongDifficulty::Easy;
+    bool isTemplatePreview = false;
+};
+PerRun<Choices> choices;
+
+const char* TabOf(UserGroupsScreen::ECategory category) {
+    using enum UserGroupsScreen::ECategory;
+    switch (category) {
+        case GroupTasks:
+        case StudentTasks: return "Tasks Tab";
+        case GroupDashboard: return "Game Stats Tab";
+        case GroupMembers: return "Manage Group Tab";
+        case StudentSongs: return "Songs Tab";
+        case StudentPractice: return "Practice Tab";
+        case TeacherStudyGroups: return "Groups Tab";
+        case TeacherMyTasks: return "Library Tab";
+        default: return "";
+    }
+}
 }  // namespace
 
-bool UserGroupsScreen::IsTeacherTemplatePreview() { return *s_IsTeacherTemplatePreview; }
-void UserGroupsScreen::SetTeacherTemplatePreview(bool isPreview) { *s_IsTeacherTemplatePreview = isPreview; }
+void UserGroupsScreen::OnFrame() {
+    m_OnlineToOfflineCheckTimer -= Time::Delta();
+    if (m_OnlineToOfflineCheckTimer > 0) return;
+    m_OnlineToOfflineCheckTimer = onlineToOfflineCheckDuration;
+    if (ServerManager::Instance()->IsOnlineConnection() || IsAnyShowing<OnlineToOfflinePromptPopUp>()) return;
+    OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true);
+}
+
+void UserGroupsScreen::Open(bool isShowWelcomeScreen) {
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EButtonType::OpenUserGroups);
+    SaveManager::Instance()->SetScreenVisitedStudyGroups(true);
+    if (!m_View) {
+        m_View = Instantiate(*page, {.parent = &Owner()}).Get<GroupPageView>();
+        m_View->onExit.Add(this, [this] { OnButtonExit(); });
+    }
+    m_View->Owner().SetActive(true);
+    m_IsOpen = true;
+    SetOn(true);
+    GUIController::Instance()->EnableInputController(false);
+    CanvasHubManager::Instance()->GoToUserGroups();
+
+    if (isShowWelcomeScreen) *choices = {};
+    ShowScreen(EScreens::WelcomeScreen);
+    if (!isShowWelcomeScreen) Get<MyGroupsPages>()->OnButtonWelcomeContinue();
+}
+
+void UserGroupsScreen::Close(bool isOpenHubScreen) {
+    for (GroupPages* pages : Owner().GetAll<GroupPages>()) pages->StopRoutines();
+    GroupPages::StopPreview();
+    if (m_View) m_View->Owner().SetActive(false);
+    m_IsOpen = false;
+    SetOn(false);
+    GUIController::Instance()->EnableInputController(true);
+    if (!isOpenHubScreen) return;
+    CanvasHubManager::Instance()->GoToHubMain();
+    if (const auto notice = HubWorldNotification::Instance()) notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+}
+
+void UserGroupsScreen::ForceClosePopUps() {
+    GroupPopUp::ForceCloseAll();
+    if (const auto lesson = EducationMaterialScreen::Instance()) lesson->Hide();
+}
+
+void UserGroupsScreen::OnButtonExit() {
+    if (m_CurrentScreen == EScreens::WelcomeScreen || m_CurrentScreen == EScreens::MainScreen) return Close();
+    ShowScreen(EScreens::MainScreen);
+}
+
+GroupPageView& UserGroupsScreen::View() const { return *m_View; }
+
+void UserGroupsScreen::ShowScreen(EScreens screen) {
+    m_CurrentScreen = screen;
+    UpdateCategories();
+    switch (screen) {
+        case EScreens::WelcomeScreen: return Get<MyGroupsPages>()->ShowWelcome();
+        case EScreens::MainScreen: return OnCategory(ECategory::TeacherStudyGroups);
+        case EScreens::Group: return OnCategory(ECategory::GroupTasks);
+        case EScreens::Member: return OnCategory(ECategory::StudentSongs);
+    }
+}
+
+void UserGroupsScreen::UpdateCategories() {
+    using enum ECategory;
+    const bool isTeacher = GroupPages::IsTeacher();
+    std::vector<GroupTab> tabs;
+    const auto add = [&](ECategory category) { tabs.push_back({TabOf(category), [this, category] { OnCategory(category); }}); };
+    if (m_CurrentScreen == EScreens::MainScreen) add(TeacherStudyGroups);
+    if (m_CurrentScreen == EScreens::MainScreen && isTeacher) {
+        add(TeacherMyTasks);
+        tabs.push_back({"Lesson Tab", [this] {
+                            m_View->ChooseTab(TabOf(m_CurrentCategory));  // it is a screen of its own, over this one
+                            EducationMaterialScreen::Instance()->Show();
+                        }});
+    }
+    if (m_CurrentScreen == EScreens::Group) add(GroupTasks), add(GroupDashboard);
+    if (m_CurrentScreen == EScreens::Group && isTeacher) add(GroupMembers);
+    if (m_CurrentScreen == EScreens::Member) add(StudentSongs), add(StudentPractice);
+    m_View->ShowTabs(std::move(tabs));
+}
+
+void UserGroupsScreen::OnCategory(ECategory category) {
+    m_CurrentCategory = category;
+    m_View->ChooseTab(TabOf(category));
+    switch (category) {
+        case ECategory::GroupDashboard: return Get<MyGroupsPages>()->ShowGroupDashboard();
+        case ECategory::GroupMembers: return Get<MyGroupsPages>()->ShowGroupMembersManageList();
+        case ECategory::GroupTasks:
+        case ECategory::StudentTasks: return ShowGroupTasksMain();
+        case ECategory::StudentDashboard: return Get<StudentStatsPages>()->ShowMemberDashboard();
+        case ECategory::StudentSongs: return Get<StudentStatsPages>()->ShowStudentSongsListContent(ESongDifficulty::Easy);
+        case ECategory::StudentPractice: return Get<StudentStatsPages>()->ShowStudentPracticeMain();
+        case ECategory::StudentComposer: return Get<StudentStatsPages>()->ShowStudentComposer();
+        case ECategory::TeacherStudyGroups: return Get<MyGroupsPages>()->ShowMyGroups();
+        case ECategory::TeacherMyTasks: Get<TaskLibraryPages>()->OpenTeacherTaskPool();
+    }
+}
+
+void UserGroupsScreen::ShowGroupTasksMain() {
+    GroupPages::StopPreview();
+    m_View->Show({.title = m_Group.name,
+                  .options = {{.onTap = [this] { OnTaskTypeSelectedSong(); }},
+                              {.onTap = [this] { OnTaskTypeSelectedPractice(); }},
+                              {.onTap = [this] { OnTaskTypeSelectedComposer(); }}}},
+                 GroupPageView::ESheet::TaskKinds);
+}
+
+void UserGroupsScreen::SetGroup(std::string groupId, std::string groupName) {
+    const GroupPtr group = GroupPages::Groups().GetGroupData(groupId);
+    m_Group = {.id = std::move(groupId), .name = std::move(groupName)};
+    if (group) m_Group.students = GroupStatistics::StudentsOf(group->Members());
+}
+
+bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName, int) {
+    Get<MyGroupsPages>()->StopRoutines("LoadTemplates");  // or its end would show the list of groups
+    if (!ServerManager::Instance()->IsOnlineConnection()) {
+        ShowScreen(EScreens::WelcomeScreen);
+        OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true);
+        return false;
+    }
+    SetGroup(std::move(groupId), std::move(groupName));
+    ShowScreen(EScreens::Group);
+    return true;
+}
+
+void UserGroupsScreen::OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty) {
+    choices->songs = difficulty.value_or(choices->songs);
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowSongTasks(choices->songs);
+    Get<StudentTaskPages>()->ShowSongTasks(choices->songs);
+}
+
+void UserGroupsScreen::OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty) {
+    choices->practice = difficulty.value_or(choices->practice);
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowPracticeTasks(choices->practice);
+    Get<StudentTaskPages>()->ShowPracticeTasks(choices->practice);
+}
+
+void UserGroupsScreen::OnTaskTypeSelectedComposer() {
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowComposeTasks();
+    Get<StudentTaskPages>()->ShowComposeTasks();
+}
+
+bool UserGroupsScreen::ReturnTo(const std::string& groupId) {
+    const GroupPtr group = GroupPages::Groups().GetGroupData(groupId);  // before Open, which may change what `groupId` refers to
+    Open();
+    if (group) return OnReopenGroup(group->groupId, group->name);
+    GroupPopUp::ShowFailure(EGroupResult::GroupGone);
+    return false;
+}
+
+void UserGroupsScreen::BackFromStudentTaskCompleteSong(const std::string& groupId) {
+    if (ReturnTo(groupId)) OnTaskTypeSelectedSong();
+}
+
+void UserGroupsScreen::BackFromStudentTaskPractice(const std::string& groupId) {
+    if (ReturnTo(groupId)) OnTaskTypeSelectedPractice();
+}
+
+void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& uniqueId) {
+    const CollaborationPtr copy = GroupPages::Groups().GetGroupCollaboration(groupId, uniqueId);
+    if (copy) return BackFromTeacherCollaborationStudentResultComposer(groupId, copy->name, copy->description, copy->CollaborationType());
+    if (ReturnTo(groupId)) OnTaskTypeSelectedComposer();
+}
+
+void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
+                                                                         const std::string& description, EMusicCollaborationType) {
+    if (!ReturnTo(groupId)) return;
+    Get<TaskResultPages>()->ShowComposeResults(name, description);
+    m_View->SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
+}
+
+void UserGroupsScreen::BackFromTeacherTaskPracticeScreen() {
+    CreateStudyGroupTaskPracticePopUp& creation = *CreateStudyGroupTaskPracticePopUp::Instance();
+    const bool wasTemplate = std::exchange(choices->isTemplatePreview, false);
+    const std::function<void()> showResults = Get<TaskResultPages>()->EndPracticePreview();
+    if (!ReturnTo(creation.IsActive() ? creation.GroupId() : m_Group.id)) return;
+    if (showResults) return showResults();
+    if (wasTemplate) return Get<TaskTemplatePages>()->ShowPracticeTemplates();
+    OnTaskTypeSelectedPractice();
+    if (creation.IsPracticeParametersChosen() || creation.IsVisitedPracticeScreen()) creation.OpenPreviousTask();
+}
+
+ESongDifficulty& UserGroupsScreen::PracticeDifficulty() { return choices->practice; }
+bool UserGroupsScreen::IsTeacherPracticePreview() const { return Get<TaskResultPages>()->IsPracticePreview(); }
+bool UserGroupsScreen::IsTeacherTemplatePreview() { return choices->isTemplatePreview; }
+void UserGroupsScreen::SetTeacherTemplatePreview(bool isPreview) { choices->isTemplatePreview = isPreview; }

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/groups/screen/open_group.h"
 #include "game/types/group_types.h"
 
+class GroupPageView;
 enum class ESongDifficulty;
 
-// The study groups' screen in the hub: its frame, and the ways to its pages.
+// The study groups' screen in the hub: its frame, and the ways to its pages, which are components beside it.
 class UserGroupsScreen : public SingletonComponent<UserGroupsScreen> {
 public:
     enum class EScreens { WelcomeScreen, MainScreen, Group, Member };
@@ -21,31 +23,35 @@ public:
         TeacherStudyGroups,
         TeacherMyTasks
     };
-    struct PreviousGroupData {
-        std::string groupId, groupName;
-    };
+
+    Asset<Template> page;                       // made when the screen is first opened
+    float onlineToOfflineCheckDuration = 0.25f;  // seconds
 
     void Open(bool isShowWelcomeScreen = false);
     void Close(bool isOpenHubScreen = true);
     void ForceClosePopUps();  // all with which groups and tasks are made, edited, joined or opened
     bool IsOpen() const { return m_IsOpen; }
-    bool IsInitialized() const { return true; }
 
     void ShowScreen(EScreens screen);
     void OnCategory(ECategory category);
-    void OnReloadCategory();
+    void OnReloadCategory() { OnCategory(m_CurrentCategory); }
+    void OnButtonExit();
+    GroupPageView& View() const;
 
     // ---- The open group. Re-entering shows what is loaded; offline it is refused, with the welcome page and a prompt.
-    bool OnReopenGroup();
-    bool OnReopenGroup(const std::string& groupId, const std::string& groupName, int memberCount);
-    const std::string& CurrentGroupId() const { return m_Group.groupId; }
-    const std::string& CurrentGroupName() const { return m_Group.groupName; }
-    int GetCurrentGroupMemberCount() const;
+    bool OnReopenGroup() { return OnReopenGroup(m_Group.id, m_Group.name); }
+    bool OnReopenGroup(std::string groupId, std::string groupName, int memberCount = 0);
+    const OpenGroup& Group() const { return m_Group; }
+    const std::string& CurrentGroupId() const { return m_Group.id; }
+    const std::string& CurrentGroupName() const { return m_Group.name; }
+    int GetCurrentGroupMemberCount() const { return std::ssize(m_Group.students); }
+    void SetGroup(std::string groupId, std::string groupName);  // with the students whose statistics are loaded
 
     // ---- Its lists of tasks; without a difficulty, at the one last chosen
     void OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty = {});
     void OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty = {});
     void OnTaskTypeSelectedComposer();
+    static ESongDifficulty& PracticeDifficulty();  // the templates share it
 
     // ---- Each opens the screen where the player left it
     void BackFromStudentTaskCompleteSong(const std::string& groupId);
@@ -57,11 +63,22 @@ public:
 
     // ---- Why the practice options or the composer are open
     bool IsTeacherPracticePreview() const;
-    bool IsTeacherTemplates() const;
     static bool IsTeacherTemplatePreview();
     static void SetTeacherTemplatePreview(bool isPreview);
 
+protected:
+    void OnCreate() override { SetOn(false); }
+    void OnFrame() override;
+
 private:
-    PreviousGroupData m_Group;
+    void UpdateCategories();
+    void ShowGroupTasksMain();
+    bool ReturnTo(const std::string& groupId);
+
+    Ref<GroupPageView> m_View;
+    OpenGroup m_Group;
+    EScreens m_CurrentScreen = EScreens::WelcomeScreen;
+    ECategory m_CurrentCategory = ECategory::GroupTasks;
+    float m_OnlineToOfflineCheckTimer = 0;
     bool m_IsOpen = false;
 };

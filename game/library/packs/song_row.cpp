@@ -92,15 +92,19 @@ void SongRow::InitDifficulty() {
     for (int peak = 0; peak < count; ++peak) peaks.at(peak)->color = colors.at(count - 1);
 }
 
+void SongRow::ShowLeadInstrument(Image& image, const SongPackFacts& pack) {
+    const std::string instrument = LeadInstrument(pack);
+    image.SetSprite(ShopItemUtils::GetInstrumentSprite(instrument));
+    if (InstrumentManager::GetInstrumentCategory(instrument) == EInstrumentCategory::Guitars) {  // lying, it would be tiny
+        image.Owner().Parent()->SetLocalAngle(NeckDegrees);
+        image.Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});
+    }
+}
+
 void SongRow::InitPicture() {
     Get<Image>()->color = colorSongMode.at(size_t(m_Item->SongMode()));
     imageDisc->color = colorWorld.at(size_t(m_Item->Pack().genre));
-    const std::string instrument = LeadInstrument(m_Item->Pack());
-    imageInstrument->SetSprite(ShopItemUtils::GetInstrumentSprite(instrument));
-    if (InstrumentManager::GetInstrumentCategory(instrument) == EInstrumentCategory::Guitars) {  // lying, it would be tiny
-        imageInstrument->Owner().Parent()->SetLocalAngle(NeckDegrees);
-        imageInstrument->Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});
-    }
+    ShowLeadInstrument(*imageInstrument, m_Item->Pack());
     for (const Ref<Object>& marker : markersExtreme) marker->SetActive(m_Item->SongMode() == ESongMode::Extreme);
 }
 

@@ -8,6 +8,7 @@ class SongBadgeController;
 class SongItem;
 class Sprite;
 class Text;
+struct SongPackFacts;
 
 // Shows a SongItem in a world's list. Template: "library/song_row".
 class SongRow : public Component {
@@ -23,6 +24,8 @@ public:
     Asset<Sprite> iconPreview, iconPause;
     Ref<SongBadgeController> songBadgeScript;
     float alphaBadgeNotWon = 0.45f;
+
+    static void ShowLeadInstrument(Image& image, const SongPackFacts& pack);  // turns and scales the image's parent
 
     void Show(SongItem& item);
     const SongItem* Item() const { return m_Item.Get(); }

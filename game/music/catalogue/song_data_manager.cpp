@@ -162,13 +162,9 @@ ESongMode SongDataManager::GetSongPackMode(int mapSongId) {
 }
 
 SongPackFacts SongDataManager::PackOfMapSongId(int mapSongId, bool includeExtremeMode) const {
-    for (const SongPackFacts& pack : AllPacks()) {
-        const auto isIn = [&](ESongMode mode) {
-            return GetSongPackIdByDifficulty(pack.songId, pack.difficulty, mode) == mapSongId;
-        };
-        if (isIn(ESongMode::Default) || (includeExtremeMode && isIn(ESongMode::Extreme))) return pack;
-    }
-    return {};
+    const SongPackFacts pack = GetSongPackFacts(mapSongId % songPackCountMax);
+    const auto isIn = [&](ESongMode mode) { return GetSongPackIdByDifficulty(pack.songId, pack.difficulty, mode) == mapSongId; };
+    return isIn(ESongMode::Default) || (includeExtremeMode && isIn(ESongMode::Extreme)) ? pack : SongPackFacts();
 }
 
 int SongDataManager::GetSongPackIdFromMapSongId(int myMapSongId) const { return PackOfMapSongId(myMapSongId, true).songId; }

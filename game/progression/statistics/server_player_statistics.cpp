@@ -12,6 +12,8 @@
 
 COMPONENT(ServerPlayerStatistics, ServerDatabaseActionManager)
 
+using SongNumbers = ServerPlayerStatistics::SongNumbers;
+
 namespace {
 constexpr size_t RunsInAnUpdate = 50, ReadsAtOnce = 3;
 constexpr const char *DATA_KEY_PLAYER_NAME = "playerName", *DATA_KEY_PRACTICE_RUNS = "practiceRuns";
@@ -35,8 +37,8 @@ const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongPro
 std::string UserId() { return ServerManager::Instance()->GetUserId().value_or(""); }
 bool IsMapSongId(int id) { return id >= 0 && id < ServerPlayerStatistics::MapSongIdCount; }
 
-std::vector<int> ReadNumbers(Json node) {
-    std::vector<int> numbers(ServerPlayerStatistics::MapSongIdCount);
+SongNumbers ReadNumbers(Json node) {
+    SongNumbers numbers;
     for (const auto [key, value] : node) {
         const auto id = Numbers::ParseInt(key), number = Numbers::ParseInt(value.AsText().value_or(""));
         if (id && number && IsMapSongId(*id)) numbers[*id] = *number;
@@ -44,14 +46,18 @@ std::vector<int> ReadNumbers(Json node) {
     return numbers;
 }
 
-std::span<const int> NumbersOf(const auto& players, std::string_view playerId) {
-    static const std::vector<int> none(ServerPlayerStatistics::MapSongIdCount);
+const SongNumbers& NumbersOf(const auto& players, std::string_view playerId) {
+    static const SongNumbers none;
     const auto found = players.find(playerId);
     return found == players.end() ? none : found->second;
 }
 
-void SetNumber(std::vector<int>& numbers, int mapSongId, int number) {
-    numbers.resize(ServerPlayerStatistics::MapSongIdCount);
+int NumberAt(const SongNumbers& numbers, int mapSongId) {
+    const auto found = numbers.find(mapSongId);
+    return found == numbers.end() ? 0 : found->second;
+}
+
+void SetNumber(SongNumbers& numbers, int mapSongId, int number) {
     if (IsMapSongId(mapSongId)) numbers[mapSongId] = number;
 }
 }  // namespace
@@ -181,14 +187,20 @@ Routine ServerPlayerStatistics::LoadPlayers(std::vector<std::string> playerIds) 
     const RaisedFlag occupied(m_IsOccupied);
     m_Levels.clear();
     m_Medals.clear();
+    m_IsLastLoadWhole = true;
     std::erase(playerIds, "");
-    for (size_t first = 0; first < playerIds.size() && OwnNode(); first += ReadsAtOnce) {
+    for (size_t first = 0; first < playerIds.size(); first += ReadsAtOnce) {
+        if (!OwnNode()) {
+            m_IsLastLoadWhole = false;
+            co_return;
+        }
         const std::vector<AwaitedAnswer> reads(std::min(ReadsAtOnce, playerIds.size() - first));
         for (size_t at = 0; at < reads.size(); ++at) {
             m_MainDatabaseRef.store->Read(m_MainDatabaseRef.Child(playerIds[first + at]).path, reads[at]);
         }
         for (size_t at = 0; at < reads.size(); ++at) {
             co_await reads[at].Arrival();
+            if (!reads[at]->IsDone()) m_IsLastLoadWhole = false;
             if (reads[at]->IsDone() && reads[at]->value.Root().IsObject()) ReadPlayer(playerIds[first + at], reads[at]->value.Root());
         }
     }
@@ -211,18 +223,18 @@ const PlayerStatsData* ServerPlayerStatistics::GetPlayerData(std::string_view pl
     return found == m_PlayerStatsData.end() ? nullptr : &found->second;
 }
 
-std::span<const int> ServerPlayerStatistics::GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const {
+const SongNumbers& ServerPlayerStatistics::GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const {
     return NumbersOf(m_Levels, playerId);
 }
 
-std::span<const int> ServerPlayerStatistics::GetPlayerCustomSongStars(std::string_view playerId) const {
+const SongNumbers& ServerPlayerStatistics::GetPlayerCustomSongStars(std::string_view playerId) const {
     return NumbersOf(m_Medals, playerId);
 }
 
 int ServerPlayerStatistics::GetPlayerCustomSongCompletedMapLevelTotal(std::string_view playerId, int mapSongId) const {
-    return IsMapSongId(mapSongId) ? NumbersOf(m_Levels, playerId)[mapSongId] : 0;
+    return NumberAt(NumbersOf(m_Levels, playerId), mapSongId);
 }
 
 int ServerPlayerStatistics::GetPlayerCustomSongStars(std::string_view playerId, int mapSongId) const {
-    return IsMapSongId(mapSongId) ? NumbersOf(m_Medals, playerId)[mapSongId] : 0;
+    return NumberAt(NumbersOf(m_Medals, playerId), mapSongId);
 }

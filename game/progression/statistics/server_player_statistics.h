@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 
 #include "game/backend/data/server_database_action_manager.h"
 #include "game/progression/statistics/player_stats_data.h"
@@ -10,6 +9,7 @@
 class ServerPlayerStatistics : public SingletonComponent<ServerPlayerStatistics, ServerDatabaseActionManager> {
 public:
     static constexpr int MapSongIdCount = 100'000;
+    using SongNumbers = std::map<int, int>;  // by map song id
 
     // ---- The player's own. All but the first two are jobs, which run one after the other while IsOccupied.
     void PushPlayerName();
@@ -21,14 +21,15 @@ public:
 
     // ---- Any player's: load, wait while IsOccupied, ask. Levels and medals are those of the last load only.
     void LoadPlayerData(std::vector<std::string> playerIds);
+    bool IsLastLoadWhole() const { return m_IsLastLoadWhole; }  // every read of it was answered
     const PlayerStatsData* GetPlayerData(std::string_view playerId) const;  // none without a record; good for the whole run
     int GetPlayerCustomSongCompletedMapLevelTotal(std::string_view playerId, int mapSongId) const;
     int GetPlayerCustomSongStars(std::string_view playerId, int mapSongId) const;  // the medal
-    std::span<const int> GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const;  // by map song id
-    std::span<const int> GetPlayerCustomSongStars(std::string_view playerId) const;
+    const SongNumbers& GetPlayerCustomSongCompletedMapLevels(std::string_view playerId) const;
+    const SongNumbers& GetPlayerCustomSongStars(std::string_view playerId) const;
 
 private:
-    using NumbersByPlayer = std::map<std::string, std::vector<int>, std::less<>>;
+    using NumbersByPlayer = std::map<std::string, SongNumbers, std::less<>>;
 
     Routine PushMissingRuns();
     Routine SendMissingRuns(DatabaseReference runs);
@@ -40,5 +41,6 @@ private:
 
     std::map<std::string, PlayerStatsData, std::less<>> m_PlayerStatsData;
     NumbersByPlayer m_Levels, m_Medals;
+    bool m_IsLastLoadWhole = true;
     bool m_HasAllRuns = false;  // the backend has every run up to the newest
 };

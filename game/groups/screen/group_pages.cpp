@@ -1,0 +1,111 @@
+#include "game/groups/screen/group_pages.h"
+
+#include "engine/data/content.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/util/text_utils.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
+#include "game/groups/rows/row_texts.h"
+#include "game/groups/screen/group_page_view.h"
+#include "game/groups/screen/group_statistics.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/library/previews/song_preview_manager.h"
+#include "game/progression/statistics/server_player_statistics.h"
+
+COMPONENT(GroupPages, Component)
+
+bool GroupPages::IsTeacher() { return SaveManager::Instance()->IsStudyGroupTeacherEnabled(); }
+ServerStudyGroupManager& GroupPages::Groups() { return *ServerStudyGroupManager::Instance(); }
+UserGroupsScreen& GroupPages::Screen() const { return *Get<UserGroupsScreen>(); }
+const OpenGroup& GroupPages::Group() const { return Screen().Group(); }
+std::string GroupPages::MyId() { return ServerManager::Instance()->GetUserId().value_or(""); }
+
+void GroupPages::StopPreview() {
+    if (SongPreviewManager::Instance()->IsPlaying()) SongPreviewManager::Instance()->StopPreview();
+}
+
+void GroupPages::Show(GroupPage page) const {
+    StopPreview();
+    Screen().View().Show(std::move(page));
+}
+
+std::string GroupPages::Title(std::string_view name) { return RowTexts::OfScreen(Join("Screen Titles/", name)); }
+
+std::vector<GroupOption> GroupPages::Difficulties(ESongDifficulty chosen, const std::function<void(ESongDifficulty)>& show) {
+    std::vector<GroupOption> options;
+    for (const ESongDifficulty difficulty : GroupStatistics::Difficulties) {
+        options.push_back({.name = std::string(Enum::Name(difficulty)), .isChosen = difficulty == chosen, .onTap = [=] { show(difficulty); }});
+    }
+    return options;
+}
+
+void GroupPages::SetColumns(GroupPage& page, std::string_view place, std::vector<GroupColumn> columns) {
+    std::vector<std::string> titles;
+    for (const auto [index, title] : Content::Value(Join("groups/UserGroupsScreen/", place))) titles.emplace_back(title.Text());
+    page.nameTitle = titles.at(0);
+    for (size_t column = 0; column < columns.size() && column + 1 < titles.size(); ++column) columns[column].title = titles[column + 1];
+    page.columns = std::move(columns);
+}
+
+GroupPage GroupPages::RunsPage(GroupRows runs) {
+    GroupPage page{.rows = std::move(runs), .whileEmpty = RowTexts::OfScreen("textScrollViewRightDefaultListEmpty")};
+    SetColumns(page, "Practice Runs Header", {{.width = 280}, {.width = 320}});
+    return page;
+}
+
+GroupPage GroupPages::TaskListPage(std::string_view title, std::function<void()> showAgain) {
+    return {.title = Title(title),
+            .onBack = [this] { Screen().OnCategory(UserGroupsScreen::ECategory::GroupTasks); },
+            .onRefresh = [this, showAgain] { LoadGroup(Group().id, showAgain); }};
+}
+
+std::string GroupPages::NoStudentsText() const { return TextUtils::SetParameter(RowTexts::OfScreen("No Students"), Group().id); }
+
+Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
+    const GroupPopUp::Waiting waiting;
+    co_await Groups().WhileOccupiedOrBusy();
+    if (LeaveIfGone(groupId)) co_return;
+    const std::string name = Groups().GetGroupData(groupId)->name;
+    const RoutineHandle reload = Groups().LoadStudyGroupData(name);
+    co_await reload;
+    bool isFresh = Groups().LastResult() == EGroupResult::Done;
+    if (LeaveIfGone(groupId)) co_return;
+
+    if (isFresh) {
+        ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
+        statistics.LoadPlayerData(Groups().GetGroupData(groupId)->Members());
+        co_await statistics.WhileOccupiedOrBusy();
+        isFresh = statistics.IsLastLoadWhole();
+    }
+    Screen().SetGroup(groupId, name);
+    show();
+    if (!isFresh) GroupPopUp::ShowFailure(EGroupResult::Failed, RowTexts::OfScreen("Not Loaded Message"));
+}
+
+bool GroupPages::LeaveIfGone(const std::string& groupId) {
+    if (Groups().IsGroupIdExist(groupId)) return false;
+    Screen().ShowScreen(UserGroupsScreen::EScreens::MainScreen);
+    GroupPopUp::ShowFailure(EGroupResult::GroupGone);
+    return true;
+}
+
+Routine GroupPages::Remove(Removal removal) {
+    ConfirmationStudyGroupPopUp& question = *ConfirmationStudyGroupPopUp::Instance();
+    if (question.IsShowing()) co_return;  // a second finger: the answer belongs to the first
+    question.ShowPopUp(removal.question);
+    while (question.IsShowing()) co_await ServiceStep();
+    if (!question.IsAnswerYes()) co_return;
+    if (removal.onDevice) {
+        removal.onDevice();
+        co_return removal.showAgain();
+    }
+
+    const GroupPopUp::Waiting waiting;
+    co_await Groups().WhileOccupiedOrBusy();
+    const RoutineHandle job = removal.job();
+    co_await job;
+    const EGroupResult result = Groups().LastResult();
+    removal.showAgain();
+    if (result != EGroupResult::Done) GroupPopUp::ShowFailure(result, RowTexts::Of("ConfirmationStudyGroupPopUp/Not Removed Message"));
+}

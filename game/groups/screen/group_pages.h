@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/groups/screen/group_page.h"
+#include "game/groups/screen/open_group.h"
+
+class ServerStudyGroupManager;
+class UserGroupsScreen;
+
+// The base of each family of pages. Its routines end when the screen closes; what the manager has begun for them goes on.
+class GroupPages : public Component {
+public:
+    static bool IsTeacher();
+    static ServerStudyGroupManager& Groups();
+    static void StopPreview();
+
+protected:
+    // Something to be removed, after a question.
+    struct Removal {
+        std::string question;
+        std::function<RoutineHandle()> job;  // the manager's
+        std::function<void()> onDevice;      // or this, for what the backend doesn't hold
+        std::function<void()> showAgain;
+    };
+
+    UserGroupsScreen& Screen() const;
+    const OpenGroup& Group() const;
+    static std::string MyId();
+    void Show(GroupPage page) const;
+
+template <class Task>
+static void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
+    std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
+}
+
+    // ---- Parts of pages
+    static std::string Title(std::string_view name);
+    static std::vector<GroupOption> Difficulties(ESongDifficulty chosen, const std::function<void(ESongDifficulty)>& show);
+    // With the headings at that place of the texts, the first of which stands over the names.
+    static void SetColumns(GroupPage& page, std::string_view place, std::vector<GroupColumn> columns);
+    static GroupPage RunsPage(GroupRows runs);
+    GroupPage TaskListPage(std::string_view title, std::function<void()> showAgain);
+    std::string NoStudentsText() const;
+
+    // ---- With the backend, behind the connecting overlay
+    Routine LoadGroup(std::string groupId, std::function<void()> show);  // with its students; one that is gone is left
+    Routine Remove(Removal removal);
+    bool LeaveIfGone(const std::string& groupId);
+};

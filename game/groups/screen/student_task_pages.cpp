@@ -1,0 +1,91 @@
+#include "game/groups/screen/student_task_pages.h"
+
+#include "game/backend/server_manager.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/student_task_pop_ups.h"
+#include "game/groups/rows/row_texts.h"
+#include "game/groups/rows/task_rows.h"
+#include "game/groups/screen/group_statistics.h"
+#include "game/groups/screen/user_groups_screen.h"
+
+COMPONENT(StudentTaskPages, GroupPages)
+
+namespace {
+constexpr float ProgressColumn = 230;
+
+GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
+    const GroupStatistics::SongProgress progress = GroupStatistics::ProgressOf(playerId, task->songId);
+    GroupRow row = TaskRows::With(TaskRows::Of(*task), {RowTexts::Levels(progress.levels, progress.levelCount)});
+    if (progress.stars > 0) {
+        row.cells.push_back({.medal = GroupMedal{GroupStatistics::ShownDifficulty(task->songId), progress.stars}});
+        return row;
+    }
+    row.actions = {{EGroupAction::Play, [task] {
+                        AccessStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(task->songId, task->SongName(), task->description);
+                    }}};
+    return row;
+}
+
+// What the student has saved on this device takes the place of the group's copy.
+GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::vector<CollaborationPtr>& savedCopies) {
+    const auto saved = std::ranges::find(savedCopies, copy->uniqueId, &MusicCollaborationData::uniqueId);
+    const bool isSaved = saved != savedCopies.end(), isSubmitted = copy->IsMemberSubmitted();
+    const GroupCell status{
+        .text = RowTexts::Of(Join("MusicCollaborationStudentTaskItem/templateStatus", isSubmitted ? "Submitted" : "Pending")),
+        .look = isSubmitted ? GroupCell::ELook::Done : GroupCell::ELook::Waiting};
+    const GroupAction open{isSubmitted ? EGroupAction::Results : EGroupAction::Play, [work = isSaved ? *saved : copy, isSaved] {
+                               EditMusicCollaborationPopUp::Instance()->ShowCollaboration(*work, isSaved);
+                           }};
+    return TaskRows::With(TaskRows::Of(*copy), {status}, {open});
+}
+}  // namespace
+
+void StudentTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
+    GroupPage page = TaskListPage("Songs", [this] { Screen().OnTaskTypeSelectedSong(); });
+    page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedSong(other); });
+    page.columns = {{.width = ProgressColumn}, {.width = 164, .isBehindButtons = true}};
+    page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDifficultyEmpty");
+    for (const SongTaskPtr& task : Groups().GetTeacherTaskCompleteSongData(Group().id)) {
+        if (GroupStatistics::ShownDifficulty(task->songId) == difficulty) page.rows.push_back(SongRowOf(task, MyId()));
+    }
+    Show(std::move(page));
+}
+
+void StudentTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
+    GroupPage page = TaskListPage("Practice", [this] { Screen().OnTaskTypeSelectedPractice(); });
+    page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedPractice(other); });
+    page.columns = {{.width = ProgressColumn}};
+    page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDifficultyEmpty");
+    for (const PracticeTaskPtr& task : Groups().GetSubmittedTeacherTaskPractice(Group().id)) {
+        if (task->Difficulty() != difficulty || !ServerManager::Instance()->IsValidConnection()) continue;
+        const int runs = task->GetStudentRunCount(MyId());
+        const GroupAction play{EGroupAction::Play, [task, runs] { AccessStudyGroupTaskPracticePopUp::Instance()->ShowPopUp(*task, runs + 1); }};
+        const GroupAction results{EGroupAction::Results, [this, task] { ShowOwnRuns(*task); }};
+        page.rows.push_back(TaskRows::With(TaskRows::Of(*task), {RowTexts::Runs(runs, task->RunsRequired())},
+                                           {runs < task->RunsRequired() ? play : results}));
+    }
+    Show(std::move(page));
+}
+
+void StudentTaskPages::ShowOwnRuns(const TeacherTaskPracticeData& task) {
+    GroupPage page = RunsPage(TaskRows::RunsOf(task, MyId()));
+    page.title = Title("Practice");
+    page.onBack = [this] { Screen().OnTaskTypeSelectedPractice(); };
+    Show(std::move(page));
+}
+
+void StudentTaskPages::ShowComposeTasks() {
+    GroupPage page = TaskListPage("Composer", [this] { ShowComposeTasks(); });
+    page.columns = {{.width = ProgressColumn}};
+    page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDefaultEmpty");
+
+    std::vector<CollaborationPtr> copies = Groups().GetGroupCollaborations(Group().id);
+    std::erase_if(copies, [me = MyId()](const CollaborationPtr& copy) {
+        return copy->CollaborationType() != EMusicCollaborationType::StudyComposeTask || !copy->IsPlayerBelongsToMembers(me);
+    });
+    SortNewestFirst(copies);
+    const std::vector<CollaborationPtr> saved = Groups().GetSavedCollaborations(Group().id);
+    for (const CollaborationPtr& copy : copies) page.rows.push_back(ComposeRowOf(copy, saved));
+    Show(std::move(page));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/groups/data/user_group_base_data.h"
+#include "game/groups/screen/group_pages.h"
+
+// How each student is doing with one task.
+class TaskResultPages : public GroupPages {
+public:
+    void ShowSongResults(const TeacherTaskCompleteSongData& task);
+    void ShowPracticeResults(const PracticeTaskPtr& task);
+    void ShowComposeResults(const std::string& name, const std::string& description);
+
+    // While the practice screen shows a task's exercise; its end answers what shows the page again, or nothing.
+    bool IsPracticePreview() const { return static_cast<bool>(m_AfterPreview); }
+    std::function<void()> EndPracticePreview() { return std::exchange(m_AfterPreview, nullptr); }
+
+private:
+    GroupPage ResultsPage(std::string_view title, GroupPage::Headline headline, std::function<void()> onBack) const;
+    void ShowStudentRuns(const PracticeTaskPtr& task, const GroupStudent& student);
+    GroupAction PracticePreview(const PracticeTaskPtr& task, std::function<void()> showAgain);
+    GroupPage ComposePage();
+    Routine Listen(CollaborationPtr copy);
+    void OpenComposer(const std::string& uniqueId, float position);  // without an id: the task itself
+
+    std::function<void()> m_AfterPreview;
+    std::string m_ComposeName, m_ComposeDescription;
+};

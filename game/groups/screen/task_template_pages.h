@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/groups/screen/hand_out_pages.h"
+
+// The ready-made tasks that all teachers share, for the open group.
+class TaskTemplatePages : public HandOutPages {
+public:
+    void ShowPracticeTemplates();  // at the difficulty of the practice tasks
+    void ShowComposeTemplates();
+
+private:
+    template <class Task>
+    Offer OfferOf(const std::shared_ptr<Task>& task, std::function<void()> view);
+    Routine Reload(bool isPractice);
+};

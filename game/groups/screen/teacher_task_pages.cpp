@@ -1,0 +1,187 @@
+#include "game/groups/screen/teacher_task_pages.h"
+
+#include "engine/data/unicode.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_task_complete_song_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/groups/rows/row_texts.h"
+#include "game/groups/rows/task_rows.h"
+#include "game/groups/screen/group_statistics.h"
+#include "game/groups/screen/task_result_pages.h"
+#include "game/groups/screen/task_template_pages.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/music/catalogue/song_data_manager.h"
+
+COMPONENT(TeacherTaskPages, GroupPages)
+
+namespace {
+constexpr auto ComposeTask = EMusicCollaborationType::StudyComposeTask;
+
+std::vector<SongPackFacts> SongsOf(EWorldType genre) {
+    const SongDataManager& catalogue = *SongDataManager::Instance();
+    std::vector<SongPackFacts> songs;
+    for (const SongData* pack : catalogue.GetSongPacks(genre)) songs.push_back(catalogue.GetSongPackFacts(pack->songId));
+    for (const SongPackFacts& pack : CatalogueSources::Get().backendPacks()) {
+        if (pack.genre == genre) songs.push_back(pack);
+    }
+    std::erase_if(songs, [](const SongPackFacts& song) { return song.songId == SongData::TutorialSongId; });
+    std::ranges::stable_sort(songs, Unicode::IsBefore, &SongPackFacts::name);
+    return songs;
+}
+
+void CreatePracticeTask() {
+    UserGroupsScreen::SetTeacherTemplatePreview(false);
+    CreateStudyGroupTaskPracticePopUp::Instance()->OpenNewTask(false);
+    CreateStudyGroupTaskPracticePopUp::Instance()->OnButtonCreate();
+}
+
+CreateMusicCollaborationPopUp& ComposePopUp() {
+    UserGroupsScreen::SetTeacherTemplatePreview(false);
+    return *CreateMusicCollaborationPopUp::Instance();
+}
+}  // namespace
+
+GroupPage TeacherTaskPages::ListPage(std::string_view title, std::function<void()> showAgain) {
+    GroupPage page = TaskListPage(title, std::move(showAgain));
+    SetColumns(page, "Task List Header", {{.width = 190}});
+    page.whileEmpty = RowTexts::OfScreen("textScrollViewRightTeacherTaskListDifficultyEmpty");
+    return page;
+}
+
+GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
+    const GroupCell saved{.text = RowTexts::OfScreen("Saved Task"), .look = GroupCell::ELook::Waiting};
+    if (actions.rate) actions.removal.onDevice = nullptr;
+    return TaskRows::With(std::move(row), {actions.rate ? RowTexts::Rate(*actions.rate) : saved},
+                          {{EGroupAction::Delete, [this, removal = actions.removal] { Remove(removal); }},
+                           {actions.rate ? EGroupAction::Open : EGroupAction::Edit, actions.open}});
+}
+
+// ---- Songs
+
+void TeacherTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
+    GroupPage page = ListPage("Songs", [this] { Screen().OnTaskTypeSelectedSong(); });
+    page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedSong(other); });
+    page.tools = {{EGroupAction::NewTask, [this] { ShowSongChooser(EWorldType::Natural); }}};
+
+    std::vector<SongTaskPtr> saved = Groups().GetSavedTeacherTaskCompleteSong(Group().id);
+    std::erase_if(saved, [](const SongTaskPtr& task) { return Groups().IsSubmittedTeacherTaskCompleteSong(task->groupId, task->songId); });
+    SortNewestFirst(saved);
+    for (const bool isHandedOut : {false, true}) {
+        for (const SongTaskPtr& task : isHandedOut ? Groups().GetTeacherTaskCompleteSongData(Group().id) : saved) {
+            if (GroupStatistics::ShownDifficulty(task->songId) == difficulty) page.rows.push_back(RowOf(task, isHandedOut));
+        }
+    }
+    Show(std::move(page));
+}
+
+GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
+    TaskActions actions{.open = [task] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(*task); },
+                        .removal = {.question = RowTexts::Of("TeacherTaskCompleteSongItem/templateDeleteTaskConfirmation"),
+                                    .job = [this, task] { return Groups().RemoveTeacherTaskCompleteSong(Group().id, task->songId); },
+                                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
+                                    .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
+    if (isHandedOut) {
+        actions.rate = GroupStatistics::SongCompletionRate(Group().students, task->songId);
+        actions.open = [this, task] { Get<TaskResultPages>()->ShowSongResults(*task); };
+    }
+    return TaskRow(TaskRows::Of(*task), std::move(actions));
+}
+
+void TeacherTaskPages::ShowSongChooser(EWorldType genre) {
+    GroupPage page{.title = Title("Songs"),
+                   .onBack = [this] { Screen().OnTaskTypeSelectedSong(); },
+                   .whileEmpty = RowTexts::OfScreen("No Songs To Choose")};
+    for (const EWorldType each : Enum::Values<EWorldType>()) {
+        if (each == EWorldType::MaxCount) continue;
+        page.options.push_back(
+            {.name = std::string(Enum::Name(each)), .isChosen = each == genre, .onTap = [this, each] { ShowSongChooser(each); }});
+    }
+    for (const SongPackFacts& song : SongsOf(genre)) {
+        const int songId = song.songId;
+        if (Groups().IsSubmittedTeacherTaskCompleteSong(Group().id, songId)) continue;
+        GroupRow& row = page.rows.emplace_back(TaskRows::Song(songId));
+        const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(songId);
+        if (difficulty != ESongDifficulty::Max) row.name += Join(" (", Enum::Name(difficulty), ")");
+        row.actions = {{EGroupAction::Add, [this, songId] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(Group().id, songId); }}};
+    }
+    Show(std::move(page));
+}
+
+// ---- Practice
+
+void TeacherTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
+    GroupPage page = ListPage("Practice", [this] { Screen().OnTaskTypeSelectedPractice(); });
+    page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedPractice(other); });
+    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowPracticeTemplates(); }},
+                  {EGroupAction::NewTask, CreatePracticeTask}};
+
+    const std::vector<PracticeTaskPtr> handedOut = Groups().GetSubmittedTeacherTaskPractice(Group().id);
+    const auto isHandedOut = [&](const PracticeTaskPtr& task) {
+        return std::ranges::count(handedOut, task->uniqueId, &TeacherTaskPracticeData::uniqueId) > 0;
+    };
+    std::vector<PracticeTaskPtr> tasks = Groups().GetSavedTeacherTaskPractice(Group().id);
+    std::erase_if(tasks, isHandedOut);
+    tasks.insert(tasks.end(), handedOut.begin(), handedOut.end());
+    SortNewestFirst(tasks);
+    for (const PracticeTaskPtr& task : tasks) {
+        if (task->Difficulty() == difficulty) page.rows.push_back(RowOf(task, isHandedOut(task)));
+    }
+    Show(std::move(page));
+}
+
+GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) {
+    TaskActions actions{.open = [task] { CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(*task); },
+                        .removal = {.question = RowTexts::Of("TeacherTaskPracticeItem/templateDeleteTaskConfirmation"),
+                                    .job = [this, task] { return Groups().RemoveTeacherTaskPractice(Group().id, task->uniqueId); },
+                                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskPracticeWithId(task->groupId, task->uniqueId); },
+                                    .showAgain = [this] { Screen().OnTaskTypeSelectedPractice(); }}};
+    if (isHandedOut) {
+        actions.rate = task->GetTotalCompletionRate(Screen().GetCurrentGroupMemberCount());
+        actions.open = [this, task] { Get<TaskResultPages>()->ShowPracticeResults(task); };
+    }
+    return TaskRow(TaskRows::Of(*task), std::move(actions));
+}
+
+// ---- Composing
+
+void TeacherTaskPages::ShowComposeTasks() {
+    GroupPage page = ListPage("Composer", [this] { ShowComposeTasks(); });
+    page.whileEmpty = RowTexts::OfScreen("textScrollViewRightTeacherTaskListDefaultEmpty");
+    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowComposeTemplates(); }},
+                  {EGroupAction::NewTask, [this] { ComposePopUp().ShowNewCollaboration(ComposeTask, Group().id); }}};
+
+    std::vector<CollaborationPtr> tasks;  // the first copy of each name
+    for (const auto& copies : {Groups().GetGroupCollaborations(Group().id), Groups().GetSavedCollaborations(Group().id)}) {
+        for (const CollaborationPtr& copy : copies) {
+            const bool isNew = std::ranges::count(tasks, copy->name, &MusicCollaborationData::name) == 0;
+            if (isNew && copy->CollaborationType() == ComposeTask) tasks.push_back(copy);
+        }
+    }
+    SortNewestFirst(tasks);
+    for (const CollaborationPtr& task : tasks) {
+        page.rows.push_back(RowOf(task, Groups().IsCollaborationExistWithName(Group().id, task->name)));
+    }
+    Show(std::move(page));
+}
+
+GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut) {
+    TaskActions actions{
+        .open = [task] { ComposePopUp().ShowNewCollaborationFromTemplate(*task); },
+        .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
+                    .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },
+                    .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
+                    .showAgain = [this] { ShowComposeTasks(); }}};
+    if (isHandedOut) {
+        actions.rate = ComposeCompletionRate(task->name);
+        actions.open = [this, task] { Get<TaskResultPages>()->ShowComposeResults(task->name, task->description); };
+    }
+    return TaskRow(TaskRows::Of(*task), std::move(actions));
+}
+
+int TeacherTaskPages::ComposeCompletionRate(const std::string& name) const {
+    const auto submitted = std::ranges::count_if(Groups().GetGroupCollaborations(Group().id), [&](const CollaborationPtr& copy) {
+        return copy->name == name && copy->IsMemberSubmitted() && Groups().IsExistGroupMemberInGroupId(Group().id, copy->GetFirstMemberId());
+    });
+    return GroupStatistics::Percent(submitted, Groups().GetCreatedCollaborationCount(Group().id, name, ComposeTask));
+}

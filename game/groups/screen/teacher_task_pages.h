@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/groups/data/user_group_base_data.h"
+#include "game/groups/screen/group_pages.h"
+
+// A group's tasks as its teacher sees them, handed out or only saved on the device, and the choice of a song for a new one.
+class TeacherTaskPages : public GroupPages {
+public:
+    void ShowSongTasks(ESongDifficulty difficulty);
+    void ShowPracticeTasks(ESongDifficulty difficulty);
+    void ShowComposeTasks();
+
+private:
+    struct TaskActions {
+        std::optional<int> rate;  // per cent of the students who have finished; none for a saved task
+        std::function<void()> open;
+        Removal removal;
+    };
+
+    GroupPage ListPage(std::string_view title, std::function<void()> showAgain);
+    GroupRow TaskRow(GroupRow row, TaskActions actions);
+    GroupRow RowOf(const SongTaskPtr& task, bool isHandedOut);
+    GroupRow RowOf(const PracticeTaskPtr& task, bool isHandedOut);
+    GroupRow RowOf(const CollaborationPtr& task, bool isHandedOut);
+    int ComposeCompletionRate(const std::string& name) const;
+    void ShowSongChooser(EWorldType genre);
+};

@@ -1,0 +1,468 @@
+#include "engine/interface/button.h"
+#include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/core/util/presence.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/entry/education_material_screen.h"
+#include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
+#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/student_task_pop_ups.h"
+#include "game/groups/rows/row_texts.h"
+#include "game/groups/screen/group_page_view.h"
+#include "game/groups/screen/group_statistics.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/library/previews/song_preview_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "tests/backend/online_game_test.h"
+#include "tests/driver/classroom.h"
+#include "tests/driver/recording.h"
+#include "tests/driver/screen_check.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+using enum EGroupAction;
+
+namespace {
+class GroupScreenTest : public OnlineGameTest {
+protected:
+    void SetUp() override {
+        OnlineGameTest::SetUp();
+        SignInAs("kim");
+        me = *Server().GetUserId();
+    }
+    // With what stands on the backend by now.
+    void EnterAs(bool isTeacher) {
+        Save().SetStudyGroupTeacher(isTeacher);
+        Save().SetStudyGroupStudent(!isTeacher);
+        Save().SetPlayerArtistName("Kim");
+        Groups().RestartDatabaseRead();
+        Groups().ReadDatabase();
+        CanvasHubManager::Instance()->GoToHubMain();
+        player.Wait(0.5f);
+        fingers.Enter();
+    }
+    void OpenAs(bool isTeacher) {
+        EnterAs(isTeacher);
+        fingers.Tap("Class 3b", Open);
+    }
+    Classroom ClassOfThree() {
+        Classroom room(backend, me, "Class 3b", "K7M2QX");
+        for (const char* name : {"Cleo", "ann", "Bea"}) room.AddStudent(name, name);
+        return room;
+    }
+    void Answer(bool isYes) {
+        ASSERT_TRUE(IsAnyOpen<ConfirmationStudyGroupPopUp>());
+        ConfirmationStudyGroupPopUp& question = *ConfirmationStudyGroupPopUp::Instance();
+        EXPECT_TRUE(player.Tap(isYes ? question.textButton->Owner() : *question.Owner().DeepChild("Close Button")));
+        Settle();
+        fingers.Settle();
+    }
+    void DismissMessage() {
+        ASSERT_TRUE(IsAnyOpen<MessagePopUp>());
+        MessagePopUp::Instance()->OnExit();
+        Settle();
+    }
+    void FailWrites() {
+        backend.trouble = [](const BackendRequest& call) {
+            const bool isWrite = call.operation == EBackendOperation::Update || call.operation == EBackendOperation::Remove;
+            return isWrite && call.path.starts_with("studyGroups") ? ELineTrouble::Fail : ELineTrouble::None;
+        };
+    }
+
+    static ServerStudyGroupManager& Groups() { return *ServerStudyGroupManager::Instance(); }
+    static GroupPageView& View() { return UserGroupsScreen::Instance()->View(); }
+    static const GroupPage& Page() { return GroupFingers::Page(); }
+    static std::vector<std::string> Rows() { return GroupFingers::Rows(); }
+    static SongPackFacts Song(ESongDifficulty difficulty, int number) {
+        for (int songId = 2;; ++songId) {
+            const SongPackFacts song = SongDataManager::Instance()->GetSongPackFacts(songId);
+            if (song.difficulty == difficulty && number-- == 0) return song;
+        }
+    }
+
+    GroupFingers fingers{player};
+    std::string me;
+};
+}  // namespace
+
+TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
+    Classroom(backend, me, "beta", "BBBBBB");
+    Classroom(backend, me, "Alpha", "AAAAAA");
+    Classroom(backend, "another", "Gamma", "CCCCCC").AddStudent(me, "Kim");
+    EnterAs(true);
+    EXPECT_THAT(Rows(), ElementsAre("Alpha | AAAAAA", "beta | BBBBBB"));
+    EXPECT_THAT(analytics.events, Contains(HasSubstr("OpenUserGroups")));
+    EXPECT_TRUE(Save().IsScreenVisitedStudyGroups());
+    EXPECT_FALSE(IsWorldListening());
+    fingers.Tap("Lesson Tab");
+    EXPECT_TRUE(EducationMaterialScreen::Instance()->parentContainer->IsActive());
+    EducationMaterialScreen::Instance()->Hide();
+    fingers.Tap("Leave Button");
+    EXPECT_TRUE(IsWorldListening() && CanvasHubManager::Instance()->IsHubMainCanvasEnabled());
+
+    EnterAs(false);
+    EXPECT_THAT(Rows(), ElementsAre("Gamma"));
+    EXPECT_EQ(Page().rows.at(0).actions.size(), 1);
+    EXPECT_TRUE(Save().IsTutorialStudyGroupAdd());
+    fingers.Tap(JoinGroup);
+    EXPECT_FALSE(Save().IsTutorialStudyGroupAdd());
+}
+
+TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
+    const SongPackFacts song = Song(ESongDifficulty::Easy, 0), newer = Song(ESongDifficulty::Easy, 1), medium = Song(ESongDifficulty::Medium, 0);
+    Classroom room = ClassOfThree();
+    for (const SongPackFacts& each : {song, newer, medium}) room.AddSongTask(each.songId);
+    room.SetSong("Bea", song.songId, song.levelCount, 2);
+    room.SetSong("Cleo", song.songId, 1, 0);
+    OpenAs(true);
+    fingers.Tap("Song Tasks");
+    EXPECT_THAT(Rows(), ElementsAre(newer.name + " | 0%", song.name + " | 33%"));
+    fingers.Tap(song.name, Open);
+    EXPECT_EQ(Page().headline->description, "No Description");
+    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 0 / ", song.levelCount, " | "), "Bea | Completed | **", Join("Cleo | 1 / ", song.levelCount, " | ")));
+
+    fingers.Tap("Back Button");
+    room.AddStudent("Dao", "Dao");
+    room.SetSong("Dao", song.songId, song.levelCount, 3);
+    fingers.Tap("Refresh Button");
+    EXPECT_THAT(Rows(), Contains(song.name + " | 50%"));
+    fingers.Choose("Medium");
+    EXPECT_THAT(Rows(), ElementsAre(medium.name + " | 0%"));
+    fingers.Tap(NewTask);
+    EXPECT_THAT(Rows(), Not(IsEmpty()));
+    for (const GroupRow& row : Page().rows) EXPECT_THAT(row.songId, Not(testing::AnyOf(1, song.songId, newer.songId, medium.songId)));
+    fingers.Tap("Back Button");
+    EXPECT_THAT(Rows(), ElementsAre(medium.name + " | 0%"));
+}
+
+TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
+    Classroom room = ClassOfThree();
+    room.AddPracticeTask("Steps");
+    room.AddResult("Steps", "Bea", 1, 4, 60);
+    room.AddResult("Steps", "Bea", 3, 0, 3725);
+    room.AddResult("Steps", "Cleo", 1);
+    OpenAs(true);
+    fingers.Tap("Practice Tasks");
+    TeacherTaskPracticeData saved = *Groups().GetSubmittedTeacherTaskPractice("K7M2QX").at(0);
+    saved.uniqueId = saved.name = "Later";
+    saved.SetTimestamp(saved.Timestamp() + 1);
+    Groups().AddSavedTeacherTaskPractice(saved);
+    fingers.Tap("Refresh Button");
+    EXPECT_THAT(Rows(), ElementsAre("Later | Not handed out", "Steps | 33%"));
+    FailWrites();
+    fingers.Tap("Later", Delete);
+    Answer(true);
+    EXPECT_THAT(Rows(), ElementsAre("Steps | 33%"));
+
+    fingers.Tap("Steps", Open);
+    EXPECT_THAT(Rows(), ElementsAre("ann | 0 / 3 | Pending", "Bea | 3 / 3", "Cleo | 1 / 3"));
+    fingers.Tap("Bea", Open);
+    const auto runs = ElementsAre("1 | 4 | 1m 0s", "3 | 0 | 1h 2m 5s");
+    EXPECT_THAT(Rows(), runs);
+    fingers.Tap(EGroupAction::View);
+    ASSERT_TRUE(IsAnyOpen<PracticeModePopUp>() && PracticeModePopUp::IsTeacherPreview());
+    PracticeModePopUp::Instance()->OnExit();
+    Settle();
+    EXPECT_THAT(Rows(), runs);
+    fingers.Tap("Back Button");
+    EXPECT_EQ(Rows().size(), 3);
+}
+
+TEST_F(GroupScreenTest, SubmittedSongsComeFirstAndCanBeHeardAndOpened) {
+    Classroom room = ClassOfThree();
+    for (const char* name : {"Dao", "Elif", "Finn", "Gus"}) room.AddStudent(name, name);
+    room.AddComposeTask("Lullaby", {"Cleo", "Bea", "Dao", "Elif", "Finn", "Gus"});
+    backend.Write(room.Node(), {{"members/Dao", std::nullopt}});
+    OpenAs(true);
+    fingers.Tap("Compose Tasks");
+    EXPECT_THAT(Rows(), ElementsAre("Lullaby | 83%"));
+    fingers.Tap("Lullaby", Open);
+    EXPECT_THAT(Rows(), ElementsAre("Bea", "Cleo", "Elif", "Finn", "Gus", "ann | Pending"));
+
+    const auto icons = [] { return std::pair(Page().rows.at(0).actions.at(0).kind, Page().rows.at(1).actions.at(0).kind); };
+    const size_t notesBefore = SoundLog::Notes().size();
+    fingers.Tap("Bea", Listen);
+    player.Wait(2);
+    EXPECT_GT(SoundLog::Notes().size(), notesBefore);
+    EXPECT_EQ(icons(), std::pair(Pause, Listen));
+    fingers.Tap("Cleo", Listen);
+    player.Wait(1.5f);
+    EXPECT_EQ(icons(), std::pair(Listen, Pause));
+    fingers.Tap("Cleo", Pause);
+    player.Wait(1.5f);
+    EXPECT_EQ(icons(), std::pair(Listen, Listen));
+    EXPECT_FALSE(SongPreviewManager::Instance()->IsPlaying());
+
+    fingers.Tap("Gus", Composer);
+    ASSERT_EQ(player.WaitForScreen(), ESceneType::Sequencer);
+    player.GoToHub();
+    EXPECT_EQ(Page().headline->name, "Lullaby");
+    EXPECT_NEAR(View().Position(), 0, 0.01f);
+}
+
+TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
+    const SongPackFacts first = Song(ESongDifficulty::Easy, 0), second = Song(ESongDifficulty::Easy, 1), hard = Song(ESongDifficulty::Hard, 0);
+    Classroom room = ClassOfThree();
+    room.SetSong("ann", first.songId, 1, 0, 3);
+    room.SetSong("ann", second.songId, second.levelCount, 3, 4);
+    room.SetSong("ann", hard.songId, hard.levelCount, 1);
+    room.SetSong("Bea", first.songId, 1, 0, 2);
+    room.SetSong("Bea", 1, 1, 3, 9);  // the tutorial never counts
+    room.AddRun("ann", {.scale = "Minor", .key = 9});
+    room.AddRun("ann", {.mistakes = 3, .seconds = 40});
+    room.AddRun("ann", {.mistakes = 1, .seconds = 35});
+    room.AddRun("ann", {.theme = "RiverMelody"});
+    for (int run = 0; run < 3; ++run) room.AddRun("Bea", {.theme = "Melody", .isCompleted = false});
+    OpenAs(true);
+    fingers.Tap("Game Stats Tab");
+    const int total = SongDataManager::Instance()->GetSongPackCountTotal(false);
+    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 2 / ", total, " | 4"), Join("Bea | 0 / ", total, " | 0"), Join("Cleo | 0 / ", total, " | 0")));
+    const auto named = [](const std::string& name) { return testing::Field(&GroupTopLists::Entry::name, name); };
+    EXPECT_THAT(Page().topLists->songs, ElementsAre(named(first.name), named(second.name)));
+    EXPECT_THAT(Page().topLists->themes, ElementsAre(named("Scale"), named("Melody"), named("Rhythm")));
+
+    fingers.Tap("ann", Open);
+    EXPECT_THAT(Rows(), ElementsAre(second.name + " | Completed | ***", StartsWith(first.name)));
+    UserGroupsScreen::Instance()->OnCategory(UserGroupsScreen::ECategory::StudentDashboard);
+    EXPECT_THAT(Rows(), testing::IsSupersetOf({"Easy | 0 | 0 | 1", "Medium | 0 | 0 | 0", "Hard | 1 | 0 | 0"}));
+    fingers.Tap("Practice Tab");
+    EXPECT_FALSE(Page().rows.at(0).actions.at(1).onTap);
+    fingers.Tap("Scale", Count);
+    EXPECT_THAT(Rows(), ElementsAre("C Major | 2 | 4 | 0h 1m 15s", "A Minor | 1 | 0 | 0h 0m 40s"));
+    fingers.Tap("C Major", Open);
+    EXPECT_EQ(Page().title, "Scale / Easy / C Major");
+    EXPECT_THAT(Rows(), ElementsAre("1 | 3 | 0m 40s", "2 | 1 | 0m 35s"));
+    for (const char* title : {"Scale / Easy", "ann"}) {
+        fingers.Tap("Back Button");
+        EXPECT_EQ(Page().title, title);
+    }
+    fingers.Tap("Rhythm", Count);
+    EXPECT_THAT(Rows(), ElementsAre("1 | 0 | 0m 40s"));
+    fingers.Tap("Back Button");
+    fingers.Tap("Back Button");
+    EXPECT_TRUE(Page().topLists);
+}
+
+TEST_F(GroupScreenTest, AStudentSeesTheTasksWithTheOwnProgress) {
+    const SongPackFacts open = Song(ESongDifficulty::Easy, 0), done = Song(ESongDifficulty::Easy, 1);
+    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
+    room.AddStudent(me, "Kim");
+    room.AddStudent("Bea", "Bea");
+    room.AddSongTask(open.songId);
+    room.AddSongTask(done.songId);
+    room.SetSong(me, done.songId, done.levelCount, 2);
+    room.AddPracticeTask("Steps", 2, "Medium");
+    room.AddPracticeTask("Leaps", 3, "Medium");
+    for (int run = 1; run <= 2; ++run) room.AddResult("Steps", me, run, run);
+    room.AddResult("Leaps", "Bea", 1);
+    room.AddComposeTask("Lullaby", {me});
+    room.AddComposeTask("March", {"Bea"});
+    OpenAs(false);
+    EXPECT_FALSE(player.Find("Manage Group Tab").IsActive());
+    fingers.Tap("Song Tasks");
+    EXPECT_THAT(Rows(), ElementsAre(done.name + " | Completed | **", Join(open.name, " | 0 / ", open.levelCount)));
+    ExpectSoundScreen(player, "groups_student_songs");
+    fingers.Tap(open.name, Play);
+    EXPECT_TRUE(IsAnyOpen<AccessStudyGroupTaskCompleteSongPopUp>());
+    UserGroupsScreen::Instance()->ForceClosePopUps();
+
+    fingers.Tap("Back Button");
+    fingers.Tap("Compose Tasks");
+    EXPECT_THAT(Rows(), ElementsAre("March | PENDING", "Lullaby | SUBMITTED"));
+    ExpectSoundScreen(player, "groups_student_compose");
+    fingers.Tap("Game Stats Tab");
+    ExpectSoundScreen(player, "groups_student_stats");
+    fingers.Tap("Songs finished", Open);
+    EXPECT_EQ(Page().title, "Song Stats");
+    fingers.Tap("Tasks Tab");
+    fingers.Tap("Practice Tasks");
+    EXPECT_THAT(Rows(), IsEmpty());
+    fingers.Choose("Medium");
+    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
+    fingers.Tap("Steps", Results);
+    EXPECT_THAT(Rows(), ElementsAre("1 | 1 | 0m 40s", "2 | 2 | 0m 40s"));
+
+    player.GoTo(ESceneType::EmptyScene);
+    Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
+    GameController::Instance()->isStudentPlayPracticeTask = true;
+    player.GoToHub();
+    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
+}
+
+TEST_F(GroupScreenTest, RemovingAsksFirstAndShowsOnlyWhatHasHappened) {
+    Classroom room = ClassOfThree();
+    room.AddSongTask(Song(ESongDifficulty::Easy, 0).songId);
+    room.AddPracticeTask("Steps");
+    room.AddComposeTask("Lullaby");
+    OpenAs(true);
+    const std::vector<const char*> ways[] = {
+        {"Song Tasks"}, {"Back Button", "Practice Tasks"}, {"Back Button", "Compose Tasks"}, {"Manage Group Tab"}, {"Leave Button"}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.back());
+        for (const char* step : way) fingers.Tap(step);
+        const std::vector<std::string> before = Rows();
+        fingers.Tap("", Delete);
+        Answer(false);
+        EXPECT_EQ(Rows(), before);
+
+        FailWrites();
+        fingers.Tap("", Delete);
+        Answer(true);
+        DismissMessage();
+        EXPECT_EQ(Rows(), before);
+
+        backend.trouble = nullptr;
+        fingers.Tap("", Delete);
+        Answer(true);
+        EXPECT_EQ(Rows(), std::vector(before.begin() + 1, before.end()));
+    }
+    EXPECT_FALSE(backend.Read(room.Node()).Root());
+}
+
+TEST_F(GroupScreenTest, TemplatesGoToTheGroupAndLibraryTasksToSeveralGroups) {
+    ClassOfThree();
+    Classroom second(backend, me, "Class 4a", "AAAAAA"), third(backend, me, "Class 5c", "CCCCCC");
+    OpenAs(true);
+    fingers.Tap("Practice Tasks");
+    fingers.Tap(Templates);
+    EXPECT_FALSE(Page().tools.at(0).onTap);
+    fingers.Tap("Five Steps", EGroupAction::View);
+    ASSERT_TRUE(IsAnyOpen<PracticeModePopUp>());
+    PracticeModePopUp::Instance()->OnExit();
+    Settle();
+    for (const char* name : {"Five Steps", "Small Tunes", "Clap Along"}) fingers.Tap(name, Select);
+    fingers.Tap("Small Tunes", Selected);
+    FailWrites();
+    fingers.Tap(HandOut);
+    DismissMessage();
+    backend.trouble = nullptr;
+    fingers.Tap(HandOut);
+    EXPECT_THAT(Rows(), testing::UnorderedElementsAre("Five Steps | 0%", "Clap Along | 0%"));
+
+    fingers.Tap("Back Button");
+    fingers.Tap("Compose Tasks");
+    fingers.Tap(Templates);
+    const std::string name = Page().rows.at(0).name;
+    fingers.Tap(name, Select);
+    fingers.Tap(HandOut);
+    EXPECT_THAT(Rows(), ElementsAre(name + " | 0%"));
+    fingers.Tap(Templates);
+    EXPECT_EQ(Page().rows.at(0).actions.back().kind, Submitted);
+
+    Groups().SaveMyTeacherTaskCompose(*Groups().GetGroupCollaborations("K7M2QX").at(0));
+    fingers.Tap("Leave Button");
+    fingers.Tap("Library Tab");
+    EXPECT_THAT(Rows(), ElementsAre("Compose", name, "Practice", "No tasks yet", "Complete Song", "No tasks yet"));
+    fingers.Tap(name, Assign);
+    fingers.Tap("Class 4a", Select);
+    fingers.Tap(HandOut);
+    const auto state = [](int row) { return Page().rows.at(row).actions.at(0).kind; };
+    EXPECT_THAT((std::array{state(0), state(1), state(2)}), ElementsAre(Submitted, Submitted, Select));
+    EXPECT_TRUE(backend.Read(second.Node() + "/collaboration").Root());
+    EXPECT_FALSE(backend.Read(third.Node() + "/collaboration").Root());
+}
+
+TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
+    Classroom room = ClassOfThree();
+    Classroom gone(backend, me, "Class 4a", "AAAAAA");
+    EnterAs(true);
+    backend.Write("studyGroups", {{"Class 4a", std::nullopt}});
+    fingers.Tap("Class 4a", Open);
+    DismissMessage();
+    EXPECT_THAT(Rows(), ElementsAre("Class 3b | K7M2QX"));
+
+    backend.trouble = [](const BackendRequest& call) { return call.path == "playerStats/Bea" ? ELineTrouble::Fail : ELineTrouble::None; };
+    fingers.Tap("Class 3b", Open);
+    DismissMessage();
+
+    fingers.Tap("Song Tasks");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Stall; };
+    player.Tap("Groups Page/Refresh Button");
+    backend.isReachable = false;
+    player.Wait(1);
+    ASSERT_TRUE(IsAnyOpen<OnlineToOfflinePromptPopUp>());
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Online To Offline Prompt Canvas/Pop-up/Window/Button"); }));
+    TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button");
+    EXPECT_FALSE(IsAnyOpen<UserGroupsScreen>());
+    EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
+}
+
+namespace {
+class GroupShapesTest : public GroupScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
+    void SetUp() override {
+        player.SetScreen(GetParam().first, GetParam().second);
+        GroupScreenTest::SetUp();
+    }
+};
+}  // namespace
+
+TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
+    const std::string group = "Music with the whole of year three on Wednesday";
+    Classroom(backend, me, group, "WM0WQM").FillUp();
+    Classroom(backend, me, "Class 3b", "K7M2QX");
+    const auto check = [&](const char* page) { ExpectSoundScreen(player, Join("groups_", page)); };
+    EnterAs(true);
+    check("list");
+    fingers.Tap("Class 3b", Open);
+    fingers.Tap("Game Stats Tab");
+    EXPECT_THAT(Page().whileEmpty, HasSubstr("K7M2QX"));
+    check("empty");
+    fingers.Tap("Leave Button");
+    fingers.Tap(group, Open);
+    check("kinds");
+    fingers.Tap("Song Tasks");
+    fingers.Tap(NewTask);
+    check("chooser");
+    fingers.Tap("Back Button");
+    fingers.Tap("", Open);
+    check("song_results");
+    fingers.Tap("Back Button");
+    fingers.Tap("Back Button");
+    fingers.Tap("Practice Tasks");
+    check("tasks");
+    fingers.Tap(Templates);
+    fingers.Tap("Five Steps", Select);
+    check("templates");
+    fingers.Tap("Back Button");
+    fingers.Tap("Walk", Open);
+    check("practice_results");
+    fingers.Tap("Back Button");
+    fingers.Tap("Back Button");
+    fingers.Tap("Compose Tasks");
+    fingers.Tap("Walk", Open);
+    check("compose_results");
+    fingers.Tap("Game Stats Tab");
+    EXPECT_EQ(Rows().size(), 35);
+    check("dashboard");
+    View().SetPosition(0);
+    player.Frames(2);
+    check("dashboard_end");
+    fingers.Tap("Anna", Open);
+    check("member_songs");
+    fingers.Tap("Practice Tab");
+    check("member_practice");
+    fingers.Tap("Scale", Count);
+    check("member_scales");
+    Groups().SaveMyTeacherTaskPractice(*Groups().GetSubmittedTeacherTaskPractice("WM0WQM").at(0));
+    fingers.Tap("Leave Button");
+    fingers.Tap("Library Tab");
+    check("library");
+    fingers.Tap("Walk", Assign);
+    check("assign");
+    UserGroupsScreen::Instance()->Open(true);
+    check("welcome");
+}
+INSTANTIATE_TEST_SUITE_P(Shapes, GroupShapesTest, testing::ValuesIn(ScreenShapes));
+
+TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {
+    const std::pair<float, const char*> times[] = {{59.5f, "1m 0s"}, {94.5f, "1m 34s"}, {3600, "1h 0m 0s"}, {90'000, "1h 0m 0s"}, {-5, "0m 0s"}};
+    for (const auto& [seconds, text] : times) EXPECT_EQ(RowTexts::Playtime(seconds), text);
+    EXPECT_EQ(GroupStatistics::Percent(1, 8), 12);
+    EXPECT_EQ(GroupStatistics::Percent(1, 0), 0);
+}
