@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"

@@ -1,10 +1,10 @@
-#include "engine/interface/button.h"
+#include "engine/sound/sound_log.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/util/presence.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
-#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/student_task_pop_ups.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/screen/group_page_view.h"
@@ -17,7 +17,6 @@
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/classroom.h"
-#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 
 using testing::Contains;
@@ -40,7 +39,7 @@ protected:
     void EnterAs(bool isTeacher) {
         Save().SetStudyGroupTeacher(isTeacher);
         Save().SetStudyGroupStudent(!isTeacher);
-        Save().SetPlayerArtistName("Kim");
+        Save().SaveUpdatePlayerArtistName("Kim");
         Groups().RestartDatabaseRead();
         Groups().ReadDatabase();
         CanvasHubManager::Instance()->GoToHubMain();
@@ -59,7 +58,7 @@ protected:
     void Answer(bool isYes) {
         ASSERT_TRUE(IsAnyOpen<ConfirmationStudyGroupPopUp>());
         ConfirmationStudyGroupPopUp& question = *ConfirmationStudyGroupPopUp::Instance();
-        EXPECT_TRUE(player.Tap(isYes ? question.textButton->Owner() : *question.Owner().DeepChild("Close Button")));
+        EXPECT_TRUE(player.Tap(*question.Owner().DeepChild(isYes ? "Remove Button" : "Cancel Button")));
         Settle();
         fingers.Settle();
     }
@@ -101,7 +100,7 @@ TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
     EXPECT_TRUE(Save().IsScreenVisitedStudyGroups());
     EXPECT_FALSE(IsWorldListening());
     fingers.Tap("Lesson Tab");
-    EXPECT_TRUE(EducationMaterialScreen::Instance()->parentContainer->IsActive());
+    EXPECT_FALSE(player.CanTouch("Leave Button"));
     EducationMaterialScreen::Instance()->Hide();
     fingers.Tap("Leave Button");
     EXPECT_TRUE(IsWorldListening() && CanvasHubManager::Instance()->IsHubMainCanvasEnabled());
@@ -115,7 +114,8 @@ TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
 }
 
 TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
-    const SongPackFacts song = Song(ESongDifficulty::Easy, 0), newer = Song(ESongDifficulty::Easy, 1), medium = Song(ESongDifficulty::Medium, 0);
+    const SongPackFacts song = Song(ESongDifficulty::Easy, 0), newer = Song(ESongDifficulty::Easy, 1),
+                        medium = Song(ESongDifficulty::Medium, 0);
     Classroom room = ClassOfThree();
     for (const SongPackFacts& each : {song, newer, medium}) room.AddSongTask(each.songId);
     room.SetSong("Bea", song.songId, song.levelCount, 2);
@@ -125,7 +125,8 @@ TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
     EXPECT_THAT(Rows(), ElementsAre(newer.name + " | 0%", song.name + " | 33%"));
     fingers.Tap(song.name, Open);
     EXPECT_EQ(Page().headline->description, "No Description");
-    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 0 / ", song.levelCount, " | "), "Bea | Completed | **", Join("Cleo | 1 / ", song.levelCount, " | ")));
+    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 0 / ", song.levelCount, " | "), "Bea | Completed | **",
+                                    Join("Cleo | 1 / ", song.levelCount, " | ")));
 
     fingers.Tap("Back Button");
     room.AddStudent("Dao", "Dao");
@@ -136,7 +137,8 @@ TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
     EXPECT_THAT(Rows(), ElementsAre(medium.name + " | 0%"));
     fingers.Tap(NewTask);
     EXPECT_THAT(Rows(), Not(IsEmpty()));
-    for (const GroupRow& row : Page().rows) EXPECT_THAT(row.songId, Not(testing::AnyOf(1, song.songId, newer.songId, medium.songId)));
+    for (const GroupRow& row : Page().rows)
+        EXPECT_THAT(row.songId, Not(testing::AnyOf(1, song.songId, newer.songId, medium.songId)));
     fingers.Tap("Back Button");
     EXPECT_THAT(Rows(), ElementsAre(medium.name + " | 0%"));
 }
@@ -207,7 +209,8 @@ TEST_F(GroupScreenTest, SubmittedSongsComeFirstAndCanBeHeardAndOpened) {
 }
 
 TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
-    const SongPackFacts first = Song(ESongDifficulty::Easy, 0), second = Song(ESongDifficulty::Easy, 1), hard = Song(ESongDifficulty::Hard, 0);
+    const SongPackFacts first = Song(ESongDifficulty::Easy, 0), second = Song(ESongDifficulty::Easy, 1),
+                        hard = Song(ESongDifficulty::Hard, 0);
     Classroom room = ClassOfThree();
     room.SetSong("ann", first.songId, 1, 0, 3);
     room.SetSong("ann", second.songId, second.levelCount, 3, 4);
@@ -222,7 +225,8 @@ TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
     OpenAs(true);
     fingers.Tap("Game Stats Tab");
     const int total = SongDataManager::Instance()->GetSongPackCountTotal(false);
-    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 2 / ", total, " | 4"), Join("Bea | 0 / ", total, " | 0"), Join("Cleo | 0 / ", total, " | 0")));
+    EXPECT_THAT(Rows(), ElementsAre(Join("ann | 2 / ", total, " | 4"), Join("Bea | 0 / ", total, " | 0"),
+                                    Join("Cleo | 0 / ", total, " | 0")));
     const auto named = [](const std::string& name) { return testing::Field(&GroupTopLists::Entry::name, name); };
     EXPECT_THAT(Page().topLists->songs, ElementsAre(named(first.name), named(second.name)));
     EXPECT_THAT(Page().topLists->themes, ElementsAre(named("Scale"), named("Melody"), named("Rhythm")));
@@ -301,8 +305,11 @@ TEST_F(GroupScreenTest, RemovingAsksFirstAndShowsOnlyWhatHasHappened) {
     room.AddPracticeTask("Steps");
     room.AddComposeTask("Lullaby");
     OpenAs(true);
-    const std::vector<const char*> ways[] = {
-        {"Song Tasks"}, {"Back Button", "Practice Tasks"}, {"Back Button", "Compose Tasks"}, {"Manage Group Tab"}, {"Leave Button"}};
+    const std::vector<const char*> ways[] = {{"Song Tasks"},
+                                             {"Back Button", "Practice Tasks"},
+                                             {"Back Button", "Compose Tasks"},
+                                             {"Manage Group Tab"},
+                                             {"Leave Button"}};
     for (const auto& way : ways) {
         SCOPED_TRACE(way.back());
         for (const char* step : way) fingers.Tap(step);
@@ -377,7 +384,9 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
     DismissMessage();
     EXPECT_THAT(Rows(), ElementsAre("Class 3b | K7M2QX"));
 
-    backend.trouble = [](const BackendRequest& call) { return call.path == "playerStats/Bea" ? ELineTrouble::Fail : ELineTrouble::None; };
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path == "playerStats/Bea" ? ELineTrouble::Fail : ELineTrouble::None;
+    };
     fingers.Tap("Class 3b", Open);
     DismissMessage();
 
@@ -461,7 +470,8 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
 INSTANTIATE_TEST_SUITE_P(Shapes, GroupShapesTest, testing::ValuesIn(ScreenShapes));
 
 TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {
-    const std::pair<float, const char*> times[] = {{59.5f, "1m 0s"}, {94.5f, "1m 34s"}, {3600, "1h 0m 0s"}, {90'000, "1h 0m 0s"}, {-5, "0m 0s"}};
+    const std::pair<float, const char*> times[] = {
+        {59.5f, "1m 0s"}, {94.5f, "1m 34s"}, {3600, "1h 0m 0s"}, {90'000, "1h 0m 0s"}, {-5, "0m 0s"}};
     for (const auto& [seconds, text] : times) EXPECT_EQ(RowTexts::Playtime(seconds), text);
     EXPECT_EQ(GroupStatistics::Percent(1, 8), 12);
     EXPECT_EQ(GroupStatistics::Percent(1, 0), 0);

@@ -66,7 +66,7 @@ bool CollaborationPopUp::ComeBackFromComposer() {
 
     const auto screen = UserGroupsScreen::Instance();
     if (screen) screen->Open(false);
-    if (!screen || m_PlayerId != OwnerOfSave() || !screen->OnReopenGroup(m_GroupId, m_GroupName, 0)) {
+    if (!screen || m_PlayerId != OwnerOfSave() || !screen->OnReopenGroup(m_GroupId, m_GroupName)) {
         ForceClose();
         return false;
     }

@@ -61,11 +61,7 @@ void UserGroupsScreen::OnFrame() {
 void UserGroupsScreen::Open(bool isShowWelcomeScreen) {
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EButtonType::OpenUserGroups);
     SaveManager::Instance()->SetScreenVisitedStudyGroups(true);
-    if (!m_View) {
-        m_View = Instantiate(*page, {.parent = &Owner()}).Get<GroupPageView>();
-        m_View->onExit.Add(this, [this] { OnButtonExit(); });
-    }
-    m_View->Owner().SetActive(true);
+    View().Owner().SetActive(true);
     m_IsOpen = true;
     SetOn(true);
     GUIController::Instance()->EnableInputController(false);
@@ -85,20 +81,24 @@ void UserGroupsScreen::Close(bool isOpenHubScreen) {
     GUIController::Instance()->EnableInputController(true);
     if (!isOpenHubScreen) return;
     CanvasHubManager::Instance()->GoToHubMain();
-    if (const auto notice = HubWorldNotification::Instance()) notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+    if (const auto notice = HubWorldNotification::Instance())
+        notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
 }
 
-void UserGroupsScreen::ForceClosePopUps() {
-    GroupPopUp::ForceCloseAll();
-    if (const auto lesson = EducationMaterialScreen::Instance()) lesson->Hide();
-}
+void UserGroupsScreen::ForceClosePopUps() { GroupPopUp::ForceCloseAll(); }
 
 void UserGroupsScreen::OnButtonExit() {
     if (m_CurrentScreen == EScreens::WelcomeScreen || m_CurrentScreen == EScreens::MainScreen) return Close();
     ShowScreen(EScreens::MainScreen);
 }
 
-GroupPageView& UserGroupsScreen::View() const { return *m_View; }
+GroupPageView& UserGroupsScreen::View() {
+    if (!m_View) {
+        m_View = Instantiate(*page, {.parent = &Owner()}).Get<GroupPageView>();
+        m_View->onExit.Add(this, [this] { OnButtonExit(); });
+    }
+    return *m_View;
+}
 
 void UserGroupsScreen::ShowScreen(EScreens screen) {
     m_CurrentScreen = screen;
@@ -120,19 +120,25 @@ void UserGroupsScreen::UpdateCategories() {
     if (m_CurrentScreen == EScreens::MainScreen && isTeacher) {
         add(TeacherMyTasks);
         tabs.push_back({"Lesson Tab", [this] {
-                            m_View->ChooseTab(TabOf(m_CurrentCategory));  // it is a screen of its own, over this one
+                            View().ChooseTab(TabOf(m_CurrentCategory));  // it is a screen of its own, over this one
                             EducationMaterialScreen::Instance()->Show();
                         }});
     }
-    if (m_CurrentScreen == EScreens::Group) add(GroupTasks), add(GroupDashboard);
+    if (m_CurrentScreen == EScreens::Group) {
+        add(GroupTasks);
+        add(GroupDashboard);
+    }
     if (m_CurrentScreen == EScreens::Group && isTeacher) add(GroupMembers);
-    if (m_CurrentScreen == EScreens::Member) add(StudentSongs), add(StudentPractice);
-    m_View->ShowTabs(std::move(tabs));
+    if (m_CurrentScreen == EScreens::Member) {
+        add(StudentSongs);
+        add(StudentPractice);
+    }
+    View().ShowTabs(std::move(tabs));
 }
 
 void UserGroupsScreen::OnCategory(ECategory category) {
     m_CurrentCategory = category;
-    m_View->ChooseTab(TabOf(category));
+    View().ChooseTab(TabOf(category));
     switch (category) {
         case ECategory::GroupDashboard: return Get<MyGroupsPages>()->ShowGroupDashboard();
         case ECategory::GroupMembers: return Get<MyGroupsPages>()->ShowGroupMembersManageList();
@@ -149,11 +155,11 @@ void UserGroupsScreen::OnCategory(ECategory category) {
 
 void UserGroupsScreen::ShowGroupTasksMain() {
     GroupPages::StopPreview();
-    m_View->Show({.title = m_Group.name,
-                  .options = {{.onTap = [this] { OnTaskTypeSelectedSong(); }},
-                              {.onTap = [this] { OnTaskTypeSelectedPractice(); }},
-                              {.onTap = [this] { OnTaskTypeSelectedComposer(); }}}},
-                 GroupPageView::ESheet::TaskKinds);
+    View().Show({.title = m_Group.name,
+                 .options = {{.onTap = [this] { OnTaskTypeSelectedSong(); }},
+                             {.onTap = [this] { OnTaskTypeSelectedPractice(); }},
+                             {.onTap = [this] { OnTaskTypeSelectedComposer(); }}}},
+                GroupPageView::ESheet::TaskKinds);
 }
 
 void UserGroupsScreen::SetGroup(std::string groupId, std::string groupName) {
@@ -162,7 +168,7 @@ void UserGroupsScreen::SetGroup(std::string groupId, std::string groupName) {
     if (group) m_Group.students = GroupStatistics::StudentsOf(group->Members());
 }
 
-bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName, int) {
+bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName) {
     Get<MyGroupsPages>()->StopRoutines("LoadTemplates");  // or its end would show the list of groups
     if (!ServerManager::Instance()->IsOnlineConnection()) {
         ShowScreen(EScreens::WelcomeScreen);
@@ -175,24 +181,31 @@ bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName,
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty) {
+    if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     choices->songs = difficulty.value_or(choices->songs);
     if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowSongTasks(choices->songs);
     Get<StudentTaskPages>()->ShowSongTasks(choices->songs);
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty) {
+    if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     choices->practice = difficulty.value_or(choices->practice);
     if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowPracticeTasks(choices->practice);
     Get<StudentTaskPages>()->ShowPracticeTasks(choices->practice);
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedComposer() {
+    if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowComposeTasks();
     Get<StudentTaskPages>()->ShowComposeTasks();
 }
 
+void UserGroupsScreen::OnButtonShowTeacherTemplates() { Get<TaskTemplatePages>()->ShowComposeTemplates(); }
+
+bool UserGroupsScreen::IsGroupGone() const { return !GroupPages::Groups().IsGroupIdExist(m_Group.id); }
+
 bool UserGroupsScreen::ReturnTo(const std::string& groupId) {
-    const GroupPtr group = GroupPages::Groups().GetGroupData(groupId);  // before Open, which may change what `groupId` refers to
+    const GroupPtr group = GroupPages::Groups().GetGroupData(groupId);
     Open();
     if (group) return OnReopenGroup(group->groupId, group->name);
     GroupPopUp::ShowFailure(EGroupResult::GroupGone);
@@ -207,28 +220,33 @@ void UserGroupsScreen::BackFromStudentTaskPractice(const std::string& groupId) {
     if (ReturnTo(groupId)) OnTaskTypeSelectedPractice();
 }
 
-void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& uniqueId) {
+void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId,
+                                                                         const std::string& uniqueId) {
     const CollaborationPtr copy = GroupPages::Groups().GetGroupCollaboration(groupId, uniqueId);
-    if (copy) return BackFromTeacherCollaborationStudentResultComposer(groupId, copy->name, copy->description, copy->CollaborationType());
+    if (copy)
+        return BackFromTeacherCollaborationStudentResultComposer(groupId, copy->name, copy->description,
+                                                                 copy->CollaborationType());
     if (ReturnTo(groupId)) OnTaskTypeSelectedComposer();
 }
 
 void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
-                                                                         const std::string& description, EMusicCollaborationType) {
+                                                                         const std::string& description,
+                                                                         EMusicCollaborationType) {
     if (!ReturnTo(groupId)) return;
     Get<TaskResultPages>()->ShowComposeResults(name, description);
-    m_View->SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
+    View().SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
 }
 
 void UserGroupsScreen::BackFromTeacherTaskPracticeScreen() {
     CreateStudyGroupTaskPracticePopUp& creation = *CreateStudyGroupTaskPracticePopUp::Instance();
     const bool wasTemplate = std::exchange(choices->isTemplatePreview, false);
     const std::function<void()> showResults = Get<TaskResultPages>()->EndPracticePreview();
-    if (!ReturnTo(creation.IsActive() ? creation.GroupId() : m_Group.id)) return;
+    if (!ReturnTo(creation.IsActive() ? creation.GroupId() : m_Group.id)) return creation.ForceClose();
     if (showResults) return showResults();
     if (wasTemplate) return Get<TaskTemplatePages>()->ShowPracticeTemplates();
     OnTaskTypeSelectedPractice();
-    if (creation.IsPracticeParametersChosen() || creation.IsVisitedPracticeScreen()) creation.OpenPreviousTask();
+    if (creation.IsPracticeParametersChosen() || creation.IsVisitedPracticeScreen()) return creation.OpenPreviousTask();
+    creation.ForceClose();
 }
 
 ESongDifficulty& UserGroupsScreen::PracticeDifficulty() { return choices->practice; }

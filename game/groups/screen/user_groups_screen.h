@@ -24,7 +24,7 @@ public:
         TeacherMyTasks
     };
 
-    Asset<Template> page;                       // made when the screen is first opened
+    Asset<Template> page;                        // made when the screen is first opened
     float onlineToOfflineCheckDuration = 0.25f;  // seconds
 
     void Open(bool isShowWelcomeScreen = false);
@@ -36,11 +36,11 @@ public:
     void OnCategory(ECategory category);
     void OnReloadCategory() { OnCategory(m_CurrentCategory); }
     void OnButtonExit();
-    GroupPageView& View() const;
+    GroupPageView& View();
 
     // ---- The open group. Re-entering shows what is loaded; offline it is refused, with the welcome page and a prompt.
     bool OnReopenGroup() { return OnReopenGroup(m_Group.id, m_Group.name); }
-    bool OnReopenGroup(std::string groupId, std::string groupName, int memberCount = 0);
+    bool OnReopenGroup(std::string groupId, std::string groupName);
     const OpenGroup& Group() const { return m_Group; }
     const std::string& CurrentGroupId() const { return m_Group.id; }
     const std::string& CurrentGroupName() const { return m_Group.name; }
@@ -51,6 +51,7 @@ public:
     void OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty = {});
     void OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty = {});
     void OnTaskTypeSelectedComposer();
+    void OnButtonShowTeacherTemplates();           // those to compose
     static ESongDifficulty& PracticeDifficulty();  // the templates share it
 
     // ---- Each opens the screen where the player left it
@@ -73,6 +74,7 @@ protected:
 private:
     void UpdateCategories();
     void ShowGroupTasksMain();
+    bool IsGroupGone() const;
     bool ReturnTo(const std::string& groupId);
 
     Ref<GroupPageView> m_View;
