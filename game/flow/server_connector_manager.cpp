@@ -283,6 +283,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
     if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
     GroupPopUp::ForceCloseAll();
+    if (IsAnyShowing<PracticeModePopUp>()) PracticeModePopUp::Instance()->ForceClose();
     if (IsAnyOpen<HatShop>()) HatShop::Instance()->Close();
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();

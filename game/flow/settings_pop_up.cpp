@@ -32,13 +32,12 @@
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
+#include "game/puzzle/screen/note_face_choice.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
-COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, toggleNoteTypeSmiley,
-          toggleNoteTypeLetter, toggleNoteTypeNumber, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
+COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
           parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy,
-          buttonTermsOfUse, buttonFollowUs, playerAccountExclamation, OnFollowUs, OnNoteTypeSmiley, OnNoteTypeLetter,
-          OnNoteTypeNumber, OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
+          buttonTermsOfUse, buttonFollowUs, playerAccountExclamation, OnFollowUs, OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
 constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
@@ -120,7 +119,7 @@ void SettingsPopUp::Init() {
     const std::optional<std::string> userId = ServerManager::Instance()->GetUserId();
     textPlayerId->SetText(userId ? Join(textPlayerIdTitle, " ", *userId) : "");
     textPlayerId->SetOn(userId.has_value());
-    RefreshNoteFaces();
+    Owner().GetInChildren<NoteFaceChoice>(EFind::AlsoInactive)->Refresh();
     RefreshButtons();
     musicVolumeSlider->Init();
 }
@@ -143,19 +142,6 @@ void SettingsPopUp::RefreshButtons() {
     playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);
-}
-
-void SettingsPopUp::RefreshNoteFaces() {
-    const ENoteFaceType chosen = SaveManager::Instance()->NoteFaceType();
-    toggleNoteTypeSmiley->SetChosen(chosen == ENoteFaceType::Smiley);
-    toggleNoteTypeLetter->SetChosen(chosen == ENoteFaceType::NoteLetter);
-    toggleNoteTypeNumber->SetChosen(chosen == ENoteFaceType::NoteNumber);
-}
-
-void SettingsPopUp::ChooseNoteFace(ENoteFaceType type, EButtonType button) {
-    SendButtonEvent(button);
-    SaveManager::Instance()->SaveNoteFaceType(type);
-    RefreshNoteFaces();
 }
 
 void SettingsPopUp::OnPrivacyPolicy() { OpenLink(Tuner::Instance()->privacyPolicyUrl, EButtonType::PrivacyPolicy); }

@@ -5,7 +5,6 @@
 #include "game/ui/popups/pop_up_controller.h"
 
 class LayoutGroup;
-class PaperChoice;
 
 // Makes the Slider on its object the music's volume.
 class SettingsMusicVolumeSlider : public Component {
@@ -23,7 +22,6 @@ public:
     Ref<LayoutGroup> verticalLayoutGroup;
     float verticalSpacing = 90;  // half as much again without the grown-ups' buttons
     Ref<SettingsMusicVolumeSlider> musicVolumeSlider;
-    Ref<PaperChoice> toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber;
     Ref<Text> textPlayerId, textGameVersion;
     std::string textPlayerIdTitle, textGameVersionTitle;
     Ref<Object> parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups;
@@ -36,9 +34,6 @@ public:
     void OnExit() override;
     void ForceClose() override;
 
-    void OnNoteTypeSmiley() { ChooseNoteFace(ENoteFaceType::Smiley, EButtonType::SettingsNoteTypeSmiley); }
-    void OnNoteTypeLetter() { ChooseNoteFace(ENoteFaceType::NoteLetter, EButtonType::SettingsNoteTypeLetter); }
-    void OnNoteTypeNumber() { ChooseNoteFace(ENoteFaceType::NoteNumber, EButtonType::SettingsNoteTypeNumber); }
     void OnPlayerAccount();
     void OnPrivacyPolicy();
     void OnTermsOfUse();
@@ -56,8 +51,6 @@ protected:
 private:
     void OnSceneLoaded();
     void RefreshButtons();
-    void RefreshNoteFaces();
-    void ChooseNoteFace(ENoteFaceType type, EButtonType button);
     void OpenLink(const std::string& address, EButtonType button);
     void GiveWayTo(void (*openNext)());
     void SaveVolume();

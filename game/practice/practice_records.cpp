@@ -148,6 +148,6 @@ PlayerPracticeRunData PracticeModeManager::MakeRecord(bool isCompleted) const {
 Routine PracticeModeManager::PushRecord(PlayerPracticeRunData record) {
     while (ServerManager::Instance()->IsSavingToDatabase()) co_await ServiceStep();
     ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-    //PUSH statistics.PushPracticeData(record, record.storageIndex);
+    statistics.PushPracticeData(record, record.storageIndex);
     while (statistics.IsOccupied()) co_await ServiceStep();
 }

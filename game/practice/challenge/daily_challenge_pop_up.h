@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/ui/popups/pop_up_controller.h"
+#include "engine/time/date_time.h"
 
 class ChallengeCard;
 
@@ -20,5 +21,8 @@ protected:
     void OnKeyboardInput(EKeyboardInput input) override;
 
 private:
+    void Refresh();
+
     Ref<ChallengeCard> m_Card;
+    DateTime m_ShownDay;
 };

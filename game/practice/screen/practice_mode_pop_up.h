@@ -10,7 +10,6 @@ class TeacherTaskPracticeData;
 // challenge it opens unseen, and its caller goes on with OnPlay.
 class PracticeModePopUp : public SingletonComponent<PracticeModePopUp> {
 public:
-    std::string templatePlayButtonNormal, templatePlayButtonTeacherTaskCreation, templatePlayButtonTeacherTaskPreview;
     Asset<Template> page;  // made when it is first seen
 
     void ShowPopUp();
@@ -20,7 +19,6 @@ public:
     bool IsOpen() const { return m_IsShowing; }
     bool IsShowing() const { return m_IsShowing; }
     bool IsWaitingToReturn() const { return m_IsWaitingToReturn; }  // from the choice of an instrument; ShowPopUp ends that
-    static bool IsTeacherPreview();
 
     void OnPlay();
     void OnPlayConfirmed();
@@ -34,8 +32,16 @@ protected:
 
 private:
     void ShowPage();
+    void MakePage();
+    bool TakesTaps() const;
     void FinishClosing();
 
     Ref<PracticeOptionsPanel> m_Panel;
     bool m_IsShowing = false, m_IsCloseAction = false, m_IsWaitingToReturn = false;
+};
+
+// The practice building of the hub.
+class ButtonPracticeMode : public Component {
+public:
+    void OnClick();
 };

@@ -1,0 +1,206 @@
+#include "game/practice/screen/practice_mode_pop_up.h"
+
+#include "engine/interface/button.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/economy/lost_hearts_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/library/screen/library_screen.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/practice/screen/practice_options_panel.h"
+#include "game/progression/missions/player_mission_manager.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/tutorials/taps/tutorial_hub_island_tap.h"
+#include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/common_assets_manager.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "game/backend/connection/hub_widgets.h"
+
+COMPONENT(PracticeModePopUp, Component, page)
+COMPONENT(ButtonPracticeMode, Component, OnClick)
+
+namespace {
+PracticeModeManager& Practice() { return *PracticeModeManager::Instance(); }
+GameController& Game() { return *GameController::Instance(); }
+
+void EnableCanvas(bool enable) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::PracticeMode, enable); }
+
+EPracticeUse CurrentUse() {
+    const auto groups = UserGroupsScreen::Instance();
+    if (UserGroupsScreen::IsTeacherTemplatePreview() || (groups && groups->IsTeacherPracticePreview())) {
+        return EPracticeUse::TeacherPreview;
+    }
+    return IsAnyActive<CreateStudyGroupTaskPracticePopUp>() ? EPracticeUse::TaskCreation : EPracticeUse::Practice;
+}
+
+// A task that has its exercise is left by choosing one.
+bool HasBackButton(EPracticeUse use) {
+    if (use != EPracticeUse::TaskCreation) return use == EPracticeUse::Practice;
+    const auto groups = UserGroupsScreen::Instance();
+    return !CreateStudyGroupTaskPracticePopUp::Instance()->IsVisitedPracticeScreen() || (groups && groups->IsTeacherTemplates());
+}
+
+bool IsHiddenStart() {
+    return Game().isStudentPlayPracticeTask || DailyChallengeManager::Instance()->isDailyChallenge ||
+           PlayerMissionManager::Instance()->isPlayerMissionRun;
+}
+
+bool LacksHearts() {
+    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    return (tuner.isLoseHeartsMistakePracticeRun || tuner.isLoseHeartsExitPracticeRun) && SaveManager::Instance()->PlayerHearts() < 1;
+}
+
+void ReturnToHub() {
+    const auto hub = CanvasHubManager::Instance();
+    if (!hub) return;
+    hub->EnableHubParentObject(true);
+    hub->GoToHubMain();  // with the hand that points a newcomer to the island
+    HubWidgets::OnClosePopUp();
+    hub->ShowInAppMessage();
+}
+}  // namespace
+
+void PracticeModePopUp::OnStart() {
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) {
+        if (m_IsShowing) ForceClose();
+        m_IsWaitingToReturn = false;
+    });
+}
+
+void PracticeModePopUp::OnFrame() {
+    if (m_IsCloseAction) return FinishClosing();
+    if (const auto hand = TutorialHubIslandTap::Instance(); hand && m_IsShowing) hand->SetMuted(true);
+}
+
+// ---- Opening
+
+void PracticeModePopUp::ShowPopUp(const TeacherTaskPracticeData& teacherTaskData) {
+    Practice().ApplyValuesFromTeacherTask(teacherTaskData);
+    ShowPopUp();
+}
+
+void PracticeModePopUp::ShowPopUp(const PracticePreset& challengeData) {
+    Practice().ApplyPreset(challengeData);
+    ShowPopUp();
+}
+
+void PracticeModePopUp::ShowPopUp() {
+    Game().isNewCustomSongPack = false;
+    HubWidgets::OnOpenPopUp();
+    m_IsShowing = true;
+    m_IsCloseAction = m_IsWaitingToReturn = false;
+    GUIController::Instance()->EnableInputController(false);
+    EnableCanvas(!IsHiddenStart());
+    if (!IsHiddenStart()) ShowPage();
+}
+
+void PracticeModePopUp::ShowPage() {
+    if (!m_Panel) MakePage();
+    const EPracticeUse use = CurrentUse();
+    if (use != EPracticeUse::TeacherPreview) {
+        Practice().RefreshParameters();
+        Practice().ValidateCurrentInstrument();
+    }
+    m_Panel->Show(use, HasBackButton(use));
+    if (const auto hub = CanvasHubManager::Instance()) {
+        hub->GoToEmptyScreen(false);
+        hub->EnableHubParentObject(false);
+    }
+    if (use != EPracticeUse::Practice || !SaveManager::Instance()->IsFirstTimeHintPracticeScreen()) return;
+    SaveManager::Instance()->DisableFirstTimeHintPracticeScreen();
+    OnButtonHints();
+}
+
+void PracticeModePopUp::MakePage() {
+    m_Panel = Instantiate(*page, {.parent = &Owner()}).Get<PracticeOptionsPanel>();
+    m_Panel->buttonPlay->onClick.Add(this, [this] { OnPlay(); });
+    m_Panel->buttonBack->onClick.Add(this, [this] { OnExit(); });
+    m_Panel->buttonHint->onClick.Add(this, [this] { OnButtonHints(); });
+    m_Panel->buttonInstrument->onClick.Add(this, [this] { OnSelectInstrument(); });
+}
+
+// ---- Its buttons
+
+// A second finger may have been resting on one.
+bool PracticeModePopUp::TakesTaps() const { return m_IsShowing && !m_IsCloseAction && !Practice().IsStartingRun(); }
+
+void PracticeModePopUp::OnButtonHints() {
+    CommonHintBubble::Instance()->ShowHintBubble(CommonHintBubble::EHintType::FirstTimePracticeScreen);
+}
+
+void PracticeModePopUp::OnSelectInstrument() {
+    const auto library = LibraryScreen::Instance();
+    if (!library || !TakesTaps()) return;
+    m_IsWaitingToReturn = true;
+    CanvasHubManager::Instance()->EnableHubParentObject(true);
+    if (Practice().CurrentGameType() == ELevelType::RiverMelody) {
+        library->OpenShopDrums();
+    } else {
+        library->OpenShopInstruments();
+    }
+    ForceClose();
+}
+
+void PracticeModePopUp::OnPlay() {
+    if (!TakesTaps()) return;
+    if (const EPracticeUse use = CurrentUse(); use != EPracticeUse::Practice) {
+        m_IsCloseAction = true;
+        if (use == EPracticeUse::TeacherPreview) return;
+        Practice().SaveCurrentPracticeValues();
+        CreateStudyGroupTaskPracticePopUp::Instance()->SetPracticeParametersChosen(true);
+    } else if (!CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::PracticeMode)) {
+        Practice().StartRun();
+    } else if (LacksHearts()) {
+        LostHeartsPopUp::Instance()->ShowPopUp();
+    } else {
+        OnPlayConfirmed();
+    }
+}
+
+void PracticeModePopUp::OnPlayConfirmed() {
+    AnalyticsManager::Instance()->SendButtonEvent(EButtonType::PracticePlay);
+    Practice().SaveCurrentPracticeValues();
+    Game().isBackToPracticeScreen = true;
+    Practice().StartRun();
+}
+
+void PracticeModePopUp::OnExit() {
+    if (!TakesTaps()) return;
+    m_IsCloseAction = true;
+    const EPracticeUse use = CurrentUse();
+    if (use == EPracticeUse::TaskCreation) CreateStudyGroupTaskPracticePopUp::Instance()->SetPracticeParametersChosen(false);
+    if (use != EPracticeUse::Practice) return;
+    AnalyticsManager::Instance()->SendButtonEvent(EButtonType::ExitPracticeMode);
+    Practice().SaveCurrentPracticeValues();
+}
+
+// ---- Closing
+
+void PracticeModePopUp::FinishClosing() {
+    const auto groups = UserGroupsScreen::Instance();
+    ForceClose();
+    if (groups && CurrentUse() != EPracticeUse::Practice) {
+        CanvasHubManager::Instance()->EnableHubParentObject(true);
+        groups->BackFromTeacherTaskPracticeScreen();
+    } else {
+        GUIController::Instance()->EnableInputController(true);
+        ReturnToHub();
+    }
+}
+
+void PracticeModePopUp::ForceClose() {
+    m_IsShowing = m_IsCloseAction = false;
+    EnableCanvas(false);
+}
+
+void ButtonPracticeMode::OnClick() {
+    if (CanvasHubManager::IsGameUiActive()) return;
+    AnalyticsManager::Instance()->SendButtonEvent(EButtonType::OpenPracticeMode);
+    PracticeModePopUp::Instance()->ShowPopUp();
+}
