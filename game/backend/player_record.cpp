@@ -18,6 +18,7 @@ constexpr std::string_view TaskListKeys[] = {"SavedCollaborations", "CreatedColl
                                              "SavedTeacherTasksPractice", "UnsentTaskResults"};
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
+constexpr std::string_view ChallengeLists[] = {"CompletedChallengeDaysTimestamp", "CompletedWeeklyChallengeId"};
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
 constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",
@@ -122,6 +123,15 @@ std::string UniteTasks(const std::string& own, const std::string& inRecord) {
     return Join(R"({"array":)", united.Take(), "}");
 }
 
+// Lists like "3-4-7": a day that was played, or a week that was paid, on either device stays so.
+std::string UniteNumbers(std::string list, const std::string& other) {
+    const std::vector<std::string> known = Unicode::Split(list, "-");
+    for (const std::string& number : Unicode::Split(other, "-")) {
+        if (!number.empty() && std::ranges::count(known, number) == 0) list += Join(list.empty() ? "" : "-", number);
+    }
+    return list;
+}
+
 // The record may be ahead in one thing and stale in another, so neither side wins as a whole.
 std::string Merged(std::string_view key, const std::string& inRecord, const std::string& own, bool isOwnNewer) {
     if (!CanRead(key, inRecord)) return own;
@@ -130,6 +140,7 @@ std::string Merged(std::string_view key, const std::string& inRecord, const std:
     if (key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
     if (const auto united = UniteProgress(key, own, inRecord)) return *united;
     if (isOwnNewer && std::ranges::count(TaskListKeys, key) > 0) return UniteTasks(own, inRecord);
+    if (std::ranges::count(ChallengeLists, key) > 0) return UniteNumbers(own, inRecord);
     if (const auto progress = Progress(key, own)) return *Progress(key, inRecord) > *progress ? inRecord : own;
     return isOwnNewer ? own : inRecord;
 }

@@ -18,6 +18,7 @@ namespace {
 constexpr std::string_view RunKey = "PracticeRunData_";  // and its number
 constexpr std::string_view OlderListKey = "PlayerPracticeRunsData", OldestKey = "PracticePlayerData";
 constexpr int OlderExtraSlots = 6, MostRuns = 500'000;
+constexpr float LongestWait = 2;  // seconds
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 
@@ -145,9 +146,12 @@ PlayerPracticeRunData PracticeModeManager::MakeRecord(bool isCompleted) const {
     return run;
 }
 
+// The push goes on by itself, and one that fails is made up for later: a child isn't kept waiting for a slow line.
 Routine PracticeModeManager::PushRecord(PlayerPracticeRunData record) {
-    while (ServerManager::Instance()->IsSavingToDatabase()) co_await ServiceStep();
     ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
     statistics.PushPracticeData(record, record.storageIndex);
-    while (statistics.IsOccupied()) co_await ServiceStep();
+    for (float waited = 0; waited < LongestWait; waited += Time::UnscaledDelta()) {
+        if (!ServerManager::Instance()->IsSavingToDatabase() && !statistics.IsOccupied()) break;
+        co_await Frame();
+    }
 }

@@ -19,6 +19,7 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
+#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 
 namespace {
 constexpr float LongestAnswer = 90;  // seconds
@@ -40,6 +41,9 @@ bool TakesAnswer() {
     return puzzle && puzzle->IsPuzzleStarted() && !puzzle->IsPuzzleSolved() && IsBirdReady() &&
            PuzzleScreenController::Instance()->IsPuzzleInputEnabled() && !PuzzleNoteShuffleManager::Instance()->IsPuzzleIntro();
 }
+
+// After a practice run and the tutorial song it lies over the last puzzle.
+bool IsResultOpen() { return IsAnyOpen<LevelCompleteCompactPopUp>(); }
 
 // What has to be tapped before the puzzle goes on.
 Object* ButtonInTheWay() {
@@ -162,7 +166,7 @@ bool Pupil::WaitForVerdict() {
 
 void Pupil::LeavePuzzle() {
     const Ref<PuzzleBaseController> solved = &Puzzle();
-    for (int tries = 0; solved && solved->IsPuzzleEndScenario(); ++tries) {
+    for (int tries = 0; solved && solved->IsPuzzleEndScenario() && !IsResultOpen(); ++tries) {
         if (tries == MostTries) GiveUp("the bird doesn't fly away");
         Wait(0.5f);
         if (AnswerPopUps()) continue;
@@ -171,8 +175,8 @@ void Pupil::LeavePuzzle() {
         Lead(bird.Position().XY() + Vector2{1.5f, 0});
         LetGo();
     }
-    Await("what follows the puzzle", [&] { return !solved || IsAnyOpen<GiftInstrumentPopUp>(); });
-    if (solved && AnswerPopUps()) Await("what follows the gift", [&] { return !solved; });
+    Await("what follows the puzzle", [&] { return !solved || IsResultOpen() || IsAnyOpen<GiftInstrumentPopUp>(); });
+    if (solved && AnswerPopUps()) Await("what follows the gift", [&] { return !solved || IsResultOpen(); });
     if (!PuzzleController::Instance()) player.WaitForScreen();
 }
 
@@ -184,7 +188,22 @@ void Pupil::SolvePuzzle() {
 }
 
 void Pupil::PlayLevel() {
-    for (int count = 0; IsInLevel(); ++count) {
+    PlayUntilResult();
+    if (IsInLevel()) LeaveResult("Onward Button");
+}
+
+void Pupil::LeaveResult(std::string_view button) {
+    const Ref<PuzzleController> level = PuzzleController::Instance().Get();
+    Object& chosen = *LevelCompleteCompactPopUp::Instance()->Owner().DeepChild(button);
+    Await("the end of the counting", [&] { return !LevelCompleteCompactPopUp::Instance()->IsFading() && player.CanTouch(chosen); });
+    player.Tap(chosen);
+    Await("what follows the result", [&] { return !level; });
+    Await("the next screen", [] { return !SceneLauncher::IsSceneLoading(); });
+    if (!SceneLauncher::IsPuzzle()) player.WaitForScreen();
+}
+
+void Pupil::PlayUntilResult() {
+    for (int count = 0; IsInLevel() && !IsResultOpen(); ++count) {
         if (count == MostPuzzles) GiveUp("the level has no end");
         if (!PuzzleBaseController::Instance() || !Puzzle().IsPuzzleSolved()) SolvePuzzle();
         LeavePuzzle();

@@ -17,9 +17,9 @@ function day(x, y, i, isDone) {
 
 function challenge(w, isDone) {
   const m = w / 2, side = m + 298;
-  let s = hub('universal', w) + dimmer(w, 1080) + popUp(m - 560, 180, 1120, 720, 'Daily challenge');
+  let s = hub('universal', w) + dimmer(w, 1080) + popUp(m - 560, 175, 1120, 770, 'Daily challenge');
   s += box(m - 520, 270, 560, 360, [C.yellow91, C.amber84], { r: 36 }) + cutout(m - 512, 278, 544, 344, place('ui/rays', { x: 272, y: 212, s: .8 })) +
-    box(m - 520, 570, 560, 60, [C.orange69, C.brown58], { r: 28 }) + bird({ x: m - 400, y: 582, s: .62 }) +
+    box(m - 520, 570, 560, 60, [C.orange69, C.brown58], { r: 28 }) + bird({ x: m - 375, y: 582, s: .62 }) +
     popUpMusician('Misc_Marimba', { x: m - 150, y: 590, s: .8 });
   s += strip(side - 222, 270, 444, 0, 140) + icon('melody', side - 140, 340, 92, C.second) + strong('Melody', side + 50, 357, T.text.heading, C.ink);
   s += isDone
