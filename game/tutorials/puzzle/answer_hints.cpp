@@ -140,7 +140,6 @@ Routine NotePillarTutorialController::ShowNextMove() {
         co_return;
     }
     co_await MoveTo({.offset = start});
-    Owner().SetPositionXY(start.XY());
     co_await FlickAndHold();
     PlayDragSound();
     for (float time = 0; time < durationHandDownUpMovement;) {

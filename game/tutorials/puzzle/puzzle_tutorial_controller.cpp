@@ -151,10 +151,11 @@ Routine PuzzleTutorialController::Drag(HintSpot from, HintSpot to, float arcHeig
     const Vector3 start = hand.Position();
     const float top = Camera::Main()->ViewportToWorld({0, 1 - 5 * ViewMargin}).y;
     const float arc = Clamp(top - std::max(start.y, to.At().y), 0.f, std::min(arcHeight, std::abs(to.At().x - start.x)));
-    Glide glide{.share = lerpCoefficient / 3};
+    Glide glide{.share = lerpCoefficient / 8};
     for (float left = 1; left * Distance(start, to.At()) > Glide::Near; glide.Grow()) {
         left *= 1 - glide.share;
-        hand.SetPositionXY(Lerp(to.At(), start, left).XY() + Vector2{0, arc * std::sin(Pi * left)});
+        // It is over its aim early, and comes down from above.
+        hand.SetPositionXY({Lerp(to.At().x, start.x, left * left), Lerp(to.At().y, start.y, left) + arc * std::sin(Pi * left)});
         co_await Step();
     }
     hand.SetPositionXY(to.At().XY());
@@ -168,6 +169,7 @@ Routine PuzzleTutorialController::MoveTo(HintSpot spot, Glide glide) {
         glide.Step(hand, spot.At());
         co_await Step();
     }
+    hand.SetPositionXY(spot.At().XY());
 }
 
 Routine PuzzleTutorialController::FlickAndHold(int holdSteps) {

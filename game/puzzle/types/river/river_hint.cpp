@@ -9,6 +9,7 @@
 
 namespace {
 constexpr Vector3 OntoBank{-2.4f, 1.8f};
+constexpr float ClearOfBank = 0.2f;
 constexpr float Slack = 0.15f;  // by which swimming blocks push each other aside
 
 bool IsLoose(const NoteObject& block) {
@@ -21,6 +22,10 @@ void RiverController::InitNoteDragWaterTutorial() {
     const auto suits = [this](const NoteObject* block, size_t step) {
         return block->noteGroup == m_SolutionNotes.at(step) &&
                block->NoteLengthMultiplier() == m_SolutionNoteLengthMultiplier.at(step);
+    };
+    const auto placeOf = [this](size_t step) {
+        const float inwards = step == 0 ? ClearOfBank : 0, back = step + 1 == m_Steps.size() ? ClearOfBank : 0;
+        return m_Steps[step].position + Vector3{inwards - back, 0};
     };
     const auto show = [this](const PuzzleHintTargets& move) { InitHints(EPuzzleTutorialType::NoteDragWater, move); };
 
@@ -45,7 +50,7 @@ void RiverController::InitNoteDragWaterTutorial() {
     for (NoteObject* stray : strays) {
         if (!IsLoose(*stray)) continue;
         const auto step = std::ranges::find_if(open, [&](size_t each) { return suits(stray, each); });
-        const Vector3 place = step == open.end() ? StartGroundTransform()->Position() + OntoBank : m_Steps[*step].position;
+        const Vector3 place = step == open.end() ? StartGroundTransform()->Position() + OntoBank : placeOf(*step);
         return show({.block = &stray->Owner(), .place = place});
     }
     if (open.empty()) return show({});
@@ -55,5 +60,5 @@ void RiverController::InitNoteDragWaterTutorial() {
         if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !suits(block, open.front())) continue;
         if (!uppermost || block->Owner().Position().y > uppermost->Position().y) uppermost = &block->Owner();
     }
-    show({.block = uppermost, .place = m_Steps[open.front()].position});
+    show({.block = uppermost, .place = placeOf(open.front())});
 }
