@@ -39,7 +39,7 @@ protected:
     void EnterAs(bool isTeacher) {
         Save().SetStudyGroupTeacher(isTeacher);
         Save().SetStudyGroupStudent(!isTeacher);
-        Save().SaveUpdatePlayerArtistName("Kim");
+        Save().SavePlayerName("Kim");
         Groups().RestartDatabaseRead();
         Groups().ReadDatabase();
         CanvasHubManager::Instance()->GoToHubMain();
@@ -350,7 +350,7 @@ TEST_F(GroupScreenTest, TemplatesGoToTheGroupAndLibraryTasksToSeveralGroups) {
     DismissMessage();
     backend.trouble = nullptr;
     fingers.Tap(HandOut);
-    EXPECT_THAT(Rows(), testing::UnorderedElementsAre("Five Steps | 0%", "Clap Along | 0%"));
+    EXPECT_THAT(Rows(), testing::UnorderedElementsAre("Five Steps * | 0%", "Clap Along * | 0%"));
 
     fingers.Tap("Back Button");
     fingers.Tap("Compose Tasks");
@@ -395,6 +395,7 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
     player.Tap("Groups Page/Refresh Button");
     backend.isReachable = false;
     player.Wait(1);
+    player.Picture("groups_tmp");
     ASSERT_TRUE(IsAnyOpen<OnlineToOfflinePromptPopUp>());
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Online To Offline Prompt Canvas/Pop-up/Window/Button"); }));
     TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button");

@@ -1,5 +1,6 @@
 #include "game/groups/rows/group_row_view.h"
 
+#include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_buttons.h"
@@ -15,8 +16,9 @@ COMPONENT(GroupCellView, Component, words, code, tick, bar, fill, badge, colorWa
 COMPONENT(GroupRowView, Component, colorItem, pictures, disc, icon, instrument, portrait, textName, textDetail, cells, buttons)
 
 namespace {
+constexpr float NotWon = 0.35f;  // the strength of a medal without stars
 constexpr float NameStart = 36, NameStartAfterPicture = 148;
-constexpr float AboveBar = 22;       // how far a cell's words make way for its bar
+constexpr float AboveBar = 22;         // how far a cell's words make way for its bar
 constexpr float ShortestFill = 0.18f;  // below this the fill's round ends would cross
 
 ESongBadgeType BadgeOf(ESongDifficulty difficulty) {
@@ -52,7 +54,9 @@ void GroupCellView::Show(const GroupCell& cell) {
     if (cell.share) ShowShare(*fill, *cell.share);
 
     badge->Owner().SetActive(cell.medal.has_value());
-    if (cell.medal) badge->Init(BadgeOf(cell.medal->difficulty), cell.medal->stars);
+    if (!cell.medal) return;
+    badge->Init(BadgeOf(cell.medal->difficulty), cell.medal->stars);
+    badge->Get<CanvasGroup>()->alpha = cell.medal->stars > 0 ? 1 : NotWon;
 }
 
 void GroupRowView::Show(const GroupRow& row, int index, const GroupColumnPlaces& columns) {

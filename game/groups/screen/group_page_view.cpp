@@ -18,10 +18,11 @@ COMPONENT(GroupPageView, Component, optionLooks, textTitle, textWelcomeTitle, te
 
 namespace {
 constexpr float Gap = 16;
-constexpr float NarrowestBody = 1004;   // at 4:3
+constexpr float NarrowestBody = 1004;     // at 4:3
 constexpr float MostColumnGrowth = 1.5f;  // on wider screens; the rest goes to the names
 constexpr float BodyWithSideLists = 1324, SideListsRoom = 430;
-constexpr float ShortestTitle = 240, BesideTitle = 440;  // of the body's width, the ribbon's ends and the corner's button take this
+constexpr float ShortestTitle = 240,
+                BesideTitle = 490;  // of the body's width, the ribbon's ends and the corner's button take this
 constexpr float OptionWidth = 168, WideOptionWidth = 188, OptionPictureStep = 34;
 constexpr float HeadlineSmall = 140, HeadlineBig = 230, SmallDescription = 60;
 constexpr float HeadingHeight = 76, TopListsHeight = 420, BottomRoom = 20;
@@ -84,10 +85,10 @@ void GroupPageView::OnTab(int index) {
 }
 
 void GroupPageView::OnOption(int index) { Call(m_Page.options.at(index).onTap); }
-void GroupPageView::OnBack() { 
+void GroupPageView::OnBack() {
     if (!m_Page.onBack) return OnExit();
     Call(m_Page.onBack);
- }
+}
 void GroupPageView::OnRefresh() { Call(m_Page.onRefresh); }
 
 void GroupPageView::ShowTitle() {
@@ -123,7 +124,8 @@ void GroupPageView::ShowOption(Button& button, const GroupOption& option) {
     int index = 0;
     for (Object* picture : button.Owner().DeepChild("Pictures")->Children()) {
         picture->SetActive(index < look.count);
-        picture->SetLocalPositionXY({OptionPictureStep * (static_cast<float>(index++) - static_cast<float>(look.count - 1) / 2), 0});
+        picture->SetLocalPositionXY(
+            {OptionPictureStep * (static_cast<float>(index++) - static_cast<float>(look.count - 1) / 2), 0});
         picture->Get<Image>()->SetSprite(look.picture);
         picture->Get<Image>()->color = look.color;
     }
@@ -194,10 +196,9 @@ void GroupPageView::ShowRows(bool endsWithTopLists) {
         if (kind(index) == TopLists) object.Get<GroupTopListsView>()->Show(*m_Page.topLists);
     };
     const std::array heights{list->rowHeight, HeadingHeight, TopListsHeight, BottomRoom};
-    list->Show({.count = rowCount + endsWithTopLists + 1,
-                .fill = fill,
-                .kind = kind,
-                .height = [=](int index) { return heights.at(kind(index)); }});
+    list->Show({.count = rowCount + endsWithTopLists + 1, .fill = fill, .kind = kind, .height = [=](int index) {
+                    return heights.at(kind(index));
+                }});
 
     RectTransform& empty = RectTransform::Of(*textEmpty->Owner().Parent());
     empty.Owner().SetActive(rowCount == 0);

@@ -35,7 +35,8 @@ std::string GroupPages::Title(std::string_view name) { return RowTexts::OfScreen
 std::vector<GroupOption> GroupPages::Difficulties(ESongDifficulty chosen, const std::function<void(ESongDifficulty)>& show) {
     std::vector<GroupOption> options;
     for (const ESongDifficulty difficulty : GroupStatistics::Difficulties) {
-        options.push_back({.name = std::string(Enum::Name(difficulty)), .isChosen = difficulty == chosen, .onTap = [=] { show(difficulty); }});
+        options.push_back(
+            {.name = std::string(Enum::Name(difficulty)), .isChosen = difficulty == chosen, .onTap = [=] { show(difficulty); }});
     }
     return options;
 }
@@ -44,7 +45,8 @@ void GroupPages::SetColumns(GroupPage& page, std::string_view place, std::vector
     std::vector<std::string> titles;
     for (const auto [index, title] : Content::Value(Join("groups/UserGroupsScreen/", place))) titles.emplace_back(title.Text());
     page.nameTitle = titles.at(0);
-    for (size_t column = 0; column < columns.size() && column + 1 < titles.size(); ++column) columns[column].title = titles[column + 1];
+    for (size_t column = 0; column < columns.size() && column + 1 < titles.size(); ++column)
+        columns[column].title = titles[column + 1];
     page.columns = std::move(columns);
 }
 
@@ -80,7 +82,12 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
     }
     Screen().SetGroup(groupId, name);
     show();
-    if (!isFresh) GroupPopUp::ShowFailure(EGroupResult::Failed, RowTexts::OfScreen("Not Loaded Message"));
+    if (!isFresh) ShowNotLoaded();
+}
+
+void GroupPages::ShowNotLoaded() {
+    if (!ServerManager::Instance()->IsOnlineConnection()) return;  // the screen's own prompt says so
+    GroupPopUp::ShowFailure(EGroupResult::Failed, RowTexts::OfScreen("Not Loaded Message"));
 }
 
 bool GroupPages::LeaveIfGone(const std::string& groupId) {
@@ -107,5 +114,6 @@ Routine GroupPages::Remove(Removal removal) {
     co_await job;
     const EGroupResult result = Groups().LastResult();
     removal.showAgain();
-    if (result != EGroupResult::Done) GroupPopUp::ShowFailure(result, RowTexts::Of("ConfirmationStudyGroupPopUp/Not Removed Message"));
+    if (result != EGroupResult::Done)
+        GroupPopUp::ShowFailure(result, RowTexts::Of("ConfirmationStudyGroupPopUp/Not Removed Message"));
 }

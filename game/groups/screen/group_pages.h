@@ -28,10 +28,10 @@ protected:
     static std::string MyId();
     void Show(GroupPage page) const;
 
-template <class Task>
-static void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
-    std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
-}
+    template <class Task>
+    static void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
+        std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
+    }
 
     // ---- Parts of pages
     static std::string Title(std::string_view name);
@@ -45,5 +45,6 @@ static void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
     // ---- With the backend, behind the connecting overlay
     Routine LoadGroup(std::string groupId, std::function<void()> show);  // with its students; one that is gone is left
     Routine Remove(Removal removal);
+    static void ShowNotLoaded();
     bool LeaveIfGone(const std::string& groupId);
 };

@@ -24,7 +24,8 @@ std::vector<GroupPtr> MyGroupsPages::GetMyGroupsData() {
     const bool isStudent = SaveManager::Instance()->IsStudyGroupStudentEnabled();
     const std::string me = MyId();
     std::vector<GroupPtr> groups = Groups().BaseGroups();
-    std::erase_if(groups, [&](const GroupPtr& group) { return IsTeacher() ? group->ownerId != me : !isStudent || !group->IsMember(me); });
+    std::erase_if(groups,
+                  [&](const GroupPtr& group) { return IsTeacher() ? group->ownerId != me : !isStudent || !group->IsMember(me); });
     std::ranges::stable_sort(groups, Unicode::IsBefore, &UserGroupBaseData::name);
     return groups;
 }
@@ -34,7 +35,8 @@ void MyGroupsPages::ShowWelcome() {
     const char* role = IsTeacher() ? "Teacher" : "Student";
     view.textWelcomeTitle->SetText(RowTexts::OfScreen(Join("templateWelcomeTitle", role)));
     view.textWelcomeDescription->SetText(RowTexts::OfScreen(Join("templateWelcomeDescription", role)));
-    view.Show({.title = Title("Main"), .options = {{.onTap = [this] { OnButtonWelcomeContinue(); }}}}, GroupPageView::ESheet::Welcome);
+    view.Show({.title = Title("Main"), .options = {{.onTap = [this] { OnButtonWelcomeContinue(); }}}},
+              GroupPageView::ESheet::Welcome);
 }
 
 void MyGroupsPages::OnButtonWelcomeContinue() {
@@ -103,7 +105,7 @@ Routine MyGroupsPages::OnOpenStudyGroup(GroupPtr group) {
     const RoutineHandle check = Groups().CheckStudyGroupExist(group);
     co_await check;
     if (LeaveIfGone(group->groupId)) co_return;
-    if (!Groups().ReturnBoolean()) co_return GroupPopUp::ShowFailure(EGroupResult::Failed, RowTexts::OfScreen("Not Loaded Message"));
+    if (!Groups().ReturnBoolean()) co_return ShowNotLoaded();
     co_await LoadGroup(group->groupId, [this] { Screen().ShowScreen(EScreens::Group); });
 }
 
@@ -129,9 +131,9 @@ void MyGroupsPages::ShowGroupDashboard() {
                     {RowTexts::OfScreen("Student Dashboard Captions/CompletedPracticeRuns"), 190}};
     for (const GroupStudent& student : Group().students) {
         const GroupAction open{EGroupAction::Open, [&stats, student] { stats.OnOpenStudent(student); }};
-        page.rows.push_back(TaskRows::With(TaskRows::Student(student.name),
-                                           {StudentStatsPages::FinishedSongs(student.id), StudentStatsPages::FinishedRuns(student.id)},
-                                           {open}));
+        page.rows.push_back(
+            TaskRows::With(TaskRows::Student(student.name),
+                           {StudentStatsPages::FinishedSongs(student.id), StudentStatsPages::FinishedRuns(student.id)}, {open}));
     }
     Show(std::move(page));
 }
@@ -146,7 +148,8 @@ void MyGroupsPages::ShowGroupMembersManageList() {
 }
 
 void MyGroupsPages::OnRemoveStudent(const GroupStudent& student) {
-    Remove({.question = TextUtils::SetParameter(RowTexts::Of("UserGroupStudentManageItem/templateRemoveStudentConfirmation"), student.name),
+    Remove({.question = TextUtils::SetParameter(RowTexts::Of("UserGroupStudentManageItem/templateRemoveStudentConfirmation"),
+                                                student.name),
             .job = [this, student] { return Groups().RemoveFromGroup(Group().name, student.id); },
             .showAgain =
                 [this] {

@@ -15,7 +15,7 @@ Routine TaskLibraryPages::OpenTeacherTaskPool() {
     co_await Groups().WhileOccupiedOrBusy();
     ShowTeacherTaskPool();
     if (isRead && Groups().LastResult() != EGroupResult::Done) {
-        GroupPopUp::ShowFailure(EGroupResult::Failed, RowTexts::OfScreen("Not Loaded Message"));
+        ShowNotLoaded();
     }
 }
 
@@ -30,7 +30,8 @@ void TaskLibraryPages::ShowTeacherTaskPool() {
 template <class Task>
 void TaskLibraryPages::AddSection(GroupRows& rows, std::string_view heading, const std::vector<std::shared_ptr<Task>>& tasks) {
     rows.push_back({.kind = GroupRow::EKind::Heading, .name = RowTexts::OfScreen(Join("Library Headings/", heading))});
-    if (tasks.empty()) rows.push_back({.name = RowTexts::OfScreen("Library Empty Row"), .detail = RowTexts::OfScreen("Library Empty Hint")});
+    if (tasks.empty())
+        rows.push_back({.name = RowTexts::OfScreen("Library Empty Row"), .detail = RowTexts::OfScreen("Library Empty Hint")});
     for (const std::shared_ptr<Task>& task : tasks) {
         rows.push_back(TaskRows::With(TaskRows::Of(*task), {}, {{EGroupAction::Assign, [this, task] { ShowAssignment(task); }}}));
     }
@@ -39,11 +40,12 @@ void TaskLibraryPages::AddSection(GroupRows& rows, std::string_view heading, con
 template <class Task>
 void TaskLibraryPages::ShowAssignment(const std::shared_ptr<Task>& task) {
     const bool isDescribed = !task->description.empty() && task->description != " ";
-    GroupPage page{.title = Title("Assign"),
-                   .onBack = [this] { ShowTeacherTaskPool(); },
-                   .headline = GroupPage::Headline{TaskRows::Of(*task).name,
-                                                   isDescribed ? task->description : RowTexts::OfScreen("Assignment Without Description")},
-                   .whileEmpty = RowTexts::OfScreen("textGroupListEmptyTeacher")};
+    GroupPage page{
+        .title = Title("Assign"),
+        .onBack = [this] { ShowTeacherTaskPool(); },
+        .headline = GroupPage::Headline{TaskRows::Of(*task).name,
+                                        isDescribed ? task->description : RowTexts::OfScreen("Assignment Without Description")},
+        .whileEmpty = RowTexts::OfScreen("textGroupListEmptyTeacher")};
     std::vector<Offer> offers;
     for (const GroupPtr& group : MyGroupsPages::GetMyGroupsData()) {
         offers.push_back({.row = {.picture = "Group", .name = group->name},
