@@ -25,7 +25,8 @@ float Decimal(std::string& text) {
 std::optional<PlayerPracticeRunData> PlayerPracticeRunData::Parse(std::string_view json) {
     if (json.empty()) return {};
     auto run = FromJson<PlayerPracticeRunData>(json, "a practice run");
-    if (run) run->Load();
+    if (!run || (run->theme.empty() && run->practiceRunId.empty())) return {};
+    run->Load();
     return run;
 }
 

@@ -1,5 +1,4 @@
 #include "engine/interface/text.h"
-#include "game/backend/server_manager.h"
 #include "game/economy/currency_reward.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
@@ -188,7 +187,9 @@ TEST_F(DailyChallengeTest, FiveWeeksPayEachOnce) {
 
 TEST_F(DailyChallengeTest, WhatTwoDevicesPlayedAndWerePaidIsUnited) {
     Start(March(12));
-    const std::string record = "users/" + *ServerManager::Instance()->GetUserId();
+    backend.CreateAccount("robin@example.org", "a long password");
+    const std::string record = SignIn();
+    player.GoToHub();
     EXPECT_TRUE(Play(March(12)) && Play(March(5)));
     player.Wait(2);
     player.Quit();

@@ -49,6 +49,8 @@ TEST_F(PracticeRecordsTest, AnUnreadableOrMissingRunCostsNoOther) {
 
 TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     player.GoToHub();
+    backend.CreateAccount("robin@example.org", "a long password");
+    const std::string path = SignIn();
     Save().SaveData("PracticeRunData_0", Run("new"));
     Save().SaveData("PracticeRunData_1", Run("a"));
     Save().SaveData("PlayerPracticeRunsData", Join("{\"array\":[", Run("a"), ",", Run("b"), "]}"));
@@ -59,9 +61,9 @@ TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
         EXPECT_EQ(Save().FetchData("PlayerPracticeRunsData1"), "");
     }
     player.Wait(2);
-    const TestBackend::Record record = backend.ReadRecord("users/" + UserId());
+    const TestBackend::Record record = backend.ReadRecord(path);
     EXPECT_TRUE(record.contains("PracticeRunData_3"));
-    EXPECT_FALSE(record.contains("PlayerPracticeRunsData") && !record.at("PlayerPracticeRunsData").empty());
+    EXPECT_FALSE(record.contains("PlayerPracticeRunsData") || record.contains("PlayerPracticeRunsData1"));
 }
 
 TEST_F(PracticeRecordsTest, ARunGoesToTheStatisticsAndADeadLineHoldsNobodyUp) {

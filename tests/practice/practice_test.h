@@ -6,6 +6,8 @@
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "tests/driver/puzzle_test.h"
+#include "game/backend/server_manager.h"
+#include "game/flow/server_connector_manager.h"
 
 class PracticeTest : public PuzzleTest {
 protected:
@@ -22,6 +24,15 @@ protected:
         player.Tap("Practice Building");
         player.Frames(2);
         ASSERT_TRUE(Screen().IsOpen());
+    }
+    // A guest's save isn't mirrored. Gives the path of the record.
+    std::string SignIn() {
+        ServerManager::Instance()->SetUserEmailSignIn("robin@example.org", "a long password");
+        ServerConnectorManager::Instance()->ForceConnect();
+        player.Wait(0.4f);
+        pupil.Await("the sign-in", [] { return !ServerConnectorManager::Instance()->IsConnecting(); });
+        player.WaitForScreen();
+        return "users/" + ServerManager::Instance()->GetUserId().value();
     }
     void WaitForPuzzles() { pupil.Await("the run", Pupil::IsInLevel); }
     // Of the current options, without playing it.
