@@ -2,6 +2,7 @@
 
 #include "engine/interface/button.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -20,7 +21,6 @@
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 
 COMPONENT(PracticeModePopUp, Component, page)
 COMPONENT(ButtonPracticeMode, Component, OnClick)
@@ -42,8 +42,7 @@ EPracticeUse CurrentUse() {
 // A task that has its exercise is left by choosing one.
 bool HasBackButton(EPracticeUse use) {
     if (use != EPracticeUse::TaskCreation) return use == EPracticeUse::Practice;
-    const auto groups = UserGroupsScreen::Instance();
-    return !CreateStudyGroupTaskPracticePopUp::Instance()->IsVisitedPracticeScreen() || (groups && groups->IsTeacherTemplates());
+    return !CreateStudyGroupTaskPracticePopUp::Instance()->IsVisitedPracticeScreen();
 }
 
 bool IsHiddenStart() {
@@ -53,7 +52,8 @@ bool IsHiddenStart() {
 
 bool LacksHearts() {
     const TunerPuzzles& tuner = *TunerPuzzles::Instance();
-    return (tuner.isLoseHeartsMistakePracticeRun || tuner.isLoseHeartsExitPracticeRun) && SaveManager::Instance()->PlayerHearts() < 1;
+    return (tuner.isLoseHeartsMistakePracticeRun || tuner.isLoseHeartsExitPracticeRun) &&
+           SaveManager::Instance()->PlayerHearts() < 1;
 }
 
 void ReturnToHub() {
