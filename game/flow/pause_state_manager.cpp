@@ -1,10 +1,10 @@
 #include "game/flow/pause_state_manager.h"
 
 #include "engine/device/application.h"
-#include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/composer/composer.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/input/touch_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
@@ -64,11 +64,7 @@ void OpenPauseMenu() {
     if (IsAnyShowing<SettingsPopUp>()) return;
     if (IsAnyOpen<ExitLevelPopUp, PuzzleSongInfoPopUp, GiftInstrumentPopUp>() || IsHintRunning() || IsPuzzleEnding()) return;
 
-    if (IsAnyShowing<PuzzlePianoKeyboardManager>()) {
-        PuzzlePianoKeyboardManager::Instance()->Hide(true);
-    } else if (IsAnyShowing<PuzzleDrumKeyboardManager>()) {
-        PuzzleDrumKeyboardManager::Instance()->Hide(true);
-    }
+    if (VirtualInstrumentManager* keyboard = ShowingKeyboard()) keyboard->Hide(true);
     menu->OnButtonPause();
 }
 }  // namespace

@@ -1,5 +1,4 @@
 #include "game/composer/composer.h"
-#include "game/concert/concert.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"

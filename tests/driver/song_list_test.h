@@ -4,6 +4,7 @@
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_row.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "tests/driver/concert_ways.h"
 #include "tests/driver/game_test.h"
 
 // The way from the hub into a song, with fingers.
@@ -33,10 +34,11 @@ protected:
         player.Wait(0.8f);
     }
 
-    // A choice first closes its pop-up.
+    // A choice first closes its pop-up. A pack's intro is tapped through.
     ESceneType WaitForNextScreen() {
         const ESceneType from = SceneLauncher::CurrentSceneType();
         EXPECT_TRUE(player.WaitUntil([from] { return SceneLauncher::CurrentSceneType() != from; }, 5));
-        return player.WaitForScreen();
+        player.WaitForScreen();
+        return PassPackIntro(player);
     }
 };

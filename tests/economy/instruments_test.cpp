@@ -164,7 +164,7 @@ TEST_F(InstrumentsTest, ASongWaitsUntilItsInstrumentsAreBought) {
         Tap(Buy, 2);
         EXPECT_TRUE(Save().IsInstrumentPurchased(name));
     }
-    EXPECT_EQ(player.WaitForScreen(), ESceneType::MapUniversal);
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Concert);
 }
 
 TEST_F(InstrumentsTest, ManyMissingInstrumentsScrollAndAnOwnedPackBringsItsOwnButNoGift) {

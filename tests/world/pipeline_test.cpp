@@ -1,5 +1,5 @@
 #include "engine/drawing/sprite_renderer.h"
-#include "game/concert/concert.h"
+#include "game/concert/stage/cache_audience.h"
 #include "game/world/scenery/asset_pipeline.h"
 #include "tests/driver/engine_test.h"
 
@@ -70,24 +70,18 @@ TEST_F(PipelineTest, ASpotIsEmptyOneTimeInFiveAndLeansAwayFromItsFace) {
 }
 
 TEST_F(PipelineTest, AnAudienceFromThePoolTakesItsNewSeats) {
-    struct Pool : CacheAudience {
-        std::vector<Object*> free;
-
-        Object* GetObject(ECachedAssetPipeline) override {
-            Object* fan = free.empty() ? nullptr : free.back();
-            if (fan) free.pop_back();
-            return fan;
-        }
-    } pool;
-    Object &first = Object::Create("First"), &second = Object::Create("Second");
-    for (Object* fan : {&first, &second}) fan->AddComponent<AssetPipeline>();
-
-    pool.free = {&second, &first};
+    CacheAudience& pool =
+        CacheAudience::Instance() ? *CacheAudience::Instance() : Object::Create("Pool").AddComponent<CacheAudience>();
+    pool.rockAudience = {"concert/audience/bull", "concert/audience/raven"};
+    pool.cacheCount = 1;
     EXPECT_EQ(Fill(R"("cacheType": "RockAudience", "spawnMarginMinX": 3, "spawnMarginMaxX": 3)").size(), 2u);
-    EXPECT_EQ(first.Position(), Vector3(-2, 1));
-    pool.free = {&first, &second};
+    const std::vector<Object*> fans = player.Find("Strip").Children();
+
+    pool.DisableObjects(ECachedAssetPipeline::RockAudience);
+    EXPECT_TRUE(player.Find("Strip").Children().empty());
     player.Find<AssetPipelineSpawner>("Strip").Init();
-    EXPECT_EQ(first.Position(), Vector3(1, 1));
+    EXPECT_THAT(player.Find("Strip").Children(), testing::UnorderedElementsAreArray(fans));
+    EXPECT_EQ(player.Find("Strip").Children().at(1)->Position(), Vector3(1, 1));
 }
 
 TEST_F(PipelineTest, AGroupPutsASpotSizedByItsHeightInPlaceOfItsOwnSprite) {

@@ -220,33 +220,6 @@ TEST_F(SceneryTest, AllTwentyGroundsCarryTheBirdAndHaveWhatABuilderLooksFor) {
     }
 }
 
-TEST_F(SceneryTest, AMusicianOfTheConcertMovesWithEachNoteThatSounds) {
-    player.GoTo(ESceneType::Concert);
-    SequencerSong song{{.songLengthBars = 1, .tempo = 120, .scale = NoteScale::MaxCount}, {}};
-    SequencerTrackData& notes = song.songTracksData.emplace_back("Piano_Upright", ++song.songMainData.activeTracks, 0.75f);
-    for (const GridNote note : {GridNote{0, 7, 4}, {0, 9, 4}, {4, 8, 1}, {5, 9, 1}, {12, 7, 4}}) notes.AddNote(note);
-    InstrumentManager::Instance()->EnableAllAudioSources(true);
-    Band& band = Band::Open(song);
-    auto& musician = player.Find<BeatAnimationController>("Hedgehog");
-    musician.SetInstrument("Piano_Upright");
-    musician.SetPlay();
-    band.tracks.front().player.SetBeatAnimation(&musician);
-    band.Play();
-
-    const Animator& animator = *musician.Get<Animator>();
-    std::vector<double> moves;
-    for (int frame = 0; frame < 115; ++frame) {
-        const AnimationId before = animator.State();
-        player.Frames();
-        if (animator.State() != before && animator.State() != AnimationId("idle")) moves.push_back(Audio::Time());
-    }
-    std::set<double> sounds;
-    for (const auto& note : SoundLog::Notes()) sounds.insert(note.time);
-    std::erase_if(sounds, [](double time) { return time > Audio::Time(); });
-    EXPECT_EQ(moves.size(), 4u);
-    EXPECT_THAT(moves, testing::Pointwise(testing::DoubleNear(1.1 / 60), std::vector(sounds.begin(), sounds.end())));
-}
-
 TEST_F(SceneryTest, TheBirdWearsTheSavedHatWithItsGlowInPlaceOfItsCrest) {
     player.GoToHub();
     EXPECT_THAT(ShownHats(player.Find<PlayerAccessories>("Corner Bird")), testing::IsEmpty());

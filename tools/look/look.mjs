@@ -1,5 +1,5 @@
 // tokens.json with its names turned into colours, and the tables of the tunables that follow from it and the palette.
-import { C, HIDDEN, MAJOR, MAPS, SCENERY, T, WHEEL } from '../art/kit/palette.mjs';
+import { C, COAT, HIDDEN, MAJOR, MAPS, SCENERY, STAGES, T, WHEEL } from '../art/kit/palette.mjs';
 import { mix } from '../art/kit/paper.mjs';
 import { roomColours } from '../art/ui/pages.mjs';
 
@@ -41,6 +41,8 @@ export const look = {
   rooms: Object.fromEntries(Object.keys(T.places).filter(place => place !== 'about').map(place => [place, roomColours(place)])),
   maps: byWorld(MAPS),
   scenery: byWorld(SCENERY),
+  stages: Object.fromEntries(Object.entries(byWorld(STAGES)).map(([worldType, stage]) => [worldType, { worldType, ...stage }])),
+  coats: COAT,
   Tuner: {
     popUpFaderColor: T.fader.colour,
     popUpFaderAlphaMax: T.fader.alpha,

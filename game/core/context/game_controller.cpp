@@ -1,7 +1,6 @@
 #include "game/core/context/game_controller.h"
 
 #include "engine/data/content.h"
-#include "game/concert/concert.h"
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -66,6 +65,5 @@ void GameController::SkipFirstTimeFlow() {
 void GameController::ClearCachedObjects() {
     if (const auto clouds = CacheClouds::Instance()) clouds->Clear();
     if (const auto effects = CachePuzzleEffects::Instance()) effects->Clear();
-    if (const auto effects = CachePerformanceEffects::Instance()) effects->Clear();
     if (const auto objects = CachePuzzleObjects::Instance()) objects->SetObjectsFree();
 }

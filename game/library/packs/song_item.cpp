@@ -119,8 +119,6 @@ void SongItem::ProcessActionTypePuzzles() {
 
 void SongItem::OnPuzzles() {
     if (!IsOwned()) SetSongPackPurchased();
-    // There is no concert to introduce a pack yet, so its intro counts as seen.
-    SaveManager::Instance()->SaveSongPackPerformanceIntro(SongId(), m_SongDifficulty, m_SongMode, false);
     CountVisit();
     GameController& game = *GameController::Instance();
     game.isPlayPuzzlesPublishedSong = false;

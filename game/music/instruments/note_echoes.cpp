@@ -1,7 +1,7 @@
 #include "game/music/instruments/note_echoes.h"
 
 #include "engine/drawing/camera.h"
-#include "game/concert/concert.h"
+#include "game/concert/stage/cache_performance_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"

@@ -1,13 +1,11 @@
 #include "game/music/midi/midi_manager.h"
 
 #include "engine/input/midi.h"
-#include "game/concert/concert.h"
-#include "game/core/context/game_controller.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
@@ -20,20 +18,6 @@ namespace {
 constexpr int FirstTouchId = 100;  // above those of fingers
 
 bool IsPlayAlongScene() { return SceneLauncher::IsPuzzle() || SceneLauncher::IsConcert(); }
-
-VirtualInstrumentManager* IfOpen(VirtualInstrumentManager* instrument) {
-    return instrument && instrument->IsActive() ? instrument : nullptr;
-}
-
-VirtualInstrumentManager* OpenInstrument() {
-    if (SceneLauncher::IsPuzzle()) {
-        VirtualInstrumentManager* piano = IfOpen(PuzzlePianoKeyboardManager::Instance());
-        return piano ? piano : IfOpen(PuzzleDrumKeyboardManager::Instance());
-    }
-    if (!SceneLauncher::IsConcert()) return nullptr;
-    const bool isDrums = InstrumentManager::IsDrumInstrument(GameController::Instance()->currentPuzzleInstrument);
-    return isDrums ? IfOpen(ConcertDrumKeyboardManager::Instance()) : IfOpen(ConcertPianoKeyboardManager::Instance());
-}
 
 bool MayStrike() {
     if (Time::IsPaused()) return false;
@@ -75,7 +59,7 @@ void MidiManager::OnSceneFinishedLoading() {
 // A key that comes up is always let go, or one that was held while the bird set off would sound on.
 void MidiManager::OnNoteEvent(int key, bool isNoteDown) {
     const Note note = midiKeyNoteCommonConvention.noteSymbol + (key - midiKeyNoteCommonConvention.noteValue);
-    VirtualInstrumentManager* instrument = OpenInstrument();
+    VirtualInstrumentManager* instrument = ActiveKeyboard();
     if (!instrument || !IsPitch(note)) return;
     if (!isNoteDown) {
         instrument->MidiNoteOff(note, FirstTouchId + ToInt(note));
@@ -85,7 +69,7 @@ void MidiManager::OnNoteEvent(int key, bool isNoteDown) {
 }
 
 void MidiManager::ResetPianoKeys() {
-    if (VirtualInstrumentManager* instrument = OpenInstrument()) instrument->ClearKeyTouches();
+    if (VirtualInstrumentManager* instrument = ActiveKeyboard()) instrument->ClearKeyTouches();
 }
 
 void MidiManager::RefreshMidiConnections() {

@@ -1,7 +1,7 @@
 #include "game/music/song/track_audio_controller.h"
 
 #include "engine/sound/audio.h"
-#include "game/concert/concert.h"
+#include "game/concert/stage/performance_play_progress.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -120,7 +120,7 @@ void SequencerTrackAudioController::Begin(const StepTimeline& timeline, int firs
     if (!IsInitialized()) return;
     TakeBackFrom(Audio::Time());
     m_Timeline = timeline;
-    m_NextStep = m_NextNewStep = firstStep;
+    m_NextStep = firstStep;
     m_State = EState::Playing;
     if (m_IsSequencerScene && Clock()) isLooping = Clock()->isLoopToggled;
     GameController::Instance()->isPuzzleNoteTapEnabled = false;
@@ -129,6 +129,7 @@ void SequencerTrackAudioController::Begin(const StepTimeline& timeline, int firs
 // Only its own: another track may play the same instrument.
 void SequencerTrackAudioController::TakeBackFrom(double time) const {
     Instruments().DisableScheduledFrom(m_InstrumentName, m_InstrumentId, time);
+    if (m_BeatAnimation) m_BeatAnimation->TakeBackFrom(time);
 }
 
 void SequencerTrackAudioController::CountInThisPass() {
@@ -136,7 +137,6 @@ void SequencerTrackAudioController::CountInThisPass() {
     while (isLooping && width > 0 && m_Timeline.StepAt(Audio::Time()) >= width) {
         m_Timeline.CountBack(width);
         m_NextStep -= width;
-        m_NextNewStep -= width;
     }
 }
 
@@ -154,9 +154,8 @@ void SequencerTrackAudioController::PlayColumn(int step) {
     const double time = m_Timeline.TimeOf(step);
     const auto puzzle = isLibraryScene || ownClock ? nullptr : PuzzleTrackController::Instance();
     const bool isJoker = puzzle && puzzle->IsPlaying() && puzzle->IsJokerNoteGridX(gridX);
-    BeatAnimationController* musician = step >= m_NextNewStep && !isLibraryScene ? m_BeatAnimation.Get() : nullptr;
+    BeatAnimationController* musician = isLibraryScene ? nullptr : m_BeatAnimation.Get();
     Object* effect = isLibraryScene ? nullptr : playEffectTransform.Get();
-    m_NextNewStep = std::max(m_NextNewStep, step + 1);
 
     for (int gridY = 0, count = 0; gridY < notes.GridCountY() && count < MostNotesOfAColumn; ++gridY) {
         const int length = notes.GetNoteLength(gridY, gridX);

@@ -73,5 +73,4 @@ private:
     EState m_State = EState::Stopped;
     StepTimeline m_Timeline;  // its steps count from the beginning of the pass that is heard, and on into the next
     int m_NextStep = 0;       // the first that isn't handed over
-    int m_NextNewStep = 0;    // the first that never was
 };

@@ -3,7 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/layer_utils.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -29,8 +29,9 @@ constexpr float IdlePull = 0.5f, SmallestIdleArea = 0.35f;
 
 float Margin() { return Tuner::Instance()->puzzleFloatingNoteMarginScreenBorder; }
 
-bool IsBehind(const VirtualInstrumentManager* keyboard, float y) {
-    return keyboard && keyboard->IsActive() && keyboard->PianoAreaBorderTop() > y - Margin();
+bool IsBehindKeyboard(float y) {
+    const VirtualInstrumentManager* keyboard = ActiveKeyboard();
+    return keyboard && keyboard->PianoAreaBorderTop() > y - Margin();
 }
 
 bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
@@ -202,9 +203,7 @@ void FloatingBirdBehaviour::ReleaseFloatTarget() {
 
 bool FloatingBirdBehaviour::IsOutsideScreenBoundaries() const {
     const Vector3 position = Owner().Position();
-    if (IsBehind(PuzzlePianoKeyboardManager::Instance(), position.y) ||
-        IsBehind(PuzzleDrumKeyboardManager::Instance(), position.y))
-        return true;
+    if (IsBehindKeyboard(position.y)) return true;
     return IsOverSwipeBounds(position.XY(), false, Margin());
 }
 

@@ -3,8 +3,8 @@
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/physics/physics.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/screen/puzzle_keyboard.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
@@ -18,7 +18,7 @@ constexpr float Room = 0.52f;  // of its width, from its middle; the builders ke
 bool IsBirdWaiting() {
     const auto puzzle = PuzzleBaseController::Instance();
     const auto bird = BirdieController::Instance();
-    if (!puzzle || !bird || !bird->IsReady() || puzzle->IsPuzzleSolved() || ShowingPuzzleKeyboard()) return false;
+    if (!puzzle || !bird || !bird->IsReady() || puzzle->IsPuzzleSolved() || ShowingKeyboard()) return false;
     return !PuzzleScreenController::Instance()->GetWorldInput().IsPaused();
 }
 }  // namespace

@@ -1,20 +1,14 @@
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/camera/scrolling_layer.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/screen/puzzle_keyboard.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 
 COMPONENT(PuzzleCameraSwipe, CameraSwipe)
-
-namespace {
-void UpdateKeyboardSwipeArea() {
-    if (VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard()) keyboard->UpdateHorizontalSwipeArea();
-}
-}  // namespace
 
 void PuzzleCameraSwipe::OnFrame() {
     CameraSwipe::OnFrame();
@@ -29,7 +23,7 @@ void PuzzleCameraSwipe::OnFrame() {
 void PuzzleCameraSwipe::OnTouchDown(Object* touch) {
     const auto input = PuzzleScreenInput::Instance();
     if (!input || input->IsUiButtonDown() || !touch || input->IsMultiTouch()) return;
-    const VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard();
+    const VirtualInstrumentManager* keyboard = ShowingKeyboard();
     if (!keyboard || !keyboard->IsInsideTouchArea(touch->Position().XY())) CameraSwipe::OnTouchDown(touch);
 }
 
@@ -43,13 +37,11 @@ Routine PuzzleCameraSwipe::DragToMove(Ref<Object> touch) {
         previous = point;
         co_await EndOfFrame();
     }
-    UpdateKeyboardSwipeArea();
     while (m_Delta.Length() > RestingDelta) {
         GlideStep(force);
         if (m_IsScreenBounds) CheckBounds();
         co_await EndOfFrame();
     }
-    UpdateKeyboardSwipeArea();
 }
 
 bool PuzzleCameraSwipe::CheckBounds() {

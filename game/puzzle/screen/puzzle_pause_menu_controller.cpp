@@ -2,7 +2,6 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
-#include "game/analytics/analytics.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/analytics/screenshot_manager.h"

@@ -2,13 +2,13 @@
 
 #include "engine/interface/event_system.h"
 #include "game/analytics/puzzle_analytics.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/layer_utils.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_collider.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
-#include "game/puzzle/screen/puzzle_keyboard.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
@@ -65,7 +65,7 @@ void PuzzleScreenInput::OnButtonDown(Vector2 screenPoint, int touchId) {
 }
 
 bool PuzzleScreenInput::TouchKeyboard(Object& finger, int touchId) {
-    VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard();
+    VirtualInstrumentManager* keyboard = ShowingKeyboard();
     if (!keyboard || !keyboard->IsInsideTouchArea(PointOf(finger))) return false;
     keyboard->CheckButtonDown(PointOf(finger), touchId);
     NotifyTouchDown(&finger, touchId);
@@ -120,7 +120,7 @@ void PuzzleScreenInput::OnButtonHold(Vector2 screenPoint, int touchId) {
     touch->Owner().SetPosition(point);
 
     if (IsKeyboardTouch(touchId)) {
-        if (VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard()) keyboard->CheckButtonHold(point, touchId);
+        if (VirtualInstrumentManager* keyboard = ShowingKeyboard()) keyboard->CheckButtonHold(point, touchId);
     } else if (m_PuzzleEndSoloSwipeId == touchId && point.x - m_ClickStart.x > SwipeInClickDistances * clickDistanceThreshold) {
         m_PuzzleEndSoloSwipeId.reset();
         RemoveTouch(touchId);
@@ -137,8 +137,7 @@ void PuzzleScreenInput::OnButtonUp(Vector2, int touchId) {
 
     NotifyTouchUp(&touch->Owner());
     if (std::erase(m_ListVirtualInstrumentTouchId, touchId) > 0) {
-        if (VirtualInstrumentManager* keyboard = ShowingPuzzleKeyboard())
-            keyboard->CheckButtonUp(PointOf(touch->Owner()), touchId);
+        if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->CheckButtonUp(touchId);
     } else if (IsTap(*touch)) {
         Tap(*touch);
     }

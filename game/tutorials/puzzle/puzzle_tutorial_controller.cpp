@@ -1,6 +1,7 @@
 #include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "engine/drawing/camera.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
@@ -9,7 +10,6 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
-#include "game/puzzle/screen/puzzle_keyboard.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
@@ -121,7 +121,7 @@ void PuzzleTutorialController::Park() {
 
 bool PuzzleTutorialController::IsHeldUp() const {
     return IsInvisible() || IsBirdRunning() || PuzzleScreenInput::Instance()->IsActiveTouches() ||
-           NoteObject::IsPlayingDictation() || AreBlocksWhirling() || ShowingPuzzleKeyboard() ||
+           NoteObject::IsPlayingDictation() || AreBlocksWhirling() || ShowingKeyboard() ||
            IsAnyShowing<PuzzleStartConfirmationSpeechBubble>();
 }
 

@@ -53,9 +53,19 @@ void BeatAnimationController::SchedulePlay(int noteGridX, int noteGridY, double 
 
     const auto slot = std::ranges::find_if_not(m_Notes, &Timer::IsRunning, &WaitingNote::wait);
     if (slot == m_Notes.end()) return;
-    *slot = {.column = noteGridX, .length = noteLength, .isKick = isKick, .isInterval = noteAmount == NotesOfAnInterval};
+    *slot = {.time = scheduleTime,
+             .column = noteGridX,
+             .length = noteLength,
+             .isKick = isKick,
+             .isInterval = noteAmount == NotesOfAnInterval};
     slot->wait.Start(scheduleTime == 0 ? 0 : static_cast<float>(scheduleTime - Audio::Time()));
     SetOn(true);
+}
+
+void BeatAnimationController::TakeBackFrom(double time) {
+    for (WaitingNote& note : m_Notes) {
+        if (note.time >= time) note.wait.Stop();
+    }
 }
 
 float BeatAnimationController::GetAnimationSpeed(int noteLength) const {

@@ -24,6 +24,7 @@ public:
     void SetRest();  // drops the notes that wait
     // At a time of the audio clock, 0 for now. One move a column; ignored in a rest, and while ten notes wait.
     void SchedulePlay(int noteGridX, int noteGridY, double scheduleTime, int noteLength, int noteAmount = 1);
+    void TakeBackFrom(double time);  // the moves that wait for then or later
 
     bool IsPlaying() const { return m_IsPlaying; }
     bool IsNoteDrumKick(int noteGridY) const { return m_InstrumentType == EInstrumentType::Drum_Pop && noteGridY == 0; }
@@ -36,6 +37,7 @@ protected:
 private:
     struct WaitingNote {
         Timer wait;  // runs while the slot is taken
+        double time = 0;
         int column = 0, length = 0;
         bool isKick = false, isInterval = false;
     };

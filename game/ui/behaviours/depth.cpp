@@ -2,9 +2,9 @@
 
 #include "engine/drawing/sorting_group.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "game/concert/band/musician.h"
 #include "game/core/context/area_tuners.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/world/map/npc_map.h"
 
 COMPONENT(YCorrespondsToSpriteDrawOrder, Component, activationFrames, depthStep, isAutoDisable, UpdateDepth)
 COMPONENT(YCorrespondsToScaleMultiplier, Component, scaleCurve, minPosY, maxPosY, isReverse, Refresh)
@@ -23,7 +23,7 @@ void YCorrespondsToSpriteDrawOrder::OnLateFrame() {
 void YCorrespondsToSpriteDrawOrder::UpdateDepth() {
     if (!m_Initialized) return;
     m_CurrentPosY = Owner().Position().y;
-    const bool isMapMusician = SceneLauncher::IsMap() && Owner().Parent() && Owner().Parent()->Get<NpcMap>();
+    const bool isMapMusician = SceneLauncher::IsMap() && Owner().Parent() && Owner().Parent()->Get<Musician>();
     const int offset = isMapMusician ? TunerMap::Instance()->musicianForcedDepthOffset : 0;
     const int depth = RoundToInt(m_CurrentPosY * 10 * depthStep);
     for (const Part& part : m_Parts) {

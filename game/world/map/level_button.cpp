@@ -5,6 +5,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
 #include "engine/physics/collider.h"
+#include "game/concert/band/musician.h"
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -18,7 +19,6 @@
 #include "game/world/map/map_character_solo.h"
 #include "game/world/map/map_return_manager.h"
 #include "game/world/map/map_save.h"
-#include "game/world/map/npc_map.h"
 
 COMPONENT(LevelMarker, Component, stateSprites, spriteLevelMarker, padlock, textLevelNumber, numberColorLocked,
           numberColorUnlocked)
@@ -60,7 +60,7 @@ void LevelButton::Init(LinearPathMapLayoutController& map, int levelNumber, bool
 void LevelButton::ShowLevelCharacter() {
     const std::vector<std::string> instruments = MapSave::Instruments(m_LevelNumber, m_LevelNumber == MapSave::LevelCount());
     for (size_t index = 0; index < std::min(instruments.size(), musicianPlaces.size()); ++index) {
-        NpcMap::Create(instruments[index], *musicianPlaces[index]);
+        Musician::CreateOnMap(instruments[index], *musicianPlaces[index]);
     }
 }
 

@@ -1,6 +1,6 @@
 #include "game/world/map/map_layout_controller.h"
 
-#include "game/concert/concert.h"
+#include "game/concert/stage/cache_audience.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/input/touch_input.h"

@@ -1,6 +1,6 @@
 #include "game/world/map/simple_npc_controller.h"
 
-#include "game/concert/npc_accessories.h"
+#include "game/concert/band/npc_accessories.h"
 #include "game/music/instruments/instrument_manager.h"
 
 RECORD(NpcOffset, instrument, offset, rotation, npcScale, objectHeight)

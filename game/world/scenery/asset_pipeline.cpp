@@ -1,7 +1,7 @@
 #include "game/world/scenery/asset_pipeline.h"
 
 #include "engine/drawing/sprite_renderer.h"
-#include "game/concert/concert.h"
+#include "game/concert/stage/cache_audience.h"
 #include "game/core/util/random_bag.h"
 #include "game/ui/behaviours/depth.h"
 

@@ -1,6 +1,5 @@
 #include "engine/device/screen.h"
 #include "engine/interface/slider.h"
-#include "game/concert/concert.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -8,7 +7,6 @@
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
-#include "game/puzzle/screen/puzzle_instrument_top_panel.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "tests/driver/screen_check.h"
@@ -133,24 +131,6 @@ TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
     pupil.SolvePuzzle();
 }
 
-TEST_F(PuzzleControlsTest, AFingerOnAKeyboardStaysWithIt) {
-    struct Piano : PuzzlePianoKeyboardManager {
-        std::string calls;
-        bool IsInsideTouchArea(Vector2) const override { return calls.empty(); }
-        void CheckButtonDown(Vector2, int) override { calls += "down "; }
-        void CheckButtonHold(Vector2, int) override { calls += "hold "; }
-        void CheckButtonUp(Vector2, int) override { calls += "up"; }
-    };
-    pupil.StartPuzzle(ELevelType::Stairs);
-    Piano piano;
-    piano.isOpen = true;
-    player.Press(player.PixelOf(BirdieController::Instance()->Owner()));
-    player.Frames();
-    player.Lift();
-    EXPECT_EQ(piano.calls, "down hold up");
-    EXPECT_TRUE(BirdieController::Instance()->IsReady());
-}
-
 TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
     pupil.StartLevel({});
     pupil.SolvePuzzle();
@@ -183,18 +163,4 @@ TEST_F(PuzzleControlsTest, NoPictureOfAPhraseComesTwiceBeforeAllWereDrawn) {
     }
     PuzzleScreen().spritePhraseBlock.clear();
     EXPECT_THAT(PuzzleScreen().GetValidPhraseBlockSprite(), AllOf(Ge(0), Lt(15)));
-}
-
-TEST_F(PuzzleControlsTest, TheKeyboardsBarWorksThePadsOverARiverAndElseThePiano) {
-    player.GoToHub();
-    PuzzlePianoKeyboardManager piano;
-    PuzzleDrumKeyboardManager pads;
-    auto& bar = Object::Create("Bar").AddComponent<PuzzleInstrumentTopPanel>();
-    for (const ELevelType kind : {ELevelType::RiverBasic, ELevelType::Melody}) {
-        piano.isOpen = pads.isOpen = true;
-        bar.RefreshContent(kind);
-        bar.OnClose();
-        EXPECT_EQ(piano.isOpen, kind == ELevelType::RiverBasic);
-        EXPECT_NE(piano.isOpen, pads.isOpen);
-    }
 }

@@ -2,7 +2,7 @@
 
 #include "engine/data/files.h"
 #include "engine/interface/button.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
@@ -115,7 +115,6 @@ TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
 
 TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
     pupil.StartPuzzle(ELevelType::Stairs);
-    PuzzlePianoKeyboardManager piano;
     const auto opensMenu = [&] {
         player.Pause(), player.Resume();
         if (!Menu().IsOpen()) return false;
@@ -123,9 +122,11 @@ TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
         return true;
     };
 
-    piano.isOpen = true;
+    player.Wait(0.5f);
+    TapAndSettle("Keyboard Button");
+    ASSERT_TRUE(ShowingKeyboard());
     EXPECT_TRUE(opensMenu());
-    EXPECT_FALSE(piano.isOpen);
+    EXPECT_FALSE(ShowingKeyboard());
     LostHeartsPopUp::Instance()->ShowPopUp();
     EXPECT_FALSE(opensMenu());
     LostHeartsPopUp::Instance()->Clear();

@@ -7,11 +7,11 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout_group.h"
 #include "engine/interface/rect_transform.h"
+#include "game/concert/band/musician.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/behaviours/color_fades.h"
 #include "game/ui/behaviours/positioning.h"
 #include "game/ui/behaviours/warp_text_effect.h"
-#include "game/world/map/npc_map.h"
 #include "tests/ui/behaviours/behaviour_test.h"
 
 constexpr Color Red{1, 0, 0}, Green{0, 1, 0};
@@ -73,7 +73,7 @@ TEST_F(BehaviourTest, LightsDealAllColoursWithoutRepeatingOne) {
 }
 
 TEST_F(BehaviourTest, WhatStandsLowerIsDrawnInFront) {
-    Make(R"("NpcMap": {}, "children": [
+    Make(R"("Musician": {}, "children": [
         {"name": "Owl", "position": [0, 0.25], "SpriteRenderer": {}, "YCorrespondsToSpriteDrawOrder": {}, "children": [
             {"name": "Head", "SortingGroup": {"order": 1}, "children": [{"name": "Eye", "SpriteRenderer": {"order": 7}}]}]}])");
     const auto orders = [&] {

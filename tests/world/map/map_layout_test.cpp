@@ -2,6 +2,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text/world_text.h"
 #include "engine/input/input.h"
+#include "game/concert/band/musician.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -16,7 +17,6 @@
 #include "game/world/map/map_info_bubble_manager.h"
 #include "game/world/map/map_sign_post.h"
 #include "game/world/map/map_speech_bubble.h"
-#include "game/world/map/npc_map.h"
 #include "game/world/map/simple_npc_controller.h"
 #include "game/world/scenery/decorations.h"
 #include "tests/driver/map_test.h"
@@ -91,7 +91,7 @@ TEST_F(MapLayoutTest, EveryPackHasAllItsLevelsAndSignpostsInReachAtEveryShape) {
                 Decline();
                 const size_t instruments =
                     SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, level, false).size();
-                if (level < count) EXPECT_EQ(Drum(level).GetAllInChildren<NpcMap>().size(), instruments);
+                if (level < count) EXPECT_EQ(Drum(level).GetAllInChildren<Musician>().size(), instruments);
             }
             for (MapSignPost* signpost : {Map().signpostComposer, Map().signpostConcert}) {
                 TapOnMap(*signpost->parentSignClosed->Child("Padlock"));
@@ -100,7 +100,7 @@ TEST_F(MapLayoutTest, EveryPackHasAllItsLevelsAndSignpostsInReachAtEveryShape) {
             const size_t band =
                 song.songId == 1 ? 0
                                  : SongDataManager::Instance()->GetOldCustomSongLevelInstruments(song.songId, count, true).size();
-            EXPECT_EQ(Map().signpostComposer->Owner().GetAllInChildren<NpcMap>().size(), band);
+            EXPECT_EQ(Map().signpostComposer->Owner().GetAllInChildren<Musician>().size(), band);
         }
     }
 }
@@ -252,7 +252,8 @@ TEST_F(MapLayoutTest, ABandSeatsDrumsThenBassOnItsBestPlacesDressedForTheWorld) 
         {"myTransform": "Trio/A", "priority": 1}, {"myTransform": "Trio/B", "priority": 2}, {"myTransform": "Trio/C", "priority": 2}]}}])");
     player.Find<MapCharacterGroup>("Trio").CreateNpc({"Keytar_Pad", "Guitar_Rock", "Bass_Upright", "Drum_Djembe"});
     std::vector<EInstrumentType> seated;
-    for (const NpcMap* musician : player.Find("Trio").GetAllInChildren<NpcMap>()) seated.push_back(musician->InstrumentType());
+    for (const Musician* musician : player.Find("Trio").GetAllInChildren<Musician>())
+        seated.push_back(musician->InstrumentType());
     EXPECT_THAT(seated, ElementsAre(EInstrumentType::Keytar_Pad, EInstrumentType::Drum_Djembe, EInstrumentType::Bass_Upright));
     EXPECT_EQ(player.Find("Trio").DeepChild("Hair")->Get<SpriteRenderer>()->sprite, Asset<Sprite>::Load("band/hair_rock"));
 }

@@ -1,6 +1,7 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/button_piano_keyboard.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"

@@ -3,7 +3,8 @@
 
 #include "engine/physics/physics.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
+#include "game/concert/keyboards/virtual_instrument_top_panel.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
@@ -39,11 +40,6 @@ PuzzleScreenController& PuzzleScreen() { return *PuzzleScreenController::Instanc
 
 bool IsRiver(ELevelType type) { return type == RiverBasic || type == RiverMelody; }
 
-void ForBothKeyboards(void (VirtualInstrumentManager::*operation)()) {
-    if (const auto piano = PuzzlePianoKeyboardManager::Instance()) std::invoke(operation, *piano);
-    if (const auto pads = PuzzleDrumKeyboardManager::Instance()) std::invoke(operation, *pads);
-}
-
 void SetContactOffset(ELevelType type) {
     const bool isLoose = IsRiver(type) || (type != Compose && Game().currentPuzzleTempo >= LooseContactsTempo);
     Physics::SetContactOffset(isLoose ? Tuner::Instance()->physicsContactOffsetDefault
@@ -60,8 +56,6 @@ int BarCountOf(const PuzzleData& record, int notesPerBar) {
     return RoundToInt(std::reduce(melody->LengthMultiplier().begin(), melody->LengthMultiplier().end()) / notesPerBar);
 }
 }  // namespace
-
-void PuzzleController::CreateVirtualInstruments() { ForBothKeyboards(&VirtualInstrumentManager::Init); }
 
 Routine PuzzleController::InstantiateNewPuzzle() {
     if (IsLastPuzzleScreenEnd()) {
@@ -91,7 +85,7 @@ Routine PuzzleController::InstantiateNewPuzzle() {
 void PuzzleController::ResetForPuzzle(const PuzzleData& record) {
     InstrumentManager& instruments = *InstrumentManager::Instance();
     PuzzleScreen().OnNextPuzzle();
-    ForBothKeyboards(&VirtualInstrumentManager::Disable);
+    if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->Disable();
     PuzzleTempoSlider::Instance()->Show();
     PuzzleTempoSlider::Instance()->OnReset();
     instruments.EnableAllAudioSources(false);

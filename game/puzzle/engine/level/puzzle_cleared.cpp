@@ -1,5 +1,4 @@
 // What the PuzzleController does once a puzzle is solved.
-#include "game/analytics/analytics.h"
 #include "game/backend/data/backend_data.h"
 #include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
@@ -7,6 +6,8 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/midi/midi_manager.h"
+#include "game/progression/statistics/server_player_statistics.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/level_close.h"
 #include "game/puzzle/engine/level/level_save.h"
@@ -15,8 +16,6 @@
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
-#include "game/progression/statistics/server_player_statistics.h"
-#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
 namespace {
 GameController& Game() { return *GameController::Instance(); }

@@ -78,7 +78,6 @@ void PuzzleController::Create(int songPackId, int level, bool isBackgroundTracks
 
     CreatePillarPuzzleOrder();
     DecoyMelodies::CreateExtraMelodies(m_PuzzleDataPlayable);
-    CreateVirtualInstruments();
     const auto songInfo = PuzzleSongInfoPopUp::Instance();
     if (songInfo && SongDataManager::IsCurrentlyPracticeMode()) songInfo->RefreshContentOnSceneLoad();
     m_IsLoadNextPuzzle = true;

@@ -48,7 +48,6 @@ private:
     int FirstUnsolvedPuzzle() const;
     void CreatePillarPuzzleOrder();
     // puzzle_building.cpp
-    static void CreateVirtualInstruments();
     Routine InstantiateNewPuzzle();
     void ResetForPuzzle(const PuzzleData& record);
     void PrepareScreen(const PuzzleData& record);

@@ -1,6 +1,6 @@
 #include "game/puzzle/engine/level/puzzle_npc_controller.h"
 
-#include "game/concert/npc_accessories.h"
+#include "game/concert/band/npc_accessories.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
 

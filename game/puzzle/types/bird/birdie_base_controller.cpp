@@ -4,7 +4,7 @@
 #include <numeric>
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -247,7 +247,7 @@ void BirdieBaseController::Ready(bool isReady, bool isBirdieJumping) {
 }
 
 void BirdieBaseController::SoloTapPreparations(bool isJumping) {
-    if (VirtualInstrumentManager* keyboard = PuzzleControls::ActiveKeyboard()) keyboard->HidePianoKeyEffects();
+    if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->HidePianoKeyEffects();
     PuzzleControls::EnableTempoButton(!isJumping);
     if (!isJumping) return;
     PuzzleControls::ClearZoom();
@@ -259,7 +259,7 @@ void BirdieBaseController::SoloJumpZoomPreparations() {
     PuzzleControls::EnableZoomButtons(false);
     if (IsAnyActive<PuzzleZoomParentController>()) PuzzleZoomParentController::Instance()->SetZoomIn(false);
     const bool isEndScenario = m_PuzzleController->IsPuzzleEndScenario();
-    VirtualInstrumentManager* keyboard = PuzzleControls::ActiveKeyboard();
+    VirtualInstrumentManager* keyboard = ActiveKeyboard();
     if (keyboard && keyboard->IsShowing()) {
         keyboard->Hide(false, false, !isEndScenario);
         return PuzzleControls::HideKeyboardButton(true);
@@ -281,9 +281,7 @@ void BirdieBaseController::ScrollBackToStart() {
 }
 
 void BirdieBaseController::EnableGameContent(bool enable, bool immediate) {
-    VirtualInstrumentManager* keyboard = PuzzlePianoKeyboardManager::Instance();
-    if (IsRiverPuzzleKind()) keyboard = PuzzleDrumKeyboardManager::Instance();
-    if (keyboard) keyboard->EnableGameContent(enable, immediate);
+    if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->EnableGameContent(enable, immediate);
 }
 
 void BirdieBaseController::ResetGameContent() {

@@ -2,7 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -152,7 +152,7 @@ Routine BirdieBaseController::ShowDictationNpcIntro() {
 
 Routine BirdieBaseController::OnPuzzleStartedWithIntroSpinDone() {
     while (PuzzleNoteShuffleManager::Instance() && PuzzleNoteShuffleManager::Instance()->IsPuzzleIntro()) co_await Step();
-    if (VirtualInstrumentManager* keyboard = PuzzleControls::ActiveKeyboard()) keyboard->SetPuzzleStarted();
+    if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->SetPuzzleStarted();
     const auto hints = PuzzleTutorialManager::Instance();
     const auto bubble = PuzzleStartConfirmationSpeechBubble::Instance();
     if (hints && bubble && IsExtremeRhythmMessageDue()) bubble->Show(hints->puzzleStartConfirmationExtremeRhythm);

@@ -1,6 +1,6 @@
 #include "game/puzzle/types/bird/puzzle_controls.h"
 
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/button_piano_keyboard.h"
 #include "game/core/util/presence.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
@@ -14,15 +14,8 @@ PuzzleZoomParentController* ActiveZoom() {
 
 }  // namespace
 
-VirtualInstrumentManager* PuzzleControls::ActiveKeyboard() {
-    if (IsAnyActive<PuzzlePianoKeyboardManager>()) return PuzzlePianoKeyboardManager::Instance();
-    if (IsAnyActive<PuzzleDrumKeyboardManager>()) return PuzzleDrumKeyboardManager::Instance();
-    return nullptr;
-}
-
 void PuzzleControls::ShowKeyboardButton() {
-    const auto button = ButtonPianoKeyboard::Instance();
-    if (button && ActiveKeyboard()) button->Show(false);
+    if (const auto button = ButtonPianoKeyboard::Instance()) button->Show(false);
 }
 
 void PuzzleControls::HideKeyboardButton(bool immediate) {

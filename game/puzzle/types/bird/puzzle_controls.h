@@ -1,11 +1,8 @@
 #pragma once
 
-class VirtualInstrumentManager;
-
 // The buttons and keyboards of the puzzle's screen as the bird and the creatures switch them. What isn't there is passed over.
 namespace PuzzleControls {
-VirtualInstrumentManager* ActiveKeyboard();  // the piano, else the drum pads; may be none
-void ShowKeyboardButton();                   // where there is a keyboard
+void ShowKeyboardButton();  // where there is a keyboard
 void HideKeyboardButton(bool immediate);
 void EnableTempoButton(bool enable);
 void EnableZoomButtons(bool enable);

@@ -1,7 +1,7 @@
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 
 #include "engine/drawing/particles/particle_system.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/instruments/instrument_manager.h"

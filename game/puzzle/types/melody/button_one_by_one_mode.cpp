@@ -2,7 +2,7 @@
 
 #include "engine/interface/image.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -23,7 +23,7 @@ int StepsOf(float lengthMultiplier) {
 }
 
 void ShowPianoDictationEffect(std::span<const Note> notes, int noteLength) {
-    VirtualInstrumentManager* keyboard = PuzzleControls::ActiveKeyboard();
+    VirtualInstrumentManager* keyboard = ActiveKeyboard();
     if (!keyboard || !keyboard->IsShowing()) return;
     for (const Note note : notes) keyboard->ShowDictationNoteKey(note, noteLength);
 }

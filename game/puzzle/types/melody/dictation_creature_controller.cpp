@@ -3,7 +3,7 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "game/analytics/puzzle_analytics.h"
-#include "game/concert/npc_accessories.h"
+#include "game/concert/band/npc_accessories.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"

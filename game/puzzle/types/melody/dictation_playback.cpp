@@ -1,7 +1,7 @@
 #include "game/puzzle/types/melody/dictation_playback.h"
 
 #include "engine/sound/audio.h"
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -87,7 +87,7 @@ void DictationAudioController::ScheduleColumn(int gridX, double time) {
 
 void DictationAudioController::ShowColumn(int gridX) {
     if (m_Notes->GetNumberOfChordNotes(gridX) == 0) return;
-    VirtualInstrumentManager* keyboard = PuzzleControls::ActiveKeyboard();
+    VirtualInstrumentManager* keyboard = ActiveKeyboard();
     for (int gridY = 0; keyboard && gridY < m_Notes->GridCountY(); ++gridY) {
         const int length = m_Notes->GetNoteLength(gridY, gridX);
         if (length > 0) keyboard->ShowDictationNoteKey(Instruments().GetNote(m_Notes->InstrumentName(), gridY), length);

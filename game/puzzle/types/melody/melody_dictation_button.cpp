@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/concert/concert.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/melody_data.h"

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "game/types/music_types.h"
+
+class BeatAnimationController;
+class SequencerTrackAudioController;
+
+// A musician on a stage or a map, dressed for the current world by the NpcAccessories on its object. It only breathes unless
+// it is given a track: then it plays that, and strikes with each of its notes.
+class Musician : public Component {
+public:
+    Ref<Object> parentPlayEffect;  // where its notes rise; may be none
+
+    static Musician& CreateOnMap(std::string_view instrumentId, Object& place);
+    void SetCharacterValues(std::string_view instrumentId);
+    EInstrumentType InstrumentType() const { return m_InstrumentType; }
+    BeatAnimationController& BeatAnimation() const;
+
+    // ---- With a track, which its owner keeps alive
+    void SetAudioController(SequencerTrackAudioController& audioController);
+    void TrackPlay();  // from where the screen's clock stands
+    void TrackPause();
+    void TrackStop(float fadeOutDuration);
+    void UpdateMuted();  // sends it to sleep, or wakes it; its track keeps time in silence
+    bool IsMuted() const { return m_IsMuted; }
+
+protected:
+    void OnCreate() override { SetOn(false); }
+    void OnFrame() override;
+
+private:
+    void ShowPlaying(bool isPlaying);
+
+    SequencerTrackAudioController* m_AudioController = nullptr;
+    EInstrumentType m_InstrumentType = EInstrumentType::Max;
+    float m_DefaultVolume = 1;
+    bool m_IsMuted = false;
+};

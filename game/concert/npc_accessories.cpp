@@ -1,3 +1,0 @@
-#include "game/concert/npc_accessories.h"
-
-COMPONENT(NpcAccessories, Component)
