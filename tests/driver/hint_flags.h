@@ -6,7 +6,7 @@
 inline void SetHintsDue(bool areDue) {
     for (const char* key : {"TutorialFirstPuzzleMelody", "TutorialFirstPuzzlePillar", "TutorialFirstPuzzleRhythm",
                             "TutorialFirstPuzzleInterval", "TutorialFirstPuzzleChord", "TutorialFirstPuzzleCompose",
-                            "TutorialFirstPuzzleOneByOne", "TutorialPuzzleExtremeRhythmStartMessage"}) {
+                            "TutorialFirstPuzzleOneByOne", "TutorialPuzzleExtremeRhythmStartMessage", "TutorialMapLevel"}) {
         SaveManager::Instance()->SaveData(key, areDue ? "true" : "false", /*isOnlyLocalSave=*/true);
     }
 }

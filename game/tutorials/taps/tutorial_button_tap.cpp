@@ -1,6 +1,8 @@
 #include "game/tutorials/taps/tutorial_button_tap.h"
 
 #include "engine/data/numbers.h"
+#include "engine/input/input.h"
+#include "engine/interface/dimmer.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -14,8 +16,8 @@
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(TutorialButtonTap, Component, parentPosition, requiredFtueState, isFtueTutorial, isPopUpTutorial, isAutoStart,
-          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, flagName, enableSaveFlag, priorityTutorials,
-          infoBubbles, activationPause, Activate, ManualActivate, ManualDeactivate, OnClick)
+          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, isEndedByAnyTouch, flagName, enableSaveFlag,
+          priorityTutorials, infoBubbles, activationPause, Activate, ManualActivate, ManualDeactivate, OnClick)
 
 namespace {
 constexpr float ActivationDelay = 0.2f, PopUpPollTime = 0.2f, FaderPollTime = 0.25f;
@@ -32,11 +34,11 @@ void TutorialButtonTap::OnFrame() {
             Activate();
         }
     }
-    if (parentPosition && m_ParentPosUpdateCount > 0) {
-        Owner().SetPositionXY(parentPosition->Position().XY());
-        --m_ParentPosUpdateCount;
-    }
     const auto dimmer = TutorialCircleFader::Instance();
+    if (parentPosition) Owner().SetPositionXY(parentPosition->Position().XY());
+    if (dimmer && dimmer->IsShownFor(*this)) dimmer->SetPosition(Owner());
+    const bool isSeen = IsSpriteEnabled() || (dimmer && dimmer->IsShownFor(*this));
+    if (isEndedByAnyTouch && m_IsActive && ((isSeen && !Input::Touches().empty()) || (isFtueTutorial && !IsAtItsStep()))) Stop();
     if (m_IsClosing && !(dimmer && dimmer->IsFading())) m_IsClosing = m_IsActive = false;
 }
 
@@ -45,9 +47,7 @@ void TutorialButtonTap::OnFrame() {
 void TutorialButtonTap::Setup() {
     m_IsActivating = m_IsActive = false;
     EnableSprite(false);
-    const bool isDue =
-        isFtueTutorial ? std::ranges::count(requiredFtueState, SaveManager::Instance()->TutorialState_FTUE()) > 0 : isAutoStart;
-    if (isDue) Activating();
+    if (isFtueTutorial ? IsAtItsStep() : isAutoStart) Activating();
 }
 
 bool TutorialButtonTap::Activating() {
@@ -215,6 +215,7 @@ void TutorialButtonTap::ShowDimmer() {
     dimmer->Show(false);
     dimmer->SetEmptyClickReceiver(this);
     dimmer->EnableCenterRaycast(isForcedWithNoAction);
+    dimmer->centerImage->blocksTouches = !isEndedByAnyTouch;
 }
 
 void TutorialButtonTap::HideDimmer() {
@@ -223,6 +224,10 @@ void TutorialButtonTap::HideDimmer() {
 }
 
 // ---- Questions
+
+bool TutorialButtonTap::IsAtItsStep() const {
+    return std::ranges::count(requiredFtueState, SaveManager::Instance()->TutorialState_FTUE()) > 0;
+}
 
 bool TutorialButtonTap::IsSaveFlagAvailable() const {
     return Numbers::ParseBool(SaveManager::Instance()->FetchData(flagName, "true")).value_or(true);

@@ -11,7 +11,7 @@ struct HandPose;
 // is at its object's place. Its screen tells it of the player's tap, by OnClick.
 class TutorialButtonTap : public Component {
 public:
-    Ref<Object> parentPosition;  // followed for the first frames, while the layout settles; may be none
+    Ref<Object> parentPosition;  // it follows that, also in the world; may be none
     std::vector<EFirstTimeUserExperience> requiredFtueState;
     bool isFtueTutorial = false;   // due at those steps, instead of by isAutoStart
     bool isPopUpTutorial = false;  // it lies on a pop-up, so pop-ups neither hide nor delay it
@@ -19,6 +19,7 @@ public:
     bool isForcedTutorial = false;        // the scene's dimmer darkens all but the target
     bool isForcedWithNoAction = false;    // the target is covered too, and any tap ends the hint
     bool isForcedWithEmptyClick = false;  // a tap beside the target ends the hint
+    bool isEndedByAnyTouch = false;       // it steps aside for any finger, and its dimmer takes none; it stays due
     std::string flagName;                 // with enableSaveFlag: it comes only until this key of the save is false
     bool enableSaveFlag = false;
     std::vector<Ref<TutorialButtonTap>> priorityTutorials;  // these go first
@@ -67,11 +68,11 @@ private:
     void ShowDimmer();
     void HideDimmer();
     void Complete();
+    bool IsAtItsStep() const;
     bool IsSaveFlagAvailable() const;
     bool IsPriorityTutorials() const;
     bool IsPopUpOpen() const;
 
     float m_ActivateTimer = 0;
-    int m_ParentPosUpdateCount = 10;
     bool m_IsActivating = false, m_IsActive = false, m_IsClosing = false, m_IsMuted = false;
 };

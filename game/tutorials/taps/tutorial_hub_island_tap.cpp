@@ -1,27 +1,23 @@
 #include "game/tutorials/taps/tutorial_hub_island_tap.h"
 
 #include "engine/interface/image.h"
-#include "game/core/input/world_input.h"
 #include "game/core/util/presence.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
 
-COMPONENT(TutorialHubIslandTap, TutorialButtonTap, worldInput, spriteHandGlow)
+COMPONENT(TutorialHubIslandTap, TutorialButtonTap, spriteHandGlow)
 
 namespace {
 constexpr float ReactivationDelay = 0.35f;
 }
 
-void TutorialHubIslandTap::OnStart() {
-    m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0);
-    worldInput->onTouchDown.Add(this, [this](Object*) { OnTouchDown(); });
-}
+void TutorialHubIslandTap::OnStart() { m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0); }
 
 void TutorialHubIslandTap::OnFrame() {
     MakeWayForDailyRewards();
     if (m_ReactivateTimer && (*m_ReactivateTimer -= Time::Delta()) < 0) {
         m_ReactivateTimer.reset();
         SetMuted(false);
-        ManualActivate();
+        Activate();
     }
     TutorialButtonTap::OnFrame();
     spriteHandGlow->SetOn(IsSpriteEnabled());
@@ -44,8 +40,4 @@ void TutorialHubIslandTap::MakeWayForDailyRewards() {
         m_DailyRewards = EDailyRewards::Over;
         Setup();
     }
-}
-
-void TutorialHubIslandTap::OnTouchDown() {
-    if (!IsAnyOpen<DailyRewardsPopUp>()) EnableSprite(false);
 }

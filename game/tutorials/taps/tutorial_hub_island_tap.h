@@ -3,12 +3,10 @@
 #include "game/tutorials/taps/tutorial_button_tap.h"
 
 class Image;
-class WorldInput;
 
 // Shows a newcomer the island in front, until a finger touches the hub.
 class TutorialHubIslandTap : public SingletonComponent<TutorialHubIslandTap, TutorialButtonTap> {
 public:
-    Ref<WorldInput> worldInput;
     Ref<Image> spriteHandGlow;  // fades with the hand
 
     void Reactivate();  // after a moment, with its sounds
@@ -23,7 +21,6 @@ private:
     enum class EDailyRewards { NotYetSeen, Open, Over };
 
     void MakeWayForDailyRewards();
-    void OnTouchDown();
 
     float m_MaxAlphaHandGlow = 0;
     std::optional<float> m_ReactivateTimer;
