@@ -57,3 +57,5 @@ void ClassroomSave::SetSavedTeacherTasksCompleteSong(std::string_view value) {
 }
 std::string ClassroomSave::GetSavedTeacherTasksPractice() const { return Saved("SavedTeacherTasksPractice").Text(); }
 void ClassroomSave::SetSavedTeacherTasksPractice(std::string_view value) { Saved("SavedTeacherTasksPractice").Set(value); }
+std::string ClassroomSave::GetUnsentTaskResults() const { return Saved("UnsentTaskResults").Text(); }
+void ClassroomSave::SetUnsentTaskResults(std::string_view value) { Saved("UnsentTaskResults").Set(value); }

@@ -48,6 +48,8 @@ public:
     void SetSavedTeacherTasksCompleteSong(std::string_view value);
     std::string GetSavedTeacherTasksPractice() const;
     void SetSavedTeacherTasksPractice(std::string_view value);
+    std::string GetUnsentTaskResults() const;
+    void SetUnsentTaskResults(std::string_view value);
 
 protected:
     void LoadMultiAccountData();

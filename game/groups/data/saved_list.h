@@ -1,17 +1,18 @@
 #pragma once
 
-#include "game/core/save/saved.h"
+#include "game/core/save/save_manager.h"
 #include "game/core/util/json_utils.h"
 
 // A list of records under one key of the save. Nothing of it is kept in memory: the save may become another pupil's.
 template <class Record>
 struct SavedList {
-    Saved::Row key;
+    std::string (ClassroomSave::*get)() const;
+    void (ClassroomSave::*set)(std::string_view);
 
     std::vector<Record> All() const {
-        const std::string text = Saved(key).Text();
+        const std::string text = (*SaveManager::Instance().*get)();
         if (text.empty()) return {};
-        return JsonUtils::FromJson<Record>(text, Saved(key).Key()).value_or(std::vector<Record>());
+        return JsonUtils::FromJson<Record>(text, "saved tasks").value_or(std::vector<Record>());
     }
 
     std::vector<std::shared_ptr<Record>> Where(auto matches) const {
@@ -39,5 +40,5 @@ struct SavedList {
         if (std::erase_if(records, matches) > 0) Write(records);
     }
 
-    void Write(const std::vector<Record>& records) const { Saved(key).Set(std::string_view(JsonUtils::ToJson(records))); }
+    void Write(const std::vector<Record>& records) const { (*SaveManager::Instance().*set)(JsonUtils::ToJson(records)); }
 };

@@ -4,9 +4,10 @@
 #include "game/groups/data/server_group_manager.h"
 
 namespace {
-constexpr SavedList<MusicCollaborationData> SavedCopies{"SavedCollaborations"}, CreatedCopies{"CreatedCollaborations"};
-constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{"SavedTeacherTasksCompleteSong"};
-constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{"SavedTeacherTasksPractice"};
+constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations, &ClassroomSave::SetSavedCollaborations};
+constexpr SavedList<MusicCollaborationData> CreatedCopies{&ClassroomSave::GetCreatedCollaborations, &ClassroomSave::SetCreatedCollaborations};
+constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{&ClassroomSave::GetSavedTeacherTasksCompleteSong, &ClassroomSave::SetSavedTeacherTasksCompleteSong};
+constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{&ClassroomSave::GetSavedTeacherTasksPractice, &ClassroomSave::SetSavedTeacherTasksPractice};
 
 auto InGroup(std::string_view groupId) {
     return [=](const auto& task) { return task.groupId == groupId; };

@@ -23,7 +23,7 @@ COMPONENT(ServerStudyGroupManager, ServerGroupManager, teacherTemplateNameAppend
 using enum EGroupResult;
 
 namespace {
-constexpr SavedList<UnsentTaskResult> UnsentResults{"UnsentTaskResults"};
+constexpr SavedList<UnsentTaskResult> UnsentResults{&ClassroomSave::GetUnsentTaskResults, &ClassroomSave::SetUnsentTaskResults};
 
 void ReadGroups() {
     if (SaveManager::Instance()->IsStudyModeEnabled()) ServerStudyGroupManager::Instance()->ReadDatabase();

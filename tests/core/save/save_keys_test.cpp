@@ -187,6 +187,7 @@ const Row Rows[] = {
     ROW("CreatedCollaborations", "x", Up, SetCreatedCollaborations("x"), GetCreatedCollaborations(), ""),
     ROW("SavedTeacherTasksCompleteSong", "x", Up, SetSavedTeacherTasksCompleteSong("x"), GetSavedTeacherTasksCompleteSong(), ""),
     ROW("SavedTeacherTasksPractice", "x", Up, SetSavedTeacherTasksPractice("x"), GetSavedTeacherTasksPractice(), ""),
+    ROW("UnsentTaskResults", "x", Up, SetUnsentTaskResults("x"), GetUnsentTaskResults(), ""),
 
     // Documents
     ROW("UserSongDataNew", "{}..{}", Up, SetUserSongDataNew("{}..{}"), GetUserSongDataNew(), ""),

@@ -1,0 +1,349 @@
+#include "game/core/context/game_controller.h"
+#include "game/core/util/json_utils.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/practice/options/practice_preset.h"
+#include "tests/core/save/save_fixture.h"
+
+using enum EGroupResult;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+constexpr const char *Class = "Class 3b", *Node = "studyGroups/Class 3b";
+
+ServerStudyGroupManager& Groups() { return *ServerStudyGroupManager::Instance(); }
+
+SequencerSong SongAt(float tempo) {
+    SequencerSong song{{.songLengthBars = 2, .activeTracks = 1, .tempo = tempo}, {{"Piano_Upright", 1, 0.8f}}};
+    song.songTracksData[0].AddNote({0, 9, 4});
+    return song;
+}
+
+MusicCollaborationData ComposeTask(const std::string& name, float tempo = 100) {
+    MusicCollaborationData task;
+    task.Create(EMusicCollaborationType::StudyComposeTask, EMusicCollaborationEditType::FreeEdit);
+    task.name = name;
+    task.SetSong(SongAt(tempo));
+    return task;
+}
+
+TeacherTaskPracticeData PracticeTask(const std::string& name, int runs = 2) {
+    TeacherTaskPracticeData task;
+    task.name = name;
+    task.SetRequiredRuns(runs);
+    task.SetPreset({});
+    return task;
+}
+
+// Each player has a device of their own.
+class GroupDataTest : public SaveTest {
+protected:
+    void SetUp() override {
+        m_Folder = player.settings.dataFolder;
+        Become("teacher");
+        Save().SetStudyGroupTeacher(true);
+    }
+    void Become(const std::string& name) {
+        player.Quit();
+        account = name;
+        player.settings.dataFolder = m_Folder + "/" + name;
+        RestartOnline();
+        Groups().ReadDatabase();
+        Settle();
+        Result();
+    }
+    EGroupResult Result() {
+        EXPECT_TRUE(player.WaitUntil([] { return !Groups().IsOccupied() && !Groups().IsBusy(); }, 120));
+        return Groups().LastResult();
+    }
+    template <class... Parameters, class Manager>
+    EGroupResult Do(Routine (Manager::*job)(Parameters...), std::type_identity_t<Parameters>... arguments) {
+        (Groups().*job)(arguments...);
+        return Result();
+    }
+    void MakeClass() {
+        ASSERT_EQ(Do(&Manager::CreateGroup, Class, "Mondays"), Done);
+        code = Groups().GetGroupByName(Class)->groupId;
+    }
+    void Join(const std::string& name) {
+        Become(name);
+        ASSERT_EQ(Do(&Manager::JoinGroup, code), Done);
+    }
+    MusicCollaborationData Work(float tempo) const {
+        MusicCollaborationData work = ComposeTask("Rain", tempo);
+        work.groupId = code;
+        return work;
+    }
+    void FinishRun(int run, int mistakes) {
+        Groups().ActivateStudentPracticeRunResults({run, code, Class, practiceId});
+        GameController::Instance()->currentMistakes = mistakes;
+        Groups().PushStudentResultsTaskPractice();
+        Result();
+    }
+    void HandOutAll() {
+        ASSERT_EQ(Do(&Manager::CreateCollaboration, code, ComposeTask("Rain")), Done);
+        ASSERT_EQ(Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps")), Done);
+        ASSERT_EQ(Do(&Manager::CreateTeacherTaskCompleteSong, code, 2, "Sing along"), Done);
+        practiceId = Group()->practiceTasks.at(0)->uniqueId;
+    }
+    GroupPtr Group() const { return Groups().GetGroupData(code); }
+    std::string IdOf(const std::string& name) { return backend.UserIdOf(name + "@pupils.invalid"); }
+    size_t Stored(const std::string& path) { return backend.Read(Node + path).Root().Size(); }
+
+    // Runs the job with its first call failing, then its second, and so on, until it has got through undisturbed.
+    void FailEachCall(const std::function<EGroupResult()>& job, const std::function<void()>& expectNothingDone) {
+        for (int failing = 0;; ++failing) {
+            SCOPED_TRACE(failing);
+            Settle();
+            int calls = 0;
+            backend.trouble = [&](const BackendRequest&) { return calls++ == failing ? ELineTrouble::Fail : ELineTrouble::None; };
+            const EGroupResult result = job();
+            backend.trouble = nullptr;
+            ASSERT_TRUE(failing > 0 || result != Done);
+            if (result == Done) return;
+            ASSERT_EQ(result, Failed);
+            ASSERT_LT(failing, 10);
+            expectNothingDone();
+        }
+    }
+
+    using Manager = ServerStudyGroupManager;
+    std::string code, practiceId;
+
+private:
+    std::string m_Folder;
+};
+}  // namespace
+
+TEST_F(GroupDataTest, NamesOfOneKeyAreOneGroup) {
+    for (const auto& [name, key] : std::map<std::string, std::string>{
+             {"  a  b ", "a  b"}, {"__a*_b__", "_a_b_"}, {"3.b/é€", "3bé"}, {"音楽", "音楽"}, {" .#? ", ""}}) {
+        EXPECT_EQ(Manager::SanitizeServerPath(name), key);
+    }
+    MakeClass();
+    EXPECT_THAT(backend.ReadRecord(Node), ElementsAre(testing::Pair("description", "Mondays"), testing::Pair("groupId", code),
+                                                      testing::Pair("name", Class), testing::Pair("ownerId", IdOf("teacher"))));
+    Become("other");
+    EXPECT_EQ(Do(&Manager::CreateGroup, " Class 3.b", ""), NameTaken);
+    EXPECT_EQ(Do(&Manager::CreateGroup, "sexy class", ""), Refused);
+    EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
+}
+
+TEST_F(GroupDataTest, RecordsKeepTheirStoredForm) {
+    TeacherTaskPracticeData task = PracticeTask("Steps", 3);
+    task.SetPreset({.theme = ELevelType::Chord, .scaleKey = Note::G1, .tempo = 92.5f, .patternIndex = 2});
+    EXPECT_EQ(ToJson(task),
+              R"({"uniqueId":"","timestamp":"","runsRequired":"3","groupId":"","name":"Steps","description":"","gameType":"Chord",)"
+              R"("difficulty":"Easy","instrument":"Piano_Upright","scale":"Major","key":"","timeSignature":"FourByFour",)"
+              R"("tempo":"92.5","scaleNoteAmount":"0","scaleNoteType":"0","melodyPatternIndex":"2","intervalDegreeIndex":"-1",)"
+              R"("scaleKey":"7"})");
+    task.key = "Minor_A", task.tempo = "1,5", task.runsRequired = "0";
+    EXPECT_EQ(task.ScaleKey(), Note::A1);
+    EXPECT_EQ(task.Tempo(), 1.5f);
+    EXPECT_EQ(task.RunsRequired(), 1);
+
+    MusicCollaborationData copy = ComposeTask("Rain");
+    copy.AddMember("anna");
+    copy.SetMemberSubmitted("anna");
+    EXPECT_EQ(copy.memberData, R"({"array":[{"memberId":"anna","trackNumber":"","isSubmitted":"True"}]})");
+    std::swap(copy.jsonTrackData[0], copy.jsonTrackData[2]);
+    const auto read = FromJson<MusicCollaborationData>(ToJson(copy));
+    EXPECT_TRUE(read->IsMemberSubmitted("anna") && !read->IsMemberSubmitted("ben"));
+    EXPECT_EQ(read->Song()->songTracksData.at(0).Notes(), SongAt(100).songTracksData[0].Notes());
+}
+
+TEST_F(GroupDataTest, WhatCannotBeReadCostsOnlyItself) {
+    UserGroupBaseData group;
+    group.Load(JsonDocument(R"({"groupId":"ABC123","members":{"anna":""},
+        "collaboration":{"c":{"name":"Rain","memberData":"[","jsonMainData":"?","collaborationType":"Other"}},
+        "taskCompleteSong":{"2":"5","x":"6","3":"soon"},
+        "taskPractice":{"bad":{"contentData":"{"},"orphan":{"results":{"anna":{"r":{"run":"1"}}}},
+                        "good":{"contentData":"{}","results":{"anna":{"a":{"run":"1","mistakes":"4"},
+                                                                      "b":{"run":"1","mistakes":"x","playTime":"1,5"}}}}}})")
+                   .Root());
+    EXPECT_THAT(group.songTasks, SizeIs(2));
+    ASSERT_THAT(group.practiceTasks, SizeIs(1));
+    ASSERT_THAT(group.practiceTasks[0]->GetStudentResults("anna"), SizeIs(1));
+    EXPECT_EQ(group.practiceTasks[0]->GetStudentResult("anna", 1).playTime, 1.5f);
+    const CollaborationPtr copy = group.GetCollaborationWithId("c");
+    EXPECT_TRUE(!copy->HasMember() && !copy->Song() && copy->CollaborationType() == EMusicCollaborationType::MaxCount);
+}
+
+TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong) {
+    MakeClass();
+    Join("anna");
+    EXPECT_EQ(Do(&Manager::JoinGroup, code), NameTaken);
+    Become("teacher");
+    HandOutAll();
+    Become("anna");
+    EXPECT_EQ(Do(&Manager::ModifyCollaborationTracks, code, Work(77)), Done);
+    FinishRun(2, 5);
+    EXPECT_EQ(Do(&Manager::CreateTeacherTaskCompleteSong, code, 3, ""), Refused);
+    EXPECT_EQ(Do(&Manager::RemoveTeacherTaskPractice, code, practiceId), Refused);
+    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Refused);
+
+    Become("stranger");
+    EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_EQ(Do(&Manager::JoinGroup, code == "AAAAAA" ? "BBBBBB" : "AAAAAA"), GroupGone);
+    EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Refused);
+
+    Join("benno");
+    EXPECT_THAT(Group()->Collaborations(), SizeIs(2));
+    EXPECT_EQ(Group()->GetCollaborationOfMember("Rain", IdOf("benno"))->Song()->songMainData.tempo, 100);
+    EXPECT_THAT(Group()->practiceTasks.at(0)->GetStudentResults(IdOf("anna")), IsEmpty());
+    EXPECT_EQ(Group()->songTasks.at(0)->description, "Sing along");
+
+    Become("teacher");
+    const CollaborationPtr annas = Group()->GetCollaborationOfMember("Rain", IdOf("anna"));
+    EXPECT_TRUE(annas->IsMemberSubmitted());
+    EXPECT_EQ(annas->Song()->songMainData.tempo, 77);
+    const PracticeTaskPtr practice = Group()->practiceTasks.at(0);
+    EXPECT_EQ(practice->GetStudentResult(IdOf("anna"), 2).mistakes, 5);
+    EXPECT_EQ(practice->GetTotalCompletionRate(2), 50);
+    EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Done);
+    EXPECT_EQ(practice->GetTotalCompletionRate(1), 0);
+    EXPECT_EQ(Groups().GetCreatedCollaborationCount(code, "Rain", EMusicCollaborationType::StudyComposeTask), 1);
+
+    Become("anna");
+    EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+}
+
+TEST_F(GroupDataTest, AHandOutAndItsRemovalReachWhoHasJoinedSinceTheLastLoad) {
+    MakeClass();
+    backend.Write(Node, {{"members/late", ""}});
+    HandOutAll();
+    EXPECT_TRUE(Group()->IsCollaborationWithMemberId("Rain", "late"));
+    EXPECT_FALSE(backend.ReadRecord(::Join(Node, "/collaboration/", Group()->GetCollaborationWithName("Rain")->uniqueId))
+                     .contains("memberData"));
+    EXPECT_EQ(Do(&Manager::CreateCollaboration, code, ComposeTask("Rain")), NameTaken);
+    EXPECT_EQ(Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps")), NameTaken);
+
+    backend.Write(Node, {{"collaboration/later/name", "Rain"}});
+    EXPECT_EQ(Do(&Manager::RemoveServerCollaboration, code, "Rain"), Done);
+    EXPECT_EQ(Do(&Manager::RemoveTeacherTaskPractice, code, practiceId), Done);
+    EXPECT_EQ(Do(&Manager::RemoveTeacherTaskCompleteSong, code, 2), Done);
+    EXPECT_EQ(Stored(""), 5u) << "its four texts and the members";
+    EXPECT_TRUE(Group()->Collaborations().empty() && Group()->songTasks.empty() && Group()->practiceTasks.empty());
+    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Done);
+    EXPECT_TRUE(!Group() && Stored("") == 0);
+}
+
+TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {
+    FailEachCall([&] { return Do(&Manager::CreateGroup, Class, ""); },
+                 [&] { EXPECT_TRUE(Groups().BaseGroups().empty() && Stored("") == 0); });
+    code = Groups().GetGroupByName(Class)->groupId;
+    Groups().AddSavedCollaboration(Work(100));
+    FailEachCall([&] { return Do(&Manager::CreateCollaboration, code, Work(100)); },
+                 [&] { EXPECT_TRUE(Group()->Collaborations().empty() && Groups().GetSavedCollaborations(code).size() == 1); });
+    EXPECT_THAT(Groups().GetSavedCollaborations(code), IsEmpty());
+    FailEachCall([&] { return Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps")); },
+                 [&] { EXPECT_THAT(Group()->practiceTasks, IsEmpty()); });
+    FailEachCall([&] { return Do(&Manager::CreateTeacherTaskCompleteSong, code, 2, ""); },
+                 [&] { EXPECT_THAT(Group()->songTasks, IsEmpty()); });
+    practiceId = Group()->practiceTasks.at(0)->uniqueId;
+
+    Become("anna");
+    FailEachCall([&] { return Do(&Manager::JoinGroup, code); },
+                 [&] { EXPECT_FALSE(Groups().IsExistGroupMemberInGroupId(code, IdOf("anna"))); });
+    EXPECT_EQ(Stored("/collaboration"), 1u) << "the line failed right behind the joining";
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), Done);
+    EXPECT_EQ(Stored("/collaboration"), 2u);
+
+    Groups().AddSavedCollaboration(Work(77));
+    FailEachCall([&] { return Do(&Manager::ModifyCollaborationTracks, code, Work(77)); },
+                 [&] {
+                     EXPECT_FALSE(Group()->GetCollaborationOfMember("Rain", IdOf("anna"))->IsMemberSubmitted());
+                     EXPECT_EQ(Groups().GetSavedCollaborations(code).at(0)->Song()->songMainData.tempo, 77);
+                 });
+    EXPECT_THAT(Groups().GetSavedCollaborations(code), IsEmpty());
+
+    Become("teacher");
+    FailEachCall([&] { return Do(&Manager::RemoveFromGroup, Class, IdOf("anna")); }, [&] { EXPECT_EQ(Group()->MemberCount(), 1); });
+    FailEachCall([&] { return Do(&Manager::DeleteGroup, code, Class); }, [&] { EXPECT_TRUE(Group()); });
+}
+
+TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    const std::string results = "/taskPractice/" + practiceId + "/results/" + IdOf("anna");
+    backend.trouble = [](const BackendRequest& call) { return call.path.starts_with("studyGroups") ? ELineTrouble::LoseAnswer : ELineTrouble::None; };
+    FinishRun(1, 3);
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    FinishRun(2, 0);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 0);
+    backend.trouble = nullptr;
+
+    Become("anna");
+    EXPECT_EQ(Stored(results), 2u);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
+    backend.calls.clear();
+    Do(&Manager::LoadStudyGroupData, Class);
+    EXPECT_EQ(std::ranges::count_if(backend.calls, [](const auto& call) { return call.IsWrite() && call.path.starts_with("study"); }), 0);
+}
+
+TEST_F(GroupDataTest, WorkOnWhatWasDeletedEndsWithItsReason) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    backend.Write(Node, {{"collaboration", std::nullopt}, {"taskPractice", std::nullopt}});
+    FinishRun(1, 0);
+    EXPECT_THAT(Group()->practiceTasks, IsEmpty());
+    EXPECT_EQ(Do(&Manager::ModifyCollaborationTracks, code, Work(77)), TaskGone);
+    EXPECT_EQ(Stored("/collaboration") + Stored("/taskPractice"), 0u);
+
+    backend.Write("studyGroups", {{Class, std::nullopt}});
+    backend.nextCalls = {ELineTrouble::Fail, ELineTrouble::Fail};
+    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, Group()), Failed);
+    backend.nextCalls.clear();
+    ASSERT_TRUE(Group()) << "no answer is not 'gone'";
+    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, Group()), GroupGone);
+    EXPECT_FALSE(Group());
+}
+
+TEST_F(GroupDataTest, TheLibraryHoldsOneTaskOfEachNameAndOnlyAnAdministratorWritesTemplates) {
+    for (const char* name : {"zebra", "Älg", "zebra"}) Do(&Manager::SaveMyTeacherTaskPractice, PracticeTask(name));
+    Become("teacher");
+    Do(&Manager::SaveMyTeacherTaskPractice, PracticeTask("zebra"));
+    Do(&Manager::SaveMyTeacherTaskCompose, ComposeTask("Rain"));
+    Do(&Manager::SaveMyTeacherTaskCompleteSong, {.songId = 2});
+    EXPECT_EQ(backend.Read("teacherTasks/" + IdOf("teacher")).Root()["practice"].Size(), 2u);
+    Become("teacher");
+    EXPECT_TRUE(Groups().ReadMyTeacherTasks());
+    Result();
+    EXPECT_FALSE(Groups().ReadMyTeacherTasks());
+    EXPECT_EQ(Groups().GetMyTeacherTasksPractice().at(0)->name, "Älg");
+    EXPECT_EQ(Groups().GetMyTeacherTasksCompose().at(0)->Song()->songMainData.tempo, 100);
+    EXPECT_EQ(Groups().GetMyTeacherTasksCompleteSong().at(0)->songId, 2);
+
+    Do(&Manager::LoadTeacherTemplatePractice);
+    const size_t shipped = Groups().TeacherTemplatesPractice().size();
+    EXPECT_GE(shipped, 12u);
+    EXPECT_EQ(Do(&Manager::CreateTeacherTemplatePractice, PracticeTask("Mine")), Refused);
+    backend.MakeAdministrator(Address());
+    Become("teacher");
+    EXPECT_EQ(Do(&Manager::CreateTeacherTemplatePractice, PracticeTask("Mine")), Done);
+    EXPECT_EQ(Do(&Manager::CreateTeacherTemplatePractice, PracticeTask("Mine")), NameTaken);
+    EXPECT_TRUE(backend.ReadRecord("taskTemplates/practice").contains("Mine _"));
+}
+
+TEST_F(GroupDataTest, SongsThatWereSavedOnTwoDevicesBothStay) {
+    code = "ABC123";
+    Settle();
+    backend.isReachable = false;
+    Groups().AddSavedCollaboration(Work(77));
+    Settle();
+    MusicCollaborationData elsewhere = Work(60);
+    elsewhere.name = "Snow";
+    WriteRecord({{"SavedCollaborations", JsonUtils::ToJson(std::vector{Work(60), elsewhere})}});
+    player.StopEngine();
+    backend.isReachable = true;
+    RestartOnline();
+    const std::vector<CollaborationPtr> saved = Groups().GetSavedCollaborations(code);
+    ASSERT_THAT(saved, SizeIs(2));
+    EXPECT_EQ(saved[0]->Song()->songMainData.tempo, 77);
+    EXPECT_EQ(saved[1]->name, "Snow");
+}
