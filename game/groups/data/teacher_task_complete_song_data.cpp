@@ -11,7 +11,6 @@ EWorldType TeacherTaskCompleteSongData::SongGenre() const {
 }
 
 ESongDifficulty TeacherTaskCompleteSongData::Difficulty() const {
-    const SongDataManager& songs = *SongDataManager::Instance();
-    if (const SongData* pack = songs.GetSongPack(songId)) return pack->GetDifficulty();
-    return SongName().empty() ? ESongDifficulty::Tutorial : songs.GetSongPackDifficulty(songId);
+    if (SongName().empty()) return ESongDifficulty::Tutorial;
+    return SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songId);
 }

@@ -35,6 +35,7 @@ void CreateMusicCollaborationPopUp::ShowNewCollaborationFromTemplate(const Music
 
 void CreateMusicCollaborationPopUp::ReturnFromComposer() {
     if (!ComeBackFromComposer()) return;
+    if (UserGroupsScreen::IsTeacherTemplatePreview()) UserGroupsScreen::Instance()->OnButtonShowTeacherTemplates();
     ShowPopUp(true);
 }
 
@@ -129,7 +130,7 @@ Routine CreateMusicCollaborationPopUp::OnSubmitAction() {
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
     co_await groups.CreateCollaboration(m_GroupId, task);
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
-    if (!groups.ReturnBoolean()) co_return ShowFailure(groups.LastResult());
+    if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     ForgetSavedTask();
     co_await groups.SaveMyTeacherTaskCompose(task);
     Finish();
@@ -140,6 +141,6 @@ Routine CreateMusicCollaborationPopUp::OnAdminSaveTemplateAction() {
     const Waiting waiting(false);
     co_await groups.CreateTeacherTemplateComposer(CreateCollaborationData());
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
-    if (!groups.ReturnBoolean()) co_return ShowFailure(groups.LastResult());
+    if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     OnExit();
 }

@@ -27,7 +27,7 @@ Routine CreateStudyGroupTaskCompleteSongPopUp::SubmitAction() {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const Waiting waiting;
     co_await groups.CreateTeacherTaskCompleteSong(m_GroupId, m_SongId, inputDescription->GetText());
-    if (!groups.ReturnBoolean()) co_return ShowFailure(groups.LastResult());
+    if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     co_await groups.SaveMyTeacherTaskCompleteSong(Task());
     Finish();
 }

@@ -173,7 +173,7 @@ Routine CreateStudyGroupTaskPracticePopUp::OnSubmitAction() {
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
     co_await groups.CreateTeacherTaskPractice(m_GroupId, Task());
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
-    if (!groups.ReturnBoolean()) co_return ShowFailure(groups.LastResult());
+    if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     co_await groups.SaveMyTeacherTaskPractice(Task());
     Finish();
 }
@@ -183,7 +183,7 @@ Routine CreateStudyGroupTaskPracticePopUp::OnAdminSaveTemplateAction() {
     const Waiting waiting;
     co_await groups.CreateTeacherTemplatePractice(Task());
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
-    if (!groups.ReturnBoolean()) co_return ShowFailure(groups.LastResult());
+    if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     Close();
 }
 

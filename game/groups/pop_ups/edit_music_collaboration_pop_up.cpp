@@ -3,7 +3,6 @@
 #include "engine/interface/text.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/task_fields.h"
-#include "game/groups/screen/user_groups_screen.h"
 
 COMPONENT(EditMusicCollaborationPopUp, CollaborationPopUp, textName, textDescription, OnSave, OnSubmit)
 
@@ -45,11 +44,6 @@ Routine EditMusicCollaborationPopUp::OnSubmitAction() {
     const Waiting waiting;
     co_await groups.ModifyCollaborationTracks(m_GroupId, Work());
     const EGroupResult result = groups.LastResult();
-    if (result == EGroupResult::GroupGone) {
-        OnExit();
-        UserGroupsScreen::Instance()->ShowScreen(UserGroupsScreen::EScreens::MainScreen);
-    } else if (result == EGroupResult::Done || result == EGroupResult::TaskGone) {
-        Finish();
-    }
-    ShowFailure(result);
+    if (result == EGroupResult::Done || result == EGroupResult::TaskGone) Finish();
+    if (result != EGroupResult::Done) OnFailure(result);
 }

@@ -6,6 +6,7 @@
 #include "game/groups/data/server_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(GroupPopUp, PopUpController)
@@ -24,6 +25,14 @@ void GroupPopUp::ShowFailure(EGroupResult result, const std::string& failed) {
     if (isSilent && LostWifiPopUp::Instance()->Show(nullptr, true)) return;
     if (isSilent && !failed.empty()) return MessagePopUp::Instance()->ShowPopUp(failed);
     MessagePopUp::Instance()->ShowPopUp(Content::Text(Join("groups/Failures/", Enum::Name(result))));
+}
+
+void GroupPopUp::OnFailure(EGroupResult result) {
+    if (result == EGroupResult::GroupGone) {
+        OnExit();
+        UserGroupsScreen::Instance()->ShowScreen(UserGroupsScreen::EScreens::MainScreen);
+    }
+    ShowFailure(result);
 }
 
 GroupPopUp::Waiting::Waiting(bool isLoadingIcon) { ServerConnectorPopUp::Instance()->Show(isLoadingIcon); }

@@ -17,4 +17,8 @@ public:
         Waiting(const Waiting&) = delete;
         ~Waiting();
     };
+
+protected:
+    // Tells why a job hasn't worked. The pop-up stays for another try, unless its group is gone.
+    void OnFailure(EGroupResult result);
 };

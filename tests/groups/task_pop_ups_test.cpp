@@ -1,0 +1,351 @@
+#include "engine/interface/button.h"
+#include "engine/interface/input_field.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/entry/study_mode_buttons.h"
+#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_task_complete_song_pop_up.h"
+#include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
+#include "game/groups/pop_ups/join_group_pop_up.h"
+#include "game/groups/screen/group_page.h"
+#include "game/groups/screen/user_groups_screen.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "game/world/hub/canvas_hub_manager.h"
+#include "tests/backend/online_game_test.h"
+#include "tests/driver/classroom.h"
+#include "tests/driver/screen_check.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+using enum EGroupAction;
+
+namespace {
+constexpr const char *Code = "K7M2QX", *LongName = "WWW Музыка и ритм 音楽 with a very long name";
+
+class TaskPopUpsTest : public OnlineGameTest {
+protected:
+    void SetUp() override {
+        OnlineGameTest::SetUp();
+        SignInAs("kim");
+        me = *Server().GetUserId();
+        Save().SaveUpdatePlayerArtistName("Kim");
+    }
+    void Enter(bool isTeacher) {
+        Save().SetStudyGroupTeacher(isTeacher);
+        Save().SetStudyGroupStudent(!isTeacher);
+        Groups().RestartDatabaseRead();
+        Groups().ReadDatabase();
+        CanvasHubManager::Instance()->GoToHubMain();
+        player.Wait(0.5f);
+        fingers.Enter();
+    }
+    void OpenTasks(bool isTeacher, std::string_view kind) {
+        Enter(isTeacher);
+        fingers.Tap("Class 3b", Open);
+        fingers.Tap(kind);
+    }
+    Classroom MyClassAsStudent() {
+        Classroom room(backend, "teacher", "Class 3b", Code);
+        room.AddStudent(me, "Kim");
+        return room;
+    }
+    void Tap(std::string_view button) {
+        ASSERT_TRUE(player.Tap(button)) << button;
+        player.Frames(2);
+        fingers.Settle();
+    }
+    void CloseWindow() { Tap("Window/Close Button"); }
+    // Stands for a visit's work: the composer has tests of its own.
+    void Compose(
+        std::string_view button, float tempo, const std::function<void()>& meanwhile = [] {}) {
+        ASSERT_TRUE(player.Tap(button));
+        ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
+        player.WaitForScreen();
+        SequencerManager::Instance()->SetTempo(tempo);
+        meanwhile();
+        GUIController::Instance()->Hub();
+        ASSERT_EQ(player.WaitForScreen(), ESceneType::Hub);
+        fingers.Settle();
+    }
+    std::string TakeMessage() {
+        if (!IsAnyOpen<MessagePopUp>()) return "";
+        const std::string message = MessagePopUp::Instance()->textMessage->GetText();
+        MessagePopUp::Instance()->OnExit();
+        Settle();
+        return message;
+    }
+    // The first write fails; the pop-up says so and stays, and the second tap gets through.
+    template <class PopUp>
+    void TapWithAFailureFirst(std::string_view button) {
+        const std::vector<std::string> rows = Rows();
+        backend.trouble = [](const BackendRequest& call) {
+            return call.IsWrite() && call.path.starts_with("studyGroups") ? ELineTrouble::Fail : ELineTrouble::None;
+        };
+        Tap(button);
+        backend.trouble = nullptr;
+        EXPECT_THAT(TakeMessage(), HasSubstr("try again"));
+        EXPECT_TRUE(IsAnyOpen<PopUp>());
+        EXPECT_EQ(Rows(), rows);
+        Tap(button);
+        EXPECT_FALSE(IsAnyShowing<PopUp>());
+    }
+    bool IsWarning() { return player.Find<Text>("Window/Warning").IsOn(); }
+    std::string Typed(std::string_view field) { return player.Find<InputField>(field).GetText(); }
+
+    static ServerStudyGroupManager& Groups() { return *ServerStudyGroupManager::Instance(); }
+    static std::vector<std::string> Rows() { return GroupFingers::Rows(); }
+
+    GroupFingers fingers{player};
+    std::string me;
+};
+}  // namespace
+
+TEST_F(TaskPopUpsTest, AGroupNeedsAUsableNameThatIsFree) {
+    Classroom(backend, "another", "Class 3b", Code);
+    Enter(true);
+    fingers.Tap(CreateGroup);
+    player.Type("Group Name", " _ *.");
+    EXPECT_FALSE(player.Find<Button>("Create Group Button").IsInteractable());
+    player.Type("Group Name", "Class 3.b");
+    Tap("Create Group Button");
+    EXPECT_TRUE(IsWarning());
+    player.Type("Group Name", "Class 4a");
+    EXPECT_FALSE(IsWarning());
+    TapWithAFailureFirst<CreateStudyGroupPopUp>("Create Group Button");
+    EXPECT_THAT(Rows(), ElementsAre("Class 4a | " + backend.ReadRecord("studyGroups/Class 4a")["groupId"]));
+}
+
+TEST_F(TaskPopUpsTest, AStudentJoinsOnceWithTheRightCodeInAnyCase) {
+    Classroom(backend, "teacher", "Class 3b", Code);
+    Enter(false);
+    fingers.Tap(JoinGroup);
+    EXPECT_FALSE(player.Find<Button>("Join Group Button").IsInteractable());
+    for (const char* wrong : {"k7m", "k7m2qy", "äöüäöü"}) {
+        player.Type("Group Code", wrong);
+        Tap("Join Group Button");
+        EXPECT_TRUE(IsWarning()) << wrong;
+    }
+    player.Type("Group Code", "k7m 2qx");
+    EXPECT_EQ(Typed("Group Code"), Code);
+    TapWithAFailureFirst<JoinGroupPopUp>("Join Group Button");
+    EXPECT_THAT(Rows(), ElementsAre("Class 3b"));
+    fingers.Tap(JoinGroup);
+    player.Type("Group Code", Code);
+    Tap("Join Group Button");
+    EXPECT_TRUE(IsWarning());
+}
+
+TEST_F(TaskPopUpsTest, APracticeTaskIsSavedThenChangedThenHandedOut) {
+    Classroom(backend, me, "Class 3b", Code).AddPracticeTask("Taken", 3, "Hard");
+    OpenTasks(true, "Practice Tasks");
+    fingers.Tap(NewTask);
+    Tap("Practice Page/Back Button");
+    EXPECT_FALSE(IsAnyActive<CreateStudyGroupTaskPracticePopUp>() || IsAnyShowing<CreateStudyGroupTaskPracticePopUp>());
+    fingers.Tap(NewTask);
+    Tap("Scale Tab");
+    Tap("Practice Button");
+    EXPECT_THAT(
+        Typed("Task Description"),
+        testing::MatchesRegex("Theme: Scale, Difficulty: Easy, Number of Steps: .*, Scale Elements: Single Note, Major C, 4/4"));
+    player.Type("Task Name", "Beats");
+    player.Type("Runs", "0");
+    Tap("Save Task Button");
+    EXPECT_THAT(Groups().GetSavedTeacherTaskPractice(Code), IsEmpty());
+    player.Type("Runs", "12");
+    EXPECT_EQ(Typed("Runs"), "5");
+    Tap("Save Task Button");
+    EXPECT_THAT(Rows(), ElementsAre("Beats | Not handed out"));
+
+    fingers.Tap("Beats", Edit);
+    Tap("Change Exercise Button");
+    Tap("Rhythm Tab");
+    Tap("Practice Button");
+    EXPECT_EQ(Typed("Task Description"), "Theme: Rhythm, Difficulty: Easy, 4/4");
+    player.Type("Task Name", "Taken");
+    Tap("Hand Out Button");
+    EXPECT_TRUE(IsWarning());
+    player.Type("Task Name", "Drums");
+    TapWithAFailureFirst<CreateStudyGroupTaskPracticePopUp>("Hand Out Button");
+    EXPECT_THAT(Rows(), ElementsAre("Drums | 0%"));
+    const PracticeTaskPtr task = Groups().GetSubmittedTeacherTaskPractice(Code).at(0);
+    EXPECT_EQ(std::pair(task->GameType(), task->RunsRequired()), std::pair(ELevelType::RiverMelody, 5));
+    EXPECT_THAT(Groups().GetMyTeacherTasksPractice(), SizeIs(2));
+}
+
+TEST_F(TaskPopUpsTest, ASongTaskIsHandedOutOnlyToAGroupThatIsStillThere) {
+    Classroom room(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Song Tasks");
+    fingers.Tap(NewTask);
+    fingers.Tap("", Add);
+    player.Type("Task Description", "Sing along");
+    TapWithAFailureFirst<CreateStudyGroupTaskCompleteSongPopUp>("Hand Out Button");
+    EXPECT_THAT(Rows(), SizeIs(1));
+    EXPECT_EQ(Groups().GetMyTeacherTasksCompleteSong().at(0)->description, "Sing along");
+
+    fingers.Tap(NewTask);
+    fingers.Tap("", Add);
+    EXPECT_EQ(Typed("Task Description"), "");
+    backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    Tap("Hand Out Button");
+    EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
+    EXPECT_FALSE(IsAnyShowing<CreateStudyGroupTaskCompleteSongPopUp>());
+    EXPECT_FALSE(backend.Read(room.Node()).Root());
+}
+
+TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
+    Classroom room(backend, me, "Class 3b", Code);
+    for (const char* name : {"Ann", "Bea", "Cleo"}) room.AddStudent(name, name);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    EXPECT_FALSE(player.CanTouch("Teacher/Window/Hand Out Button") || player.CanTouch("Teacher/Window/Save Task Button"));
+    Compose("Compose Button", 77);
+    Tap("Save Task Button");
+    EXPECT_TRUE(IsAnyOpen<CreateMusicCollaborationPopUp>()) << "it has no name";
+    player.Type("Task Name", "Rain");
+    Tap("Save Task Button");
+    fingers.Tap("Rain", Edit);
+    player.Type("Task Name", "Finish the Tune *");
+    Tap("Hand Out Button");
+    EXPECT_TRUE(IsWarning()) << "a template has this name";
+    player.Type("Task Name", "Snow");
+    TapWithAFailureFirst<CreateMusicCollaborationPopUp>("Hand Out Button");
+    EXPECT_THAT(Rows(), ElementsAre("Snow | 0%"));
+    EXPECT_EQ(backend.Read(room.Node() + "/collaboration").Root().Size(), 4u);
+    EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Snow", "Bea")->Song()->songMainData.tempo, 77);
+
+    fingers.Tap(Templates);
+    fingers.Tap("Finish the Tune", View);
+    EXPECT_FALSE(player.Find<InputField>("Task Name").IsOn());
+    Compose("Open Song Button", 60);
+    EXPECT_EQ(CreateMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 100);
+    CloseWindow();
+    EXPECT_THAT(Rows(), testing::Contains(HasSubstr("Finish the Tune")));
+    EXPECT_FALSE(UserGroupsScreen::IsTeacherTemplatePreview() || IsAnyActive<CreateMusicCollaborationPopUp>());
+}
+
+TEST_F(TaskPopUpsTest, AStudentsSongOutlastsALostLineAndAFailedHandIn) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    EXPECT_FALSE(player.CanTouch("Hand In Button"));
+    Compose("Compose Button", 77, [&] { backend.isReachable = false; });
+    EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>()) << "or the composer would open this song for ever";
+
+    backend.isReachable = true;
+    player.RestartGame();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    TapWithAFailureFirst<EditMusicCollaborationPopUp>("Hand In Button");
+    EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
+    EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, 77);
+    EXPECT_THAT(Groups().GetSavedCollaborations(Code), IsEmpty());
+}
+
+TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainMessage) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain", {me});
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Results);
+    backend.Write(room.Node(), {{"collaboration", std::nullopt}});
+    Tap("Hand In Button");
+    EXPECT_THAT(TakeMessage(), HasSubstr("task is not here"));
+    EXPECT_THAT(Rows(), IsEmpty());
+
+    room.AddComposeTask("Snow", {me});
+    fingers.Tap("Refresh Button");
+    fingers.Tap("Snow", Results);
+    backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    Tap("Hand In Button");
+    EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
+    EXPECT_EQ(GroupFingers::Page().title, "Study Groups");
+    EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>());
+}
+
+TEST_F(TaskPopUpsTest, ButtonsHideByRoleDeviceAndAge) {
+    struct Case {
+        bool isStudent, isShared;
+        int age;
+        std::string shown;
+    };
+    for (const Case& each : {Case{false, false, 10, "bdu"}, {true, false, 40, "ad"}, {true, true, 10, "ac"}}) {
+        Save().SetStudyGroupStudent(each.isStudent);
+        Save().SetMultiAccountEnabled(each.isShared);
+        Save().SetPlayerAge(each.age);
+        player.WriteContent("templates/marks.json", R"({"name": "Marks", "children": [
+            {"name": "a", "StudyModeButton": {}}, {"name": "b", "StudyModeButton": {"isActiveWithStudyMode": false}},
+            {"name": "c", "MultiAccountButton": {}}, {"name": "d", "MultiAccountButton": {"isActiveWithMultiAccount": false}},
+            {"name": "u", "UnderageButton": {}}]})");
+        const Ref<Object> marks = &Instantiate(*Asset<Template>::Load("marks"));
+        player.Frames(2);
+        std::string shown;
+        for (const char* name : {"a", "b", "c", "d", "u"}) shown += marks->Child(name)->IsActive() ? name : "";
+        EXPECT_EQ(shown, each.shown);
+    }
+}
+
+TEST_F(TaskPopUpsTest, ItsScreensAreSound) {
+    Classroom room(backend, me, "Class 3b", Code);
+    room.AddStudent(me, "Kim");
+    room.AddSongTask(2);
+    room.AddPracticeTask(LongName);
+    room.AddComposeTask("Rain");
+    room.AddComposeTask(LongName, {me});
+    const auto look = [&](std::string_view name, std::string_view leave = "Window/Close Button") {
+        ExpectSoundScreen(player, Join("task_", name));
+        Tap(leave);
+    };
+    const auto turnTo = [&](std::string_view kind) { fingers.Tap("Tasks Tab"), fingers.Tap(kind); };
+    for (const auto& [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.RestartGame();
+        Enter(true);
+        fingers.Tap("Lesson Tab");
+        look("lesson", "Lesson Plan/Back Button");
+        fingers.Tap(CreateGroup);
+        player.Type("Group Name", "Class 3b");
+        Tap("Create Group Button");
+        look("new_group");
+        fingers.Tap("Class 3b", Delete);
+        look("question", "Cancel Button");
+        fingers.Tap("Class 3b", Open);
+        fingers.Tap("Song Tasks");
+        fingers.Tap(NewTask);
+        fingers.Tap("", Add);
+        look("new_song");
+        turnTo("Practice Tasks");
+        fingers.Tap(NewTask);
+        Tap("Practice Button");
+        Tap("Save Task Button");
+        look("new_practice");
+        turnTo("Compose Tasks");
+        fingers.Tap(NewTask);
+        look("new_compose");
+        CreateMusicCollaborationPopUp::Instance()->ShowNewCollaborationFromTemplate(
+            *Groups().TeacherTemplatesCollaboration().at(0), Code);
+        Settle();
+        look("saved_compose");
+
+        UserGroupsScreen::Instance()->Close();
+        Enter(false);
+        fingers.Tap(JoinGroup);
+        player.Type("Group Code", "WWWWWW");
+        Tap("Join Group Button");
+        look("join");
+        fingers.Tap("Class 3b", Open);
+        for (const auto& [kind, row, action, name] : {std::tuple("Song Tasks", "", Play, "song"),
+                                                      {"Practice Tasks", "", Play, "practice"},
+                                                      {"Compose Tasks", "Rain", Play, "compose"},
+                                                      {"Compose Tasks", "WWW", Results, "hand_in"}}) {
+            turnTo(kind);
+            fingers.Tap(row, action);
+            look(name);
+        }
+    }
+}
