@@ -1,3 +1,4 @@
+#include "engine/interface/button.h"
 #include "engine/sound/sound_log.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/core/context/game_controller.h"
@@ -13,6 +14,7 @@
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/practice/screen/practice_options_panel.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
@@ -30,7 +32,9 @@ using enum EGroupAction;
 namespace {
 class GroupScreenTest : public OnlineGameTest {
 protected:
+    virtual std::pair<int, int> Shape() const { return ScreenShapes[0]; }
     void SetUp() override {
+        player.SetScreen(Shape().first, Shape().second);
         OnlineGameTest::SetUp();
         SignInAs("kim");
         me = *Server().GetUserId();
@@ -168,12 +172,18 @@ TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThe
     const auto runs = ElementsAre("1 | 4 | 1m 0s", "3 | 0 | 1h 2m 5s");
     EXPECT_THAT(Rows(), runs);
     fingers.Tap(EGroupAction::View);
-    ASSERT_TRUE(IsAnyOpen<PracticeModePopUp>() && PracticeModePopUp::IsTeacherPreview());
-    PracticeModePopUp::Instance()->OnExit();
+    ASSERT_TRUE(IsAnyOpen<PracticeModePopUp>());
+    EXPECT_TRUE(
+        player.Tap(PracticeModePopUp::Instance()->Owner().GetAllInChildren<PracticeOptionsPanel>().at(0)->buttonPlay->Owner()));
     Settle();
     EXPECT_THAT(Rows(), runs);
     fingers.Tap("Back Button");
     EXPECT_EQ(Rows().size(), 3);
+
+    fingers.Tap("Leave Button");
+    fingers.Tap("Leave Button");
+    EXPECT_TRUE(CanvasHubManager::Instance()->hubParentObject->IsActive());
+    fingers.Enter();
 }
 
 TEST_F(GroupScreenTest, SubmittedSongsComeFirstAndCanBeHeardAndOpened) {
@@ -341,7 +351,8 @@ TEST_F(GroupScreenTest, TemplatesGoToTheGroupAndLibraryTasksToSeveralGroups) {
     EXPECT_FALSE(Page().tools.at(0).onTap);
     fingers.Tap("Five Steps", EGroupAction::View);
     ASSERT_TRUE(IsAnyOpen<PracticeModePopUp>());
-    PracticeModePopUp::Instance()->OnExit();
+    EXPECT_TRUE(
+        player.Tap(PracticeModePopUp::Instance()->Owner().GetAllInChildren<PracticeOptionsPanel>().at(0)->buttonPlay->Owner()));
     Settle();
     for (const char* name : {"Five Steps", "Small Tunes", "Clap Along"}) fingers.Tap(name, Select);
     fingers.Tap("Small Tunes", Selected);
@@ -395,7 +406,6 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
     player.Tap("Groups Page/Refresh Button");
     backend.isReachable = false;
     player.Wait(1);
-    player.Picture("groups_tmp");
     ASSERT_TRUE(IsAnyOpen<OnlineToOfflinePromptPopUp>());
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Online To Offline Prompt Canvas/Pop-up/Window/Button"); }));
     TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button");
@@ -405,10 +415,7 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
 
 namespace {
 class GroupShapesTest : public GroupScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
-    void SetUp() override {
-        player.SetScreen(GetParam().first, GetParam().second);
-        GroupScreenTest::SetUp();
-    }
+    std::pair<int, int> Shape() const override { return GetParam(); }
 };
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "game/groups/screen/user_groups_screen.h"
 
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
@@ -81,6 +82,7 @@ void UserGroupsScreen::Close(bool isOpenHubScreen) {
     GUIController::Instance()->EnableInputController(true);
     if (!isOpenHubScreen) return;
     CanvasHubManager::Instance()->GoToHubMain();
+    HubWidgets::OnClosePopUp();  // the practice screen leaves them quiet for the groups
     if (const auto notice = HubWorldNotification::Instance())
         notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
 }
