@@ -12,9 +12,7 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "game/economy/hats/hat_shop.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/economy/shop/shop_screen.h"
 #include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -144,7 +142,7 @@ void InAppMessagePopUp::RunAction() {
         case OpenSongPack_Purchase:
         case OpenSongPack_Continue:
         case SelectSongPack: return OnChooseSongPack(m_SongId);
-        case OpenHatShop: ShopScreen::Instance()->OpenShopMainScreen(); return HatShop::Instance()->Open();
+        case OpenHatShop: return LibraryScreen::Instance()->OpenShopHats();
         case OpenPractice: return PracticeModePopUp::Instance()->ShowPopUp();
         case OpenPublishedSongs:
             LibraryScreen::Instance()->OpenSongsLibrary();

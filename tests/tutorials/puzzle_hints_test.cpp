@@ -1,13 +1,13 @@
-#include "engine/drawing/camera.h"
+#include "engine/device/screen.h"
 #include "engine/interface/dimmer.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
-#include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/puzzle/creature_tap_hints.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
@@ -51,7 +51,7 @@ protected:
     }
 
     void ExpectNothingLeft() {
-        EXPECT_FALSE(Hints().IsActiveTutorials());
+        EXPECT_TRUE(player.WaitUntil([] { return !Hints().IsActiveTutorials(); }, 5));
         EXPECT_FALSE(Hints().dimmer->IsOn());
         EXPECT_TRUE(Imitator::SeenHands().empty());
     }
@@ -102,4 +102,85 @@ TEST_P(FirstPuzzleTest, APupilWhoIgnoresTheHandIsNotHinderedAndNeverSeesItAgain)
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FirstPuzzleTest, testing::ValuesIn(FirstPuzzles),
                          [](const auto& info) { return info.param.name; });
+
+// ---- Interruptions
+
+// Stops at the first press of each hand in turn.
+TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {
+    Enter();
+    for (const EPuzzleTutorialType type : GetParam().hands) {
+        child.ImitateUntil([&] { return Hints().CurrentTutorialType() == type && !Imitator::SeenHands().empty(); });
+        ASSERT_TRUE(player.Tap("Pause Button"));
+        player.Wait(1);
+        ASSERT_TRUE(IsAnyOpen<PuzzlePauseMenuController>()) << Enum::Name(type);
+        EXPECT_TRUE(Imitator::SeenHands().empty());
+        ASSERT_TRUE(player.Tap("Pause Button"));
+    }
+    child.ImitateUntil(IsSolved);
+}
+
+TEST_F(HintTest, LeavingOrAKillUnderTheDimmerLocksNothingAndTheHintComesAgain) {
+    Enter(ELevelType::Interval);
+    child.WaitForPress();
+    EXPECT_FALSE(player.CanTouch("Zoom In Button"));
+    player.Pause(), player.Resume();
+    EXPECT_FALSE(IsAnyOpen<PuzzlePauseMenuController>());
+    ASSERT_TRUE(player.Tap("Pause Button"));
+    player.Wait(0.6f);
+    ASSERT_TRUE(player.Tap("Map Button"));
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsMap));
+    player.WaitForScreen();
+    EXPECT_TRUE(player.CanTouch("Home Button"));
+
+    for (const bool isKilled : {true, false}) {
+        pupil.EnterLevel(pupil.FindPuzzle(ELevelType::Interval));
+        child.WaitForPress();
+        EXPECT_TRUE(Hints().IsForcing());
+        if (!isKilled) break;
+        player.StopEngine();
+        player.StartGame();
+    }
+    child.ImitateUntil(IsSolved);
+    EXPECT_TRUE(PuzzleAnalytics::Instance()->tutorialSteps.isIntervalDoubleTap &&
+                PuzzleAnalytics::Instance()->tutorialSteps.isSoloTap);
+}
+
+TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) {
+    Enter(ELevelType::Stairs);
+    child.ImitateUntil([] { return Hints().CurrentTutorialType() == SolveMelody; });
+    child.WaitForPress();
+    SnapController& slot = *Pupil::Puzzle().SongSnapControllers().at(0);
+    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    NoteObject& wrong =
+        **std::ranges::find_if(blocks, [&](NoteObject* block) { return block->noteGroup.notes != slot.CorrectNotes(); });
+    pupil.Grab(wrong);
+    EXPECT_TRUE(player.WaitUntil([] { return Imitator::SeenHands().empty(); }, 1));
+    EXPECT_FALSE(player.WaitUntil([] { return !Imitator::SeenHands().empty(); }, 3));
+    pupil.LetGo();
+    pupil.PutInto(wrong, slot);
+
+    for (int taps = 0; taps < 6; ++taps) player.Tap("Zoom In Button"), player.Wait(0.4f);
+    player.Swipe(Screen::Size() * Vector2{0.2f, 0.1f}, Screen::Size() * Vector2{0.8f, 0.1f});
+    child.ImitateUntil(IsSolved);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+}
+
+TEST_F(HintTest, TheOneByOneHintTakesOverOnceAndHandsBack) {
+    Enter(ELevelType::Melody);
+    child.ImitateUntil([] { return Hints().CurrentTutorialType() == SolveMelody && !Imitator::SeenHands().empty(); });
+    ASSERT_TRUE(player.Tap(ButtonOneByOneMode::Instance()->Owner()));
+    player.Wait(0.2f);
+    child.WaitForPress();
+    ASSERT_THAT(Imitator::SeenHands(), testing::SizeIs(1));
+    EXPECT_TRUE(Imitator::SeenHands().front()->Get<OneByOneTutorialController>() && Hints().IsForcing());
+    child.ImitateUntil(IsSolved);
+    EXPECT_FALSE(SaveManager::Instance()->IsFirstPuzzleTutorialOneByOne());
+}
+
+TEST_F(HintTest, TheHintsThatNoShippedGroupHasLeadThroughTheirPuzzleToo) {
+    Enter(ELevelType::Interval);
+    Hints().tutorialGroupInterval = {Dictation, FirstTime};  // no musician: that one passes at once
+    child.ImitateUntil(IsSolved, 6);
+    ExpectNothingLeft();
+}
 }  // namespace

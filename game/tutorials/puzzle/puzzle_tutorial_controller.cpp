@@ -22,6 +22,7 @@ namespace {
 constexpr float SizePerCameraSize = 0.16f;  // the hand keeps its size on the screen at every zoom
 constexpr float ViewMargin = 0.02f;         // of the screen
 constexpr float RetreatShare = 0.12f;
+constexpr float LeastArc = 0.6f;  // lifts a block off the edge on which it is stuck
 constexpr float WaitForCamera = 1.5f;
 
 bool AreBlocksWhirling() {
@@ -150,7 +151,8 @@ Routine PuzzleTutorialController::Drag(HintSpot from, HintSpot to, float arcHeig
     Object& hand = m_Hands.at(0)->Owner();
     const Vector3 start = hand.Position();
     const float top = Camera::Main()->ViewportToWorld({0, 1 - 5 * ViewMargin}).y;
-    const float arc = Clamp(top - std::max(start.y, to.At().y), 0.f, std::min(arcHeight, std::abs(to.At().x - start.x)));
+    const float arc =
+        Clamp(top - std::max(start.y, to.At().y), 0.f, std::min(arcHeight, std::abs(to.At().x - start.x) + LeastArc));
     Glide glide{.share = lerpCoefficient / 8};
     for (float left = 1; left * Distance(start, to.At()) > Glide::Near; glide.Grow()) {
         left *= 1 - glide.share;

@@ -2,7 +2,6 @@
 
 #include "engine/data/numbers.h"
 #include "engine/input/input.h"
-#include "engine/interface/dimmer.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -215,7 +214,7 @@ void TutorialButtonTap::ShowDimmer() {
     dimmer->Show(false);
     dimmer->SetEmptyClickReceiver(this);
     dimmer->EnableCenterRaycast(isForcedWithNoAction);
-    dimmer->centerImage->blocksTouches = !isEndedByAnyTouch;
+    dimmer->EnableTaps(!isEndedByAnyTouch);
 }
 
 void TutorialButtonTap::HideDimmer() {

@@ -1,6 +1,7 @@
 #include "game/tutorials/taps/tutorial_circle_fader.h"
 
 #include "engine/drawing/particles/particle_system.h"
+#include "engine/interface/button.h"
 #include "engine/interface/dimmer.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/ui/buttons/disabled_sprite.h"
@@ -12,14 +13,14 @@ void TutorialCircleFader::OnStart() {
 }
 
 void TutorialCircleFader::OnFrame() {
-    if (!m_IsActive && !IsFading()) centerImage->SetOn(false);
+    if (!m_IsActive && !IsFading()) EnableImages(false);
 }
 
 void TutorialCircleFader::Show(bool immediate) {
     const auto fade = Get<DisabledSprite>();
     fade->ShowEnabled(immediate);
     if (!immediate) fade->SetFadeIn();
-    centerImage->SetOn(true);
+    EnableImages(true);
     EnableCenterRaycast(true);
     m_TutorialButtonTap = nullptr;
     if (std::exchange(m_IsActive, true)) return;
@@ -35,7 +36,7 @@ void TutorialCircleFader::Hide(bool immediate) {
     const auto fade = Get<DisabledSprite>();
     if (immediate) {
         fade->ShowEnabled(false);
-        centerImage->SetOn(false);
+        EnableImages(false);
     } else {
         fade->SetFadeOut();
     }
@@ -44,6 +45,16 @@ void TutorialCircleFader::Hide(bool immediate) {
     for (const Ref<ParticleSystem>& particles : std::exchange(m_StoppedParticles, {})) {
         if (particles) particles->Play();
     }
+}
+
+void TutorialCircleFader::EnableImages(bool enable) {
+    centerImage->SetOn(enable);
+    EnableTaps(enable);
+}
+
+void TutorialCircleFader::EnableTaps(bool enable) {
+    centerImage->blocksTouches = enable;
+    Get<Button>()->SetOn(enable);
 }
 
 void TutorialCircleFader::EnableCenterRaycast(bool enable) { centerImage->holeBlocksTouches = enable; }

@@ -17,6 +17,7 @@ public:
     void Show(bool immediate);
     void Hide(bool immediate);
     void SetPosition(const Object& target) { Owner().SetPositionXY(target.Position().XY()); }
+    void EnableTaps(bool enable);           // without, they reach what it covers
     void EnableCenterRaycast(bool enable);  // whether the circle catches taps too
     void SetEmptyClickReceiver(TutorialButtonTap* hint);
     void OnEmptyClick();
@@ -30,6 +31,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void EnableImages(bool enable);
+
     Ref<TutorialButtonTap> m_TutorialButtonTap;
     std::vector<Ref<ParticleSystem>> m_StoppedParticles;
     bool m_IsActive = false;

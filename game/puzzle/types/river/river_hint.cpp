@@ -9,8 +9,8 @@
 
 namespace {
 constexpr Vector3 OntoBank{-2.4f, 1.8f};
-constexpr float ClearOfBank = 0.2f;
-constexpr float Slack = 0.15f;  // by which swimming blocks push each other aside
+constexpr float ClearOfBank = 0.15f;  // for a quarter
+constexpr float Slack = 0.15f;        // by which swimming blocks push each other aside
 
 bool IsLoose(const NoteObject& block) {
     return block.Owner().IsActive() && !block.IsEmptyNote() && !block.IsFixedWaterBlock() && !block.GetGrabbable()->IsDisabled();
@@ -25,7 +25,7 @@ void RiverController::InitNoteDragWaterTutorial() {
     };
     const auto placeOf = [this](size_t step) {
         const float inwards = step == 0 ? ClearOfBank : 0, back = step + 1 == m_Steps.size() ? ClearOfBank : 0;
-        return m_Steps[step].position + Vector3{inwards - back, 0};
+        return m_Steps[step].position + Vector3{inwards - back, 0} * m_SolutionNoteLengthMultiplier.at(step);
     };
     const auto show = [this](const PuzzleHintTargets& move) { InitHints(EPuzzleTutorialType::NoteDragWater, move); };
 
