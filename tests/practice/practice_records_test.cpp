@@ -2,6 +2,7 @@
 #include "tests/driver/test_backend.h"
 #include "tests/practice/practice_test.h"
 
+using testing::Contains, testing::Ne, testing::Not, testing::StartsWith;
 using testing::ElementsAre, testing::MatchesRegex, testing::Pair;
 
 namespace {
@@ -20,7 +21,8 @@ protected:
 
 TEST_F(PracticeRecordsTest, ARunIsStoredAsEighteenTexts) {
     player.GoToHub();
-    Practice().ApplyPreset({.scaleType = ScaleType::Major_Pentatonic, .scaleKey = Note::G1, .tempo = 97.6f, .scaleNoteAmount = 5});
+    Practice().ApplyPreset(
+        {.scaleType = ScaleType::Major_Pentatonic, .scaleKey = Note::G1, .tempo = 97.6f, .scaleNoteAmount = 5});
     AddRun(1);
     Practice().ApplyPreset({.theme = ELevelType::RiverMelody, .scaleKey = Note::G1});
     AddRun(4, false);
@@ -38,7 +40,8 @@ TEST_F(PracticeRecordsTest, ARunIsStoredAsEighteenTexts) {
 
 TEST_F(PracticeRecordsTest, AnUnreadableOrMissingRunCostsNoOther) {
     player.GoToHub();
-    for (const auto& [number, text] : {std::pair(0, Run("a")), {1, "{\"practiceRu"}, {3, Run("b")}, {10, Run("c")}, {11, "[7]"}}) {
+    for (const auto& [number, text] :
+         {std::pair(0, Run("a")), {1, "{\"practiceRu"}, {3, Run("b")}, {10, Run("c")}, {11, "[7]"}}) {
         Save().SaveData(Join("PracticeRunData_", number), text);
     }
     player.RestartGame();
@@ -63,7 +66,7 @@ TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     player.Wait(2);
     const TestBackend::Record record = backend.ReadRecord(path);
     EXPECT_TRUE(record.contains("PracticeRunData_3"));
-    EXPECT_FALSE(record.contains("PlayerPracticeRunsData") || record.contains("PlayerPracticeRunsData1"));
+    EXPECT_THAT(record, Not(Contains(Pair(StartsWith("PlayerPracticeRunsData"), Ne("")))));
 }
 
 TEST_F(PracticeRecordsTest, ARunGoesToTheStatisticsAndADeadLineHoldsNobodyUp) {

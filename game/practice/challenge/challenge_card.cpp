@@ -51,7 +51,7 @@ void ChallengeCard::SetCharacter(EInstrumentType instrument) {
     if (m_Character) m_Character->Destroy();
     const bool hasMusician = instrument != EInstrumentType::Max;
     bird->SetLocalPositionXY({hasMusician ? birdBesideMusician : 0, bird->LocalPosition().y});
-    if (!hasMusician || !character) return;
+    if (!hasMusician) return;
     const std::string_view id = Enum::Name(instrument);
     m_Character = &Instantiate(*character, {.parent = parentCharacters.Get()});
     m_Character->Get<SimpleNpcController>()->SetupCharacter(InstrumentManager::GetWorldTypeFromInstruments(id), id);

@@ -1,13 +1,14 @@
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 
 #include "engine/interface/button.h"
+#include "engine/interface/canvas_group.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/hub_widgets.h"
 #include "game/core/input/keyboard_input_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/practice/challenge/challenge_card.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/practice_mode_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 
 COMPONENT(DailyChallengePopUp, PopUpController, card, parentCard)
 
@@ -23,9 +24,12 @@ void DailyChallengePopUp::OnStart() {
     PopUpController::OnStart();
 }
 
-// Midnight may come while it is open.
 void DailyChallengePopUp::OnFrame() {
-    if (IsOpen() && Clock::LocalNow().Date() != m_ShownDay && !IsStartingRun()) Refresh();
+    if (!m_Card) return;
+    if (IsOpen() && Clock::LocalNow().Date() != m_ShownDay && !IsStartingRun()) Refresh();  // midnight has come
+    // The musician is no picture of the canvas, and can't fade with the window: it grows with it.
+    const float shown = parentCard->Get<CanvasGroup>()->alpha;
+    m_Card->parentCharacters->SetLocalScale({shown, shown, 1});
 }
 
 void DailyChallengePopUp::ShowPopUp() {

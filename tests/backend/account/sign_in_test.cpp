@@ -193,6 +193,7 @@ TEST_F(SignInTest, EachAppleSignInHasANonceOfItsOwn) {
 
 TEST_F(SignInTest, TheAccountScreenBringsBackWhatItPushedAside) {
     PracticeModePopUp& practice = *PracticeModePopUp::Instance();
+    Save().DisableFirstTimeHintPracticeScreen();
     practice.ShowPopUp();
     PlayerAccountScreen::Instance()->Show();
     Settle();
