@@ -19,7 +19,6 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
 #include "game/economy/hats/accessory_manager.h"
-#include "game/economy/hats/hat_shop.h"
 #include "game/economy/instruments/download_instrument_pop_up.h"
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/flow/screen_buttons.h"
@@ -284,7 +283,7 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
     GroupPopUp::ForceCloseAll();
     if (IsAnyShowing<PracticeModePopUp>()) PracticeModePopUp::Instance()->ForceClose();
-    if (IsAnyOpen<HatShop>()) HatShop::Instance()->Close();
+    if (IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->Close();
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
     if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();

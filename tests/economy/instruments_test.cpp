@@ -11,7 +11,7 @@
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/purchase/purchase_pop_up.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/library/library.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/map_test.h"

@@ -5,7 +5,7 @@
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/offers.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
@@ -147,7 +147,7 @@ TEST_F(ShopTest, AShopThatIsClosedByForceGivesTheHubBackAndForgetsItsPurchase) {
     player.Wait(0.6f);
     for (const char* button : {"Buy Button", "Coin Shop Button"}) Tap(button);
     CoinShopPopUp::Instance()->ForceClose();
-    ShopScreen::Instance()->ForceClose();
+    LibraryScreen::Instance()->ForceClose();
     for (const char* button : {"Hub HUD/Coin Counter", LeaveCoinShop}) Tap(button);
     EXPECT_FALSE(SongSelectionPopUp::Instance()->IsShowing());
 }

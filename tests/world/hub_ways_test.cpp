@@ -7,7 +7,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
@@ -84,7 +84,7 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
             player.GoToHub();
             player.Wait(1);
         }
-        if (IsAnyOpen<ShopScreen>()) {  // its button lies where a row's is
+        if (IsAnyOpen<LibraryScreen>()) {  // its button lies where a row's is
             player.RestartGame();
             player.Wait(1);
         }

@@ -18,6 +18,7 @@
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
 #include "game/world/map/map_return_manager.h"
+#include "game/library/screen/library_screen.h"
 
 COMPONENT(HatPopUp, ShopPopUp, bird, textHatName, textDescription)
 COMPONENT(SelectAccessoryHatPopUp, HatPopUp, buttonEquip, buttonUnequip, messageDescriptionEquip, messageDescriptionUnequip,
@@ -32,7 +33,7 @@ bool IsWorn(EPlayerAccessoryHat hat) { return SaveManager::Instance()->PlayerHat
 Routine TravelToSong(int songId) {
     const EWorldType world = SongDataManager::Instance()->GetSongPack(songId)->WorldType();
     GUIController::Instance()->EnableEventSystem(false);
-    co_await HatShop::Instance()->CloseWithShop();
+    LibraryScreen::Instance()->Close();
     GUIController::Instance()->EnableInputController(false);
     co_await Step();
     co_await HubSphere::Instance()->BringToFocus(world);

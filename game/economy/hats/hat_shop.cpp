@@ -3,19 +3,14 @@
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/util/presence.h"
 #include "game/economy/hats/hat_pop_ups.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/widgets/portrait_hat.h"
 
 COMPONENT(HatItem, Component, bird, textName, textPrice, priceContainer, iconPriceCoins, iconPriceDiamonds, iconPriceCheck,
           parentHatChallenge, effectCardGlitter, OnClick)
-COMPONENT(HatShop, Component, page, parentCards, scrollView, templateCard, Open, Close)
-
-namespace {
-const ShopPageRow hatsPage({EShopScreen::ShopHats, [] { HatShop::Instance()->Open(); }});
-}  // namespace
+COMPONENT(HatShop, Component, page, parentCards, scrollView, templateCard, OnButtonExit)
 
 void HatItem::Init(const PlayerAccessoryHatData& hat) {
     m_Hat = hat;
@@ -48,8 +43,15 @@ void HatItem::OnClick() {
     }
 }
 
+void HatShop::Show(bool isShown) {
+    if (isShown == IsOpen()) return;
+    if (isShown) return Open();
+    Close();
+}
+
+void HatShop::OnButtonExit() { LibraryScreen::Instance()->OnButtonExit(); }
+
 void HatShop::Open() {
-    if (IsOpen()) return;
     page->SetActive(true);
     for (const EPlayerAccessoryHat type : AccessoryManager::AllHats()) {
         const PlayerAccessoryHatData* hat = AccessoryManager::Instance()->GetHatData(type);
@@ -67,12 +69,6 @@ void HatShop::Close() {
     StopRoutines();
     for (const Ref<HatItem>& card : std::exchange(m_HatItems, {})) card->Owner().Destroy();
     page->SetActive(false);
-}
-
-Routine HatShop::CloseWithShop() {
-    Close();
-    if (IsAnyOpen<ShopScreen>()) ShopScreen::Instance()->OnExit();
-    while (IsAnyShowing<ShopScreen>()) co_await Step();
 }
 
 void HatShop::RefreshPrices() {

@@ -24,20 +24,21 @@ private:
     PlayerAccessoryHatData m_Hat;
 };
 
-// The shop's page of hats, over its main page.
+// The library's page of hats.
 class HatShop : public SingletonComponent<HatShop> {
 public:
     Ref<Object> page, parentCards;
     Ref<ScrollView> scrollView;
     Asset<Template> templateCard;
 
-    void Open();
-    void Close();             // back to the main page
-    Routine CloseWithShop();  // back to the hub
+    void Show(bool isShown);  // for the LibraryScreen
+    void OnButtonExit();
     bool IsOpen() const { return page->IsActive(); }
     void RefreshPrices();
 
 private:
+    void Open();
+    void Close();
     Routine FollowDeadlines();
 
     std::vector<Ref<HatItem>> m_HatItems;

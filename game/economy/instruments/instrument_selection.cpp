@@ -12,11 +12,13 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/shop_item_utils.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/midi/midi_manager.h"
 #include "game/ui/popups/blockers.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 
 COMPONENT(InstrumentSelection, Component, screenObject, cameraSwipe, callerObjects, scrollView, textTitle, categoryCards,
           instrumentCard, OnButtonExit)
@@ -41,7 +43,14 @@ constexpr Page Pages[] = {
 };
 // clang-format on
 
-const ShopPageRow shopPage({EShopScreen::ShopInstruments, [] { InstrumentSelection::Instance()->OpenInShop(); }});
+// While practice waits for an instrument, the shop shows only what its theme can play.
+bool IsOffered(const AssetBundleInstrumentItem& item) {
+    if (!ShopItemUtils::IsValidShopItem(item.instrumentID)) return false;
+    const auto practice = PracticeModePopUp::Instance();
+    if (!practice || !practice->IsWaitingToReturn()) return true;
+    const std::vector<EInstrumentType> allowed = PracticeModeManager::Instance()->AvailableInstruments();
+    return std::ranges::count(allowed, InstrumentManager::GetInstrumentType(item.instrumentID)) > 0;
+}
 
 template <class Key>
 const Page* PageWhere(Key Page::*field, Key value) {
@@ -61,10 +70,10 @@ void InstrumentSelection::Open(int trackNumber) {
     Show();
 }
 
-// The shop's main page lies below it, and keeps the world deaf.
-void InstrumentSelection::OpenInShop() {
+void InstrumentSelection::ShowInShop(EShopScreen screenType) {
     m_IsInShop = true;
-    Show();
+    if (!m_IsOpen) Show();
+    if (screenType != m_CurrentScreen) ShowScreen(screenType);
 }
 
 void InstrumentSelection::Show() {
@@ -111,14 +120,17 @@ void InstrumentSelection::ShowScreen(EShopScreen screenType) {
 
     textTitle->SetText(Content::Text(Join("economy/InstrumentSelection/SetScreenTitle/", page->titleKey)));
     if (screenType != EShopScreen::ShopInstruments) return AddInstrumentCards(page->category);
-    for (const Asset<Template>& card : categoryCards)
+    for (const Asset<Template>& card : categoryCards) {
         m_Cards.push_back(&Instantiate(*card, {.parent = &scrollView->content->Owner()}));
+        const EInstrumentCategory category = m_Cards.back()->Get<InstrumentCategoryItem>()->category;
+        m_Cards.back()->SetActive(std::ranges::any_of(ShopItemUtils::GetShopItems(category), IsOffered));
+    }
     scrollView->SetHorizontalPosition(m_SavedScrollPosition);
 }
 
 void InstrumentSelection::AddInstrumentCards(EInstrumentCategory category) {
     for (const AssetBundleInstrumentItem& item : ShopItemUtils::GetShopItems(category)) {
-        if (!ShopItemUtils::IsValidShopItem(item.instrumentID)) continue;
+        if (!IsOffered(item)) continue;
         m_Cards.push_back(&InstrumentItem::Create(*instrumentCard, scrollView->content->Owner(), item).Owner());
     }
     scrollView->SetHorizontalPosition(0);
@@ -145,11 +157,13 @@ void InstrumentSelection::SendButtonEvent(EButtonType button) const {
 void InstrumentSelection::OnCategory(EInstrumentCategory category) {
     const Page* page = PageWhere(&Page::category, category);
     if (!page) return;
+    if (m_IsInShop) return LibraryScreen::Instance()->OnPageButton(page->screen, page->eventButton);
     SendButtonEvent(page->eventButton);
     ShowScreen(page->screen);
 }
 
 void InstrumentSelection::OnButtonExit() {
+    if (m_IsInShop) return LibraryScreen::Instance()->OnButtonExit();
     SendButtonEvent(EButtonType::Exit);
     if (m_CurrentScreen == EShopScreen::ShopInstruments) return Close();
     ShowScreen(EShopScreen::ShopInstruments);

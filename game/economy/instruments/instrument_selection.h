@@ -12,7 +12,7 @@ class ScrollView;
 class Text;
 
 // The shelf of instruments: first the categories, then the cards of one. In composer and concert the player chooses a track's
-// instrument on it; on the hub it is the shop's page. Template: "shop/instrument_selection".
+// instrument on it; on the hub it shows the library's pages. Template: "shop/instrument_selection".
 class InstrumentSelection : public SingletonComponent<InstrumentSelection> {
 public:
     Ref<Object> screenObject;
@@ -24,7 +24,7 @@ public:
     Asset<Template> instrumentCard;
 
     void Open(int trackNumber);
-    void OpenInShop();
+    void ShowInShop(EShopScreen screenType);  // for the LibraryScreen, which then knows the ways between the pages
     void Close();
     void ShowScreen(EShopScreen screenType);
     void ReopenScreen() { ShowScreen(m_CurrentScreen); }

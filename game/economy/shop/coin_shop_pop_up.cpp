@@ -14,7 +14,7 @@
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/economy/purchase/purchase_pop_up.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/library/screen/library_screen.h"
 #include "game/world/map/map_return_manager.h"
 
 // A frame of its own, over the coin shop: the other one may be keeping the offer that sent the child here.
@@ -46,7 +46,7 @@ std::optional<int> RequiredCoins(EComingFrom comingFrom) {
 }
 
 std::optional<EPopUpType> PageBeneath() {
-    if (IsAnyOpen<ShopScreen>()) return ShopScreen::Instance()->CurrentEventScreen();
+    if (IsAnyOpen<LibraryScreen>()) return LibraryScreen::Instance()->CurrentEventScreen();
     if (IsAnyOpen<InstrumentSelection>()) return InstrumentSelection::Instance()->CurrentEventScreen();
     return {};
 }

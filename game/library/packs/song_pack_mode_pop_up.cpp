@@ -9,13 +9,16 @@
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
 #include "game/ui/popups/fader_taps.h"
+#include "game/library/shortened_text.h"
 
 COMPONENT(SongPackModePopUp, PopUpController, transformBackground, backgroundSizeFull, backgroundSizeSmall, textSongName,
-          textSongArtist, markerExtremeSong, parentButtonPerformance, parentButtonComposer, parentUnlockInfoConcertButton,
+          textSongArtist, markerExtremeSong, parentButtonPerformance, parentButtonComposer, parentUnlockInfoPuzzlesButton, textUnlockInfo, messageLocked, messageEmptySong, parentUnlockInfoConcertButton,
           parentUnlockInfoComposerButton, scaleEffectUnlockInfo, transparentScale, backgroundAlphaDefault, backgroundAlphaIsland,
           OnPuzzles, OnPerformance, OnComposer)
 
 namespace {
+constexpr float WidestArtist = 700;
+
 const FaderTapRow tapBeside(FaderTap::Exiting<SongPackModePopUp>(EFaderTap::SongPackMode));
 }  // namespace
 
@@ -43,15 +46,20 @@ void SongPackModePopUp::ShowPopUp(SongItem& songItem, bool immediate) {
 
 void SongPackModePopUp::ShowOffer(Offer offer, bool immediate) {
     m_Offer = std::move(offer);
+    m_Offer.isConcertUnlocked &= !m_Offer.isEmptySong;
     previousAction.reset();
-    textSongName->SetText(m_Offer.songName);
-    textSongArtist->SetText(m_Offer.songArtist);
+    SetShortenedText(*textSongName, m_Offer.songName);
+    textSongArtist->Rectangle().SetWidth(WidestArtist);
+    SetShortenedText(*textSongArtist, m_Offer.songArtist);
+    textSongArtist->Rectangle().SetWidth(std::min(WidestArtist, std::ceil(textSongArtist->PreferredSize().x) + 1));
     markerExtremeSong->SetActive(m_Offer.isExtreme);
     parentButtonPerformance->SetActive(!m_Offer.isPuzzlesOnly);
     parentButtonComposer->SetActive(!m_Offer.isPuzzlesOnly);
     parentUnlockInfoConcertButton->SetActive(!m_Offer.isConcertUnlocked);
     parentUnlockInfoComposerButton->SetActive(!m_Offer.isComposerUnlocked);
-    scaleEffectUnlockInfo->Owner().SetActive(!m_Offer.isComposerUnlocked);
+    parentUnlockInfoPuzzlesButton->SetActive(m_Offer.isEmptySong);
+    scaleEffectUnlockInfo->Owner().SetActive(!m_Offer.isComposerUnlocked || m_Offer.isEmptySong);
+    textUnlockInfo->SetText(m_Offer.isEmptySong ? messageEmptySong : messageLocked);
     transformBackground->SetSize(m_Offer.isPuzzlesOnly ? backgroundSizeSmall : backgroundSizeFull);
     transparentScale->alphaMax = GameController::Instance()->isHubLibraryOpen ? backgroundAlphaDefault : backgroundAlphaIsland;
     Open(immediate);
@@ -77,5 +85,5 @@ void SongPackModePopUp::OnExit() {
 void SongPackModePopUp::OnClosed() {
     const Offer offer = std::exchange(m_Offer, {});
     if (previousAction) return offer.onChosen(*previousAction);
-    offer.onLeft();
+    if (offer.onLeft) offer.onLeft();
 }

@@ -17,9 +17,10 @@ public:
         std::string songName, songArtist;
         bool isExtreme = false;
         bool isPuzzlesOnly = false;
+        bool isEmptySong = false;  // only the composer takes it
         bool isConcertUnlocked = true, isComposerUnlocked = true;
-        std::function<void(ESongPackActionEvent)> onChosen;  // once it has closed
-        std::function<void()> onLeft;                        // the same without a choice
+        std::function<void(ESongPackActionEvent)> onChosen = {};  // once it has closed
+        std::function<void()> onLeft = {};                        // the same without a choice
     };
 
     Ref<RectTransform> transformBackground;
@@ -27,8 +28,10 @@ public:
     Ref<Text> textSongName, textSongArtist;
     Ref<Object> markerExtremeSong;
     Ref<Object> parentButtonPerformance, parentButtonComposer;
-    Ref<Object> parentUnlockInfoConcertButton, parentUnlockInfoComposerButton;  // the padlocks
+    Ref<Object> parentUnlockInfoPuzzlesButton, parentUnlockInfoConcertButton, parentUnlockInfoComposerButton;  // the padlocks
     Ref<SingleScale> scaleEffectUnlockInfo;                                     // on the message
+    Ref<Text> textUnlockInfo;
+    std::string messageLocked, messageEmptySong;
     Ref<TransparentScale> transparentScale;                                     // of the fader
     float backgroundAlphaDefault = 0.62f, backgroundAlphaIsland = 0.25f;        // over the library, and over the sky
 
@@ -37,7 +40,7 @@ public:
     void ShowPopUp(SongItem& songItem, bool immediate = false);
     void ShowOffer(Offer offer, bool immediate = false);
 
-    void OnPuzzles() { Choose(ESongPackActionEvent::Puzzles, true); }
+    void OnPuzzles() { Choose(ESongPackActionEvent::Puzzles, !m_Offer.isEmptySong); }
     void OnPerformance() { Choose(ESongPackActionEvent::Performance, m_Offer.isConcertUnlocked); }
     void OnComposer() { Choose(ESongPackActionEvent::Composer, m_Offer.isComposerUnlocked); }
     void OnExit() override;

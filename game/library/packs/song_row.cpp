@@ -1,8 +1,6 @@
 #include "game/library/packs/song_row.h"
 #include "game/economy/hats/accessory_manager.h"
 
-#include <numbers>
-
 #include "engine/drawing/sprite.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
@@ -12,24 +10,18 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/song_badge_controller.h"
-#include "game/ui/styles/paper_button.h"
+#include "game/library/screen/genre_disc.h"
 
-COMPONENT(SongRow, Component, textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel, templatePlayerLvl, imageDisc,
-          imageInstrument, imageHat, peaks, colorWorld, colorSongMode, markersExtreme, parentHatReward, exclamationMarker, iconAd,
-          iconOffline, buttonPreview, iconPreview, iconPause, songBadgeScript, alphaBadgeNotWon, OnPreview, OnButtonSelect)
+COMPONENT(SongRow, PreviewedRow, textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel, templatePlayerLvl, imageHat, peaks, colorSongMode, markersExtreme, parentHatReward, exclamationMarker, iconAd, iconOffline, parentButtonAdminRemoveSong, songBadgeScript, alphaBadgeNotWon, OnPreview, OnButtonSelect, OnAdminRemoveSongPack)
 
 namespace {
 constexpr float CHECK_OFFLINE_ICON_TIME = 0.25f;
-constexpr float SwayDegrees = 10;  // of the instrument while its song plays
-constexpr float NeckDegrees = 55, NeckScale = 1.35f;
 
 int PeaksOf(ESongDifficulty difficulty) { return Clamp(static_cast<int>(difficulty), 1, 3); }
 
@@ -45,7 +37,6 @@ std::string LeadInstrument(const SongPackFacts& pack) {
 
 void SongRow::Show(SongItem& item) {
     m_Item = &item;
-    m_PreviewSeconds.reset();
     InitText();
     InitDifficulty();
     InitPicture();
@@ -53,13 +44,9 @@ void SongRow::Show(SongItem& item) {
     SetSongBadge();
     exclamationMarker->SetActive(item.IsNew());
     iconAd->SetActive(item.isVideoAd);
-    buttonPreview->SetIcon(iconPreview);
-    ShowPreview();
+    parentButtonAdminRemoveSong->SetActive(item.Pack().isFromBackend && SaveManager::Instance()->IsDeveloperCustomSongsEnabled());
+    FollowPreview(PreviewKey::SongPack(item.SongId()), item.SongMode());
     WatchConnection();
-}
-
-void SongRow::OnFrame() {
-    if (m_Item) ShowPreview();
 }
 
 // A second finger may lift when the first has already closed the list.
@@ -69,6 +56,10 @@ void SongRow::OnPreview() {
 
 void SongRow::OnButtonSelect() {
     if (IsAnyOpen<SongSelectionPopUp>()) m_Item->OnButtonSelect();
+}
+
+void SongRow::OnAdminRemoveSongPack() {
+    if (IsAnyOpen<SongSelectionPopUp>()) SongSelectionPopUp::Instance()->RemoveSongPack(m_Item->SongId(), Join(m_Item->Pack().name, " ", m_Item->DifficultyText()));
 }
 
 void SongRow::InitText() {
@@ -93,18 +84,12 @@ void SongRow::InitDifficulty() {
 }
 
 void SongRow::ShowLeadInstrument(Image& image, const SongPackFacts& pack) {
-    const std::string instrument = LeadInstrument(pack);
-    image.SetSprite(ShopItemUtils::GetInstrumentSprite(instrument));
-    if (InstrumentManager::GetInstrumentCategory(instrument) == EInstrumentCategory::Guitars) {  // lying, it would be tiny
-        image.Owner().Parent()->SetLocalAngle(NeckDegrees);
-        image.Owner().Parent()->SetLocalScale({NeckScale, NeckScale, 1});
-    }
+    GenreDisc::ShowInstrument(image, LeadInstrument(pack));
 }
 
 void SongRow::InitPicture() {
     Get<Image>()->color = colorSongMode.at(size_t(m_Item->SongMode()));
-    imageDisc->color = colorWorld.at(size_t(m_Item->Pack().genre));
-    ShowLeadInstrument(*imageInstrument, m_Item->Pack());
+    disc->Show(m_Item->Pack().genre, LeadInstrument(m_Item->Pack()));
     for (const Ref<Object>& marker : markersExtreme) marker->SetActive(m_Item->SongMode() == ESongMode::Extreme);
 }
 
@@ -123,15 +108,6 @@ void SongRow::SetSongBadge() {
     const int rank = Tuner::Instance()->enableSongBadgeDifficultyColor ? PeaksOf(m_Item->GetSongVisualDifficulty()) : stars;
     songBadgeScript->Init(static_cast<ESongBadgeType>(std::max(rank - 1, 0)), stars);
     songBadgeScript->Get<CanvasGroup>()->alpha = stars > 0 ? 1 : alphaBadgeNotWon;
-}
-
-void SongRow::ShowPreview() {
-    const bool isPlaying = SongPreviewManager::Instance()->IsPlaying(PreviewKey::SongPack(m_Item->SongId()), m_Item->SongMode());
-    if (!isPlaying && !m_PreviewSeconds) return;
-    if (isPlaying != m_PreviewSeconds.has_value()) buttonPreview->SetIcon(isPlaying ? iconPause : iconPreview);
-    m_PreviewSeconds = isPlaying ? std::optional(m_PreviewSeconds.value_or(0) + Time::Delta()) : std::nullopt;
-    const float beats = m_PreviewSeconds.value_or(0) * static_cast<float>(m_Item->Pack().tempo) / 60;
-    imageInstrument->Owner().SetLocalAngle(SwayDegrees * std::sin(beats * std::numbers::pi_v<float>));
 }
 
 Routine SongRow::WatchConnection() {

@@ -1,27 +1,24 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/library/screen/previewed_row.h"
 
 class Image;
-class PaperButton;
 class SongBadgeController;
 class SongItem;
-class Sprite;
 class Text;
 struct SongPackFacts;
 
 // Shows a SongItem in a world's list. Template: "library/song_row".
-class SongRow : public Component {
+class SongRow : public PreviewedRow {
 public:
     Ref<Text> textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel;
     std::string templatePlayerLvl;
-    Ref<Image> imageDisc, imageInstrument, imageHat;
+    Ref<Image> imageHat;
     std::vector<Ref<Image>> peaks;                 // one, two or three are coloured
-    std::vector<Color> colorWorld, colorSongMode;  // of the disc, and of the row's paper
+    std::vector<Color> colorSongMode;  // of the row's paper
     std::vector<Ref<Object>> markersExtreme;
     Ref<Object> parentHatReward, exclamationMarker, iconAd, iconOffline;
-    Ref<PaperButton> buttonPreview;
-    Asset<Sprite> iconPreview, iconPause;
+    Ref<Object> parentButtonAdminRemoveSong;
     Ref<SongBadgeController> songBadgeScript;
     float alphaBadgeNotWon = 0.45f;
 
@@ -32,9 +29,7 @@ public:
 
     void OnPreview();
     void OnButtonSelect();
-
-protected:
-    void OnFrame() override;
+    void OnAdminRemoveSongPack();
 
 private:
     void InitText();
@@ -42,9 +37,7 @@ private:
     void InitPicture();
     void InitHatRewards();
     void SetSongBadge();
-    void ShowPreview();
     Routine WatchConnection();
 
     Ref<SongItem> m_Item;
-    std::optional<float> m_PreviewSeconds;  // while its song plays
 };

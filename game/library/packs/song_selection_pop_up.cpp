@@ -22,6 +22,11 @@
 #include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
+#include "engine/data/content.h"
+#include "game/library/screen/export_custom_song_pack_pop_up.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/ui/popups/blockers.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)
@@ -132,6 +137,21 @@ void SongSelectionPopUp::ReloadSongObjects() {
     StopPreview();
     ShowCategorySongs();
     HubWidgets::OnOpenPopUp();
+}
+
+Routine SongSelectionPopUp::RemoveSongPack(int songId, std::string title) {
+    StopPreview();
+    ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
+    question.ShowPopUp(title + Content::Text("library/CustomSongPackItem/Remove Question"));
+    while (question.IsShowing()) co_await ServiceStep();
+    ServerCustomSongPackManager& packs = *ServerCustomSongPackManager::Instance();
+    if (!question.IsAnswerYes() || !packs.GetSongPack(songId)) co_return;
+    BlockerMaskFront::Instance()->Show();
+    co_await packs.RemoveSongData(*packs.GetSongPack(songId));
+    BlockerMaskFront::Instance()->Hide();
+    if (!packs.ReturnBoolean()) co_return ExportCustomSongPackPopUp::TellOfRefusal(packs);
+    Cache().CreateSongObjects();
+    ShowCategorySongs();
 }
 
 // ---- Ways out

@@ -36,6 +36,7 @@ public:
 
     void ReloadSongObjects();  // after a reconnection
     void ShowCategorySongs();
+    Routine RemoveSongPack(int songId, std::string title);  // from the backend, for an administrator; it asks first
 
     bool IsOpen() const { return m_IsShowing && !m_FollowUp; }  // until it is asked to close
     bool IsShowing() const { return m_IsShowing; }              // until it has closed

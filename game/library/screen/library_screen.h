@@ -6,7 +6,6 @@
 #include "game/types/shop_screen.h"
 
 class Button;
-class SongActions;
 class SongsPage;
 
 // The hub's one screen for songs and shop. It shows a page at a time, and knows the ways between them.
@@ -53,11 +52,8 @@ public:
     void OnPageButton(EShopScreen page, EButtonType button);
     void OnBuyItem(Button& button);
     void OnPracticeModeInstrument(std::string_view instrumentName);
-    void RefreshInstrumentPrice();
-    void OnCoinShop();
 
 protected:
-    void OnStart() override;
     Routine CommitButtonExit() override;
 
 private:

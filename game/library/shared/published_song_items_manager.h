@@ -9,8 +9,11 @@ public:
     int songListMax = 20;  // the first songs, whose previews may be built ahead
     int newSongListMax = 30;
 
-    // Where the list stood when the player left it for a song: the length above the view.
-    float backToSongScrollingPosition = 0;
+    // Where the player left the list for a song.
+    struct Place {
+        std::string songId;
+        float scrolled = 0;  // the length above the view
+    } backToSong;
 
     // The places of the published songs whose name, or whose author's, begins so in any letter case; ordered by that name.
     static std::vector<int> SearchSongItems(std::string_view text, ESongSearchType type);

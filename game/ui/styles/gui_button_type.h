@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnCreate() override { SetButtonStyle(type, true); }
+    void OnReset() override { SetButtonStyle(type, true); }
 
     virtual GuiButtonStyle ChooseStyle() const;
     const GuiButtonStyle& Style() const { return m_ButtonStyle; }

@@ -5,7 +5,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/shop/shop_screen.h"
+#include "game/economy/shop/shop_widgets.h"
 #include "game/flow/screen_buttons.h"
 #include "game/outreach/in_app_message_pop_up.h"
 #include "game/outreach/in_app_messages_manager.h"

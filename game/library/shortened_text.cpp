@@ -1,0 +1,17 @@
+#include "game/library/shortened_text.h"
+
+#include "engine/data/unicode.h"
+#include "engine/interface/rect_transform.h"
+#include "engine/interface/text.h"
+
+namespace {
+constexpr float LeastShare = 0.7f;  // of the font's size
+}
+
+void SetShortenedText(Text& label, const std::string& text) {
+    label.SetText(text);
+    const float room = label.Rectangle().Width() / LeastShare;
+    for (int length = Unicode::Length(text) - 1; length > 0 && label.PreferredSize().x > room; --length) {
+        label.SetText(Join(Unicode::Left(text, length), "…"));
+    }
+}
