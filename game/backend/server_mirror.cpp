@@ -10,8 +10,8 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/library/library.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/songs/user_song_manager.h"
 
 namespace {
 constexpr int PushTokenBytes = 16;
@@ -58,7 +58,8 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 
     // At once, or the next song that is saved would bury those that came.
     UserSongManager& songs = *UserSongManager::Instance();
-    if (songs.IsReady() && songs.ReloadMyNewSongs() && !SceneLauncher::IsSplash()) SongPreviewManager::Instance()->CreateMySongs();
+    if (songs.IsReady() && songs.ReloadMyNewSongs() && !SceneLauncher::IsSplash())
+        SongPreviewManager::Instance()->CreateMySongs();
     save.Initialize();
     save.RefreshStudyModeStarterPack();
     save.SetServerToLocalDataCopy(true);

@@ -3,7 +3,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/awaited_answer.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/data/server_database_action_manager.h"
 #include "game/backend/retry_pause.h"
 #include "game/backend/server_manager.h"

@@ -1,10 +1,10 @@
 // Joins the song catalogue to the features that bring songs of their own.
 #include "game/music/catalogue/catalogue_sources.h"
 
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/economy/instruments/instrument_data_manager.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"

@@ -1,12 +1,11 @@
 // The last step of the start-up: with every manager loaded, the player's identity and records are completed.
 
 #include "game/backend/account/server_player_social_stats_manager.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/outreach/rate_app_pop_up.h"

@@ -1,7 +1,6 @@
 // The hub's share of a scene switch.
 
 #include "game/backend/account/server_player_social_stats_manager.h"
-#include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_arrival.h"
@@ -15,8 +14,8 @@
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/student_task_pop_ups.h"
 #include "game/groups/screen/user_groups_screen.h"
-#include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/screen/library_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/outreach/in_app_message_pop_up.h"
 #include "game/outreach/in_app_messages_manager.h"

@@ -1,10 +1,11 @@
 #include "game/library/core_song_library.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/data/backend_data.h"
-#include "game/library/library.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/song_template_data.h"
+#include "game/library/songs/user_song_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 COMPONENT(CoreSongLibrary, Component, OnButtonExit)

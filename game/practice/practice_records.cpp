@@ -5,14 +5,13 @@
 
 #include "engine/data/numbers.h"
 #include "engine/data/preferences.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/json_utils.h"
 #include "game/practice/practice_mode_manager.h"
-#include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/progression/statistics/server_player_statistics.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
 
 namespace {
 constexpr std::string_view RunKey = "PracticeRunData_";  // and its number

@@ -1,6 +1,5 @@
 #include "engine/data/files.h"
 #include "engine/data/http.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/data/numbered_cells.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/data/server_email_list_manager.h"

@@ -11,7 +11,6 @@
 #include "game/economy/currency_reward.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/groups/screen/user_groups_screen.h"
-#include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"

@@ -3,7 +3,6 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/sound/music_manager.h"
-#include "game/library/library.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/recording.h"
 

@@ -5,7 +5,6 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
-#include "game/library/library.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "tests/driver/game_test.h"

@@ -12,7 +12,7 @@
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/library/screen/library_screen.h"
-#include "game/library/library.h"
+#include "game/library/song_template_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
@@ -169,7 +169,8 @@ TEST_F(InstrumentsTest, ASongWaitsUntilItsInstrumentsAreBought) {
 
 TEST_F(InstrumentsTest, ManyMissingInstrumentsScrollAndAnOwnedPackBringsItsOwnButNoGift) {
     SongTemplateData song;
-    std::vector<std::string> instruments{"Bass_Pop", "Bass_Upright", "Guitar_Rock", "Misc_Marimba", "Drum_Djembe", "Piano_Upright"};
+    std::vector<std::string> instruments{"Bass_Pop",     "Bass_Upright", "Guitar_Rock",
+                                         "Misc_Marimba", "Drum_Djembe",  "Piano_Upright"};
     for (const std::string& name : instruments) song.songTracksData.emplace_back(name, 1, 1);
     for (const auto [width, height] : {ScreenShapes[1], ScreenShapes[2]}) {
         player.SetScreen(width, height);

@@ -5,9 +5,9 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
-#include "game/library/library.h"
 #include "game/library/previews/pack_tracks.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -164,7 +164,8 @@ TEST_F(SongPreviewTest, AnAccompanimentRepeatsAndClosesWithItsEnding) {
 TEST_F(SongPreviewTest, OwnSongsAreBuiltAheadWithoutRetuningTheGameAndLoop) {
     player.GoToHub();
     for (int id = 0; id < 8; ++id) {
-        SequencerSong song{{.songLengthBars = 1, .tempo = 180, .timeSignature = ETimeSignature::ThreeByFour, .scaleKey = Note::D1}, {}};
+        SequencerSong song{
+            {.songLengthBars = 1, .tempo = 180, .timeSignature = ETimeSignature::ThreeByFour, .scaleKey = Note::D1}, {}};
         song.songTracksData.emplace_back("Piano_Upright", 1, 0.5f).AddNote({.gridX = 0, .gridY = 7, .length = 4});
         UserSongData& own = UserSongManager::Instance()->AddMySongToList("Waltz", song);
         own.uniqueId = Join(id);

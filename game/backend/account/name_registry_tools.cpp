@@ -5,10 +5,10 @@
 #include "engine/data/files.h"
 #include "engine/data/unicode.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/startup/loading_step.h"
+#include "game/library/shared/server_published_songs_manager.h"
 
 COMPONENT(NameRegistryTools, Component, isDeveloperWriteListNames, isDeveloperWriteUserNames, isDeveloperPushNameFiles,
           developerPathPlayerNameList, developerPathPlayerNameUsers, localNameFileMax, developerOldPlayerNames)

@@ -4,14 +4,14 @@
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/server_connector_pop_up.h"
-#include "game/backend/data/backend_data.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/groups/screen/user_groups_screen.h"
-#include "game/library/library.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/scoreboards/scoreboard_selection.h"
+#include "game/library/screen/library_screen.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/profile/player_profile_pop_up.h"
 #include "game/progression/profile/profile_pop_up_old.h"
@@ -80,5 +80,5 @@ void PlayerAccountScreen::RestoreHub() {
     const auto hub = CanvasHubManager::Instance();
     if (hub && IsAnyOpen<LibraryScreen>()) return hub->GoToLibrary();
     if (hub && IsAnyShowing<SongSelectionPopUp>()) return hub->GoToSongSelection();
-    if (!IsAnyOpen<ScoreboardScreen, UserGroupsScreen>()) GoToHubMain();
+    if (!IsAnyOpen<ScoreboardSelection, UserGroupsScreen>()) GoToHubMain();
 }

@@ -11,13 +11,13 @@
 #include "game/backend/account/player_names.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/server_connector_pop_up.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/text_utils.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/songs/user_song_manager.h"
 
 COMPONENT(NameEntryPopUp, PopUpController, inputUserName, buttonSave, buttonCancel, usernameLengthMin, templateUserName,
           templateWarningUsernameLength, templateWarningDuplicateName, templateWarningBannedWord, templateWarningNoAnswer,

@@ -3,12 +3,12 @@
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/economy/instruments/shop_item_utils.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/progression/profile/profile_manager.h"
 
 COMPONENT(ServerPlayerSocialStatsManager, ServerDatabaseActionManager, usersDatabasePath, playerSocialStatsDatabasePath,

@@ -6,7 +6,7 @@
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/flow/server_connector_manager.h"
-#include "game/library/library.h"
+#include "game/library/screen/library_screen.h"
 
 COMPONENT(LostServerConnectionPopUp, PopUpController, OnConnect)
 

@@ -1,10 +1,10 @@
 #include "game/backend/data/server_assets_loader_manager.h"
 
-#include "game/backend/data/backend_data.h"
 #include "game/backend/retry_pause.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
 
 ENUM(ServerAssetsLoaderManager::EAssetType, PublishedSongs)

@@ -1,10 +1,10 @@
 #include "game/backend/data/server_error_report_manager.h"
 
 #include "engine/device/device.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/songs/user_song_manager.h"
 
 COMPONENT(ServerErrorReportManager, ServerDatabaseActionManager)
 

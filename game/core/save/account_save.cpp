@@ -6,7 +6,7 @@
 #include "game/core/save/saved.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/library/banned_word_filter.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }
 void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(enabled); }

@@ -6,7 +6,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"

@@ -12,7 +12,6 @@
 #include "game/economy/instruments/purchase_instrument_pop_up.h"
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/economy/instruments/shop_item_utils.h"
-#include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/ui/popups/blockers.h"

@@ -13,12 +13,11 @@
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/screen/library_screen.h"
-#include "game/library/library.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/midi/midi_manager.h"
-#include "game/ui/popups/blockers.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/ui/popups/blockers.h"
 
 COMPONENT(InstrumentSelection, Component, screenObject, cameraSwipe, callerObjects, scrollView, textTitle, categoryCards,
           instrumentCard, OnButtonExit)

@@ -10,9 +10,11 @@
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/groups/pop_ups/student_task_pop_ups.h"
 #include "game/groups/screen/user_groups_screen.h"
-#include "game/library/library.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/screen/library_screen.h"
+#include "game/library/song_template_data.h"
+#include "game/library/songs/user_song_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 COMPONENT(RequiredInstrumentPopUp, ShopPopUp, instrumentCard, scrollView, parentCentered, instrumentLimit, topDescriptionSong,

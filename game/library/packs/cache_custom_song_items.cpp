@@ -1,10 +1,10 @@
 #include "game/library/packs/cache_custom_song_items.h"
 
 #include "engine/data/unicode.h"
-#include "game/backend/data/backend_data.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/library/packs/song_item.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 RECORD(PinnedSong, worldType, name, place)

@@ -2,7 +2,6 @@
 
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/backend/data/backend_data.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -12,6 +11,7 @@
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song_import.h"

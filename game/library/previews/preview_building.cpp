@@ -1,13 +1,16 @@
 // How the SongPreviewManager builds and drops previews.
 
-#include "game/backend/data/backend_data.h"
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
-#include "game/library/library.h"
+#include "game/library/custom_song_pack_data.h"
 #include "game/library/previews/pack_tracks.h"
 #include "game/library/previews/song_preview_controller.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/shared/published_song_items_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/shared/server_song_template_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"

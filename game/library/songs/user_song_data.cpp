@@ -2,9 +2,9 @@
 
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
-#include "game/backend/data/backend_data.h"
 #include "game/composer/composer.h"
 #include "game/core/util/random_code_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
@@ -73,8 +73,10 @@ void UserSongData::SetSongInfoScaleType(ScaleType scaleType) {
 void UserSongData::SaveSongInfoScaleType() {
     SetSongInfoScaleType(songMainData.scaleType);
     if (songMainData.scaleType != ScaleType::Chromatic) return;
-    if (const auto minor = SequencerMinorToggle::Instance(); minor && minor->IsTogglePressed()) SetSongInfoScaleType(ScaleType::Minor);
-    if (const auto major = SequencerMajorToggle::Instance(); major && major->IsTogglePressed()) SetSongInfoScaleType(ScaleType::Major);
+    if (const auto minor = SequencerMinorToggle::Instance(); minor && minor->IsTogglePressed())
+        SetSongInfoScaleType(ScaleType::Minor);
+    if (const auto major = SequencerMajorToggle::Instance(); major && major->IsTogglePressed())
+        SetSongInfoScaleType(ScaleType::Major);
 }
 
 void UserSongData::ActivateSongPackScale() const {
@@ -96,7 +98,8 @@ void UserSongData::SetMapLevelCount(int levelCount) {
 void UserSongData::CreateServerPath() {
     std::u32string path = Unicode::Decode(songName);
     for (char32_t& letter : path) {
-        if (ServerPublishedSongsManager::Instance()->IsInvalidCharacter(letter)) letter = RandomCodeManager::Instance()->GetRandomCharacter();
+        if (ServerPublishedSongsManager::Instance()->IsInvalidCharacter(letter))
+            letter = RandomCodeManager::Instance()->GetRandomCharacter();
     }
     serverPath = Unicode::Encode(path);
 }

@@ -1,6 +1,5 @@
 // The SequencerManager's ways in and out: from every store of songs, and into the player's own.
 
-#include "game/backend/data/backend_data.h"
 #include "game/composer/composer.h"
 #include "game/core/context/area_tuners.h"
 #include "game/core/context/game_controller.h"
@@ -9,7 +8,10 @@
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/shared/server_song_template_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/track_note_controller.h"

@@ -2,7 +2,7 @@
 
 #include "game/composer/composer.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 
 namespace {
 

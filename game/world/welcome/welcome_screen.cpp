@@ -13,7 +13,7 @@
 #include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
 #include "game/ui/behaviours/single_scale.h"

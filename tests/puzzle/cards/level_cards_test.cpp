@@ -4,10 +4,10 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/lost_hearts_pop_up.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/practice/practice_mode_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/progression/level_complete_player_exp_bar.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
@@ -197,8 +197,8 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
     };
     const Case cases[] = {{[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
                           {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
-                          {[] { PracticeModeManager::Instance()->CreateTracksData(); }, 3, true, true,
-                           "Practice Run", "You made\nprogress!", "+50"},
+                          {[] { PracticeModeManager::Instance()->CreateTracksData(); }, 3, true, true, "Practice Run",
+                           "You made\nprogress!", "+50"},
                           {[] { Game().isStudentPlayPracticeTask = true; }, 1, false, false, "Practice Run", "", "+50"},
                           {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},
                           {[] {

@@ -9,7 +9,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/library/library.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"

@@ -1,7 +1,8 @@
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 
-#include "game/backend/data/backend_data.h"
-#include "game/library/library.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/library/songs/user_song_manager.h"
 
 COMPONENT(MySongAnalyzeManager, PuzzleSongAnalyzeManager)
 

@@ -3,7 +3,6 @@
 #include "engine/data/numbers.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/puzzle_analytics.h"
-#include "game/backend/data/backend_data.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"

@@ -1,5 +1,4 @@
 // What the PuzzleController does once a puzzle is solved.
-#include "game/backend/data/backend_data.h"
 #include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
