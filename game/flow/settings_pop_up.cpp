@@ -28,19 +28,21 @@
 #include "game/outreach/social_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
+#include "game/puzzle/screen/note_face_choice.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
-#include "game/puzzle/screen/note_face_choice.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
-COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, textPlayerId, textGameVersion, textPlayerIdTitle, textGameVersionTitle,
-          parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent, buttonStudyGroups, buttonPrivacyPolicy,
-          buttonTermsOfUse, buttonFollowUs, playerAccountExclamation, OnFollowUs, OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
+COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, textPlayerId, textGameVersion,
+          textPlayerIdTitle, textGameVersionTitle, parentButtons, buttonPlayerAccount, buttonUnderage, buttonWithdrawConsent,
+          buttonStudyGroups, buttonPrivacyPolicy, buttonTermsOfUse, buttonFollowUs, playerAccountExclamation, OnFollowUs,
+          OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
 constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
+constexpr float RoomyButtonCount = 4, WidestCaption = 250, CaptionGap = 6, CaptionHeight = 48;  // with more, captions shrink
 
 const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
 
@@ -139,6 +141,12 @@ void SettingsPopUp::RefreshButtons() {
     }
     const bool isAny = count > 0;
     if (isAny) parentButtons->Get<LayoutGroup>()->SetSpacing(std::min(WidestButtonGap, RoomForButtons / count - ButtonWidth));
+    for (Text* caption : parentButtons->GetAllInChildren<Text>()) {
+        if (caption->Owner().Name() != "Caption") continue;
+        caption->Rectangle().SetSize(
+            {count > RoomyButtonCount ? RoomForButtons / count - CaptionGap : WidestCaption, CaptionHeight});
+        caption->SetShrink(true);
+    }
     playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);

@@ -74,7 +74,8 @@ void PuzzleBaseController::InitFirstTimeTutorial() {
     if (m_SongSnapControllers.empty() || m_NoteObjects.empty()) return;
     SnapController& slot = *m_SongSnapControllers.front();
     NoteObject* block = FindFloatingNoteFor(slot);
-    InitHints(FirstTime, {.block = block ? &block->Owner() : FirstOf(m_NoteObjects).Get(), .slot = &slot.Owner()});
+    if (!block) block = FindFloatingNote(slot.GetCorrectNote(0));  // an interval's slot has no length
+    if (block) InitHints(FirstTime, {.block = &block->Owner(), .slot = &slot.Owner()});
 }
 
 void PuzzleBaseController::InitIntervalTapTutorial() {
