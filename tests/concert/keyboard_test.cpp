@@ -264,7 +264,9 @@ TEST_F(KeyboardTest, InAPuzzleMidiKeysWaitForTheBirdAndAPauseLetsThemGo) {
     EXPECT_EQ(Held().size(), 1u);
     ASSERT_TRUE(player.Tap("Pause Button"));
     player.Wait(0.5f);
-    EXPECT_FALSE(ActiveKeyboard()->IsActiveTouches());
+    SoundRecorder recorder;
+    player.Wait(0.1f);
+    EXPECT_LT(recorder.Take().Peak(), 1e-4);
     EXPECT_THAT(Sounded([&] { SendMidi(key); }), IsEmpty());
     ASSERT_TRUE(player.Tap("Pause Button"));
     player.Wait(0.5f);
@@ -273,6 +275,25 @@ TEST_F(KeyboardTest, InAPuzzleMidiKeysWaitForTheBirdAndAPauseLetsThemGo) {
     pupil.SendBird();
     SendMidi(key);
     EXPECT_FALSE(ActiveKeyboard()->IsActiveTouches());
+}
+
+TEST_F(KeyboardTest, ComingBackFromTheBackgroundClosesItAndGivesThePuzzleItsViewBack) {
+    pupil.StartPuzzle(ELevelType::RiverBasic);
+    const float size = Camera::Main()->Size();
+    ASSERT_TRUE(player.Tap("River Zoom Button"));
+    player.Wait(1);
+    OpenKeyboard(player);
+    EXPECT_GT(Camera::Main()->Size(), size);
+    player.Press(PixelOf(Note::C1));
+    player.Pause(), player.Resume();
+    player.Wait(0.6f);
+    player.Lift();
+    ASSERT_TRUE(player.Tap("Pause Button"));
+    player.Wait(0.6f);
+    EXPECT_FLOAT_EQ(Camera::Main()->Size(), size);
+    EXPECT_TRUE(player.CanTouch("Keyboard Button") && player.CanTouch("River Zoom Button"));
+    player.Picture("keyboard_button");
+    pupil.SolvePuzzle();
 }
 
 class OpenKeyboardTest : public KeyboardTest, public testing::WithParamInterface<std::tuple<ELevelType, std::pair<int, int>>> {};

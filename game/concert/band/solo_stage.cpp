@@ -8,6 +8,7 @@
 #include "game/core/input/swipe_recognition.h"
 #include "game/ui/behaviours/params.h"
 #include "game/ui/behaviours/timed_behaviour.h"
+#include "game/ui/widgets/player_accessories.h"
 
 ENUM(ESoloConcertAnimEvent, Invalid, FlipFaceDirection, FinishedShuffleRight, FinishedShuffleLeft, FinishedBackFlip)
 COMPONENT(SoloStage, Component, myAnimator, soloJumpParent, facing, audienceTimeMin, audienceTimeMax, bandPlayJumpTimeMin,
@@ -20,6 +21,7 @@ constexpr AnimationId Singing = AnimationParam::showActive;
 }
 
 void SoloStage::OnStart() {
+    myAnimator->Get<PlayerAccessories>()->InitEffects();
     PerformancePlayProgress::Instance()->onNextSongBar.Add(this, [this] {
         if (m_CurrentState == EState::BandPlay) Face(!m_IsFacingLeft);
     });

@@ -7,12 +7,16 @@
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(VirtualInstrumentTopPanel, Component, verticalScroller, keyboards, parentSwipeArea, buttonEffects, buttonKeyColors,
-          textKeyColors, captionWhileColored, captionWhileBlackWhite, OnClose, OnToggleEffects, OnToggleKeyColors)
+          iconEffectsCheckmark, iconKeyColorsCheckmark, textKeyColors, captionWhileColored, captionWhileBlackWhite, OnClose,
+          OnToggleEffects, OnToggleKeyColors)
 
 namespace {
 constexpr int BlackWhite = 0, Colored = 1;  // as they are saved
 
-void ShowSwitch(PaperButton& button, bool isOn) { button.SetButtonStyle(isOn ? EGuiButtonType::Yes : EGuiButtonType::No); }
+void ShowSwitch(PaperButton& button, Object& checkmark, bool isOn) {
+    checkmark.SetActive(isOn);
+    button.SetButtonStyle(isOn ? EGuiButtonType::Yes : EGuiButtonType::No);
+}
 }  // namespace
 
 void VirtualInstrumentTopPanel::Refresh(bool isDrums) {
@@ -37,8 +41,8 @@ void VirtualInstrumentTopPanel::OnToggleKeyColors() {
 }
 
 void VirtualInstrumentTopPanel::UpdateToggles() {
-    ShowSwitch(*buttonEffects, m_IsEffects);
-    ShowSwitch(*buttonKeyColors, m_IsColoredKeys);
+    ShowSwitch(*buttonEffects, *iconEffectsCheckmark, m_IsEffects);
+    ShowSwitch(*buttonKeyColors, *iconKeyColorsCheckmark, m_IsColoredKeys);
     textKeyColors->SetText(m_IsColoredKeys ? captionWhileColored : captionWhileBlackWhite);
     for (const Ref<VirtualInstrumentManager>& keyboard : keyboards) keyboard->SetEnabledColoredPianoKeys(m_IsColoredKeys);
 }

@@ -15,6 +15,7 @@ public:
     std::vector<Ref<VirtualInstrumentManager>> keyboards;
     Ref<Object> parentSwipeArea;  // only the piano has it
     Ref<PaperButton> buttonEffects, buttonKeyColors;
+    Ref<Object> iconEffectsCheckmark, iconKeyColorsCheckmark;
     Ref<Text> textKeyColors;
     std::string captionWhileColored, captionWhileBlackWhite;  // each names what a tap leads to
 

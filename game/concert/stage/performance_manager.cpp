@@ -18,6 +18,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_arrival.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -87,6 +88,7 @@ void PerformanceManager::CreateNpc() {
 }
 
 void PerformanceManager::StartPerformance() {
+    if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::OutputLoadingTime("PERFORMANCE PRELOAD");
     if (!m_CurrentlyPlaying) MusicPlay();
     if (m_PerformanceMode == EPerformanceMode::Intro) intro->Run();
 }

@@ -4,7 +4,7 @@ import { objects } from '../kit/compose.mjs';
 import { tree } from '../tools/tree.mjs';
 import { rounded } from './print.mjs';
 
-const MUTED = '#c8bacb', LAG = .04, BLINK = .1; // ears and tail follow so many seconds later
+const AWAKE = '@look/paints/white', MUTED = '@look/paints/mauve81', LAG = .04, BLINK = .1; // ears and tail follow so many seconds later
 const [BREATH, STRIKE, BACK, FALL_ASLEEP] = [CLIPS.idle, CLIPS.strike, CLIPS.back, CLIPS.rest].map(ms => ms / 1000);
 
 // outfit: as for musician(). Half-closed eyes have both a pupil and a lid; the lid stays empty until a clip fills it.
@@ -40,7 +40,7 @@ export function musicianAnimation(instrument, outfit) {
   const beat = (pose, when) => ({ when, length: STRIKE + BACK, next: 'idle', fade: .03,
     parts: towards(pose, strike, path => (MOOD[pose].eye === 'open' ? {} : lids(path, [0, `band/lid_${MOOD[pose].eye}`], [BACK, null]))) });
   const asleep = (path, node) => ({ ...lids(path, [0, 'band/lid_half'], [FALL_ASLEEP / 2, 'band/lid_closed']),
-    ...'sprite' in node && { color: [[0, '#ffffff'], [FALL_ASLEEP, MUTED]] } });
+    ...'sprite' in node && { color: [[0, AWAKE], [FALL_ASLEEP, MUTED]] } });
 
   return { start: 'idle', blink: { clip: 'blink', every: [2, 5] }, parameters: ['isPlaying'], clips: {
     asleep: { when: 'isDisabled', length: FALL_ASLEEP, parts: towards('rest', (rest, posed) => [[0, rest], [FALL_ASLEEP, posed, 'both']], asleep) },
