@@ -1,0 +1,99 @@
+#include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
+
+#include "engine/data/unicode.h"
+#include "engine/interface/button.h"
+#include "engine/interface/input_field.h"
+#include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/library/previews/song_preview_manager.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/ui/styles/paper_button.h"
+
+COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarningPublishedSongName, buttonReplace, buttonNew,
+          templateNewSong, templateOldSong, OnReplaceSong, OnNewSong)
+
+namespace {
+UserSongManager& Library() { return *UserSongManager::Instance(); }
+}  // namespace
+
+void SequencerSaveSongPopUp::OnCreate() {
+    m_CopyLabel = buttonNew->Get<PaperButton>()->Label();
+    inputField->limit = Tuner::Instance()->sequencerSongNameMaxLength;
+    inputField->onEdit.Add(this, &SequencerSaveSongPopUp::EnableButtons);
+}
+
+void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
+    const SequencerManager& song = *SequencerManager::Instance();
+    m_IsAskingBeforeExit = isAskingBeforeExit;
+    m_OldSongName = song.IsPracticeSong() ? SongSource::GetTemplateSongName(song.practiceSongName) : song.GetCurrentSongName();
+    if (IsFirstTimeSongSaved()) m_OldSongName = m_GivenSongName;
+    m_IsMySongPublished = Library().IsMySongPublishedWithName(m_OldSongName);
+    inputField->SetTextWithoutEvent(m_IsMySongPublished ? SongSource::GetTemplateSongName(m_OldSongName) : m_OldSongName);
+    textDescription->SetText(Library().IsExistsMySong(m_OldSongName) ? templateOldSong : templateNewSong);
+    EnableButtons();
+    SequencerScreenMain::Instance()->DeactivateTutorials();
+    Open();
+}
+
+std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unicode::Trim(inputField->GetText())); }
+
+// A song that has never been saved has nothing to be a copy of, so it has one button.
+void SequencerSaveSongPopUp::EnableButtons() {
+    const std::string name = TypedName();
+    const bool isTaken = Library().IsExistsMySong(name);
+    const bool hasChoice = isTaken || Library().IsExistsMySong(m_OldSongName);
+    textWarningPublishedSongName->Owner().SetActive(false);
+    buttonReplace->Owner().SetActive(hasChoice);
+    buttonReplace->SetInteractable(!name.empty() && !m_IsMySongPublished);
+    buttonNew->SetInteractable(!name.empty() && !isTaken);
+    buttonNew->Get<PaperButton>()->SetLabel(hasChoice ? m_CopyLabel : buttonReplace->Get<PaperButton>()->Label());
+}
+
+bool SequencerSaveSongPopUp::RefusePublishedName() {
+    if (!Library().IsMySongPublishedWithName(TypedName())) return false;
+    textWarningPublishedSongName->Owner().SetActive(true);
+    buttonReplace->SetInteractable(false);
+    buttonNew->SetInteractable(false);
+    return true;
+}
+
+void SequencerSaveSongPopUp::OnReplaceSong() {
+    if (!IsOpen() || RefusePublishedName()) return;
+    const std::string name = TypedName();
+    AnalyticsManager::Instance()->SendSequencerSaveSongReplaceEvent(name);
+    if (name != m_OldSongName && Library().IsExistsMySong(m_OldSongName)) {
+        SongPreviewManager::Instance()->RemoveMySongWithName(name);
+        SaveManager::Instance()->SetUserSongReplaced(Library().GetMySongId(name), true);
+        Library().RemoveMySong(name);
+        Library().RenameMySong(m_OldSongName, name);
+    }
+    SaveToFile();
+}
+
+void SequencerSaveSongPopUp::OnNewSong() {
+    if (!IsOpen() || RefusePublishedName()) return;
+    AnalyticsManager::Instance()->SendSequencerSaveSongNewEvent(TypedName());
+    SaveToFile();
+}
+
+void SequencerSaveSongPopUp::SaveToFile() {
+    m_GivenSongName = SequencerManager::Instance()->mySongToLoad = TypedName();
+    SequencerScreenMain::Instance()->SaveToLibrary(m_GivenSongName);
+    Close();
+}
+
+void SequencerSaveSongPopUp::OnExit() {
+    if (!IsOpen()) return;
+    m_IsAskingBeforeExit = false;
+    Close();
+}
+
+void SequencerSaveSongPopUp::OnClosed() {
+    SequencerScreenMain& screen = *SequencerScreenMain::Instance();
+    if (m_IsAskingBeforeExit) return screen.ExitToHub();
+    screen.ActivateTutorials();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/ui/popups/pop_up_controller.h"
+
+class Button;
+class InputField;
+
+// Asks for the song's name, and saves it in place of the one that was opened, or beside it.
+class SequencerSaveSongPopUp : public SingletonComponent<SequencerSaveSongPopUp, PopUpController> {
+public:
+    Ref<InputField> inputField;
+    Ref<Text> textDescription, textWarningPublishedSongName;
+    Ref<Button> buttonReplace, buttonNew;
+    std::string templateNewSong, templateOldSong;
+
+    void ShowPopUp(bool isAskingBeforeExit);  // then a save leads to the hub
+    void OnReplaceSong();
+    void OnNewSong();
+    void OnExit() override;
+    bool IsFirstTimeSongSaved() const { return !m_GivenSongName.empty(); }  // in this visit
+
+protected:
+    void OnCreate() override;
+    void OnClosed() override;
+
+private:
+    std::string TypedName() const;
+    void EnableButtons();
+    bool RefusePublishedName();
+    void SaveToFile();
+
+    std::string m_GivenSongName, m_OldSongName;
+    std::string m_CopyLabel;
+    bool m_IsMySongPublished = false, m_IsAskingBeforeExit = false;
+};

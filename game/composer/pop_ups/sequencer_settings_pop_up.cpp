@@ -1,0 +1,111 @@
+#include "game/composer/pop_ups/sequencer_settings_pop_up.h"
+
+#include "engine/data/unicode.h"
+#include "engine/interface/text.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/core/save/save_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "game/ui/styles/paper_button.h"
+
+COMPONENT(SequencerSettingsPopUp, PopUpController, validScaleTypes, textValueSongLength, textValueSongScale, textValueSongKey,
+          textValueSongTimeSignature, fontSizeOptionsBig, fontSizeOptionsSmall, toggleNoteType, isForceSongSaveBeforeScaleChange,
+          messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature, OnNoteType)
+
+namespace {
+constexpr int KeyCount = 12;
+constexpr EButtonType NoteTypeButtons[] = {EButtonType::SettingsNoteTypeSmiley, EButtonType::SettingsNoteTypeLetter,
+                                           EButtonType::SettingsNoteTypeNumber};
+
+SequencerManager& Song() { return *SequencerManager::Instance(); }
+
+// The next of the rising options, also from a value that is none of them.
+template <class T>
+T Stepped(const std::vector<T>& options, T value, int direction) {
+    if (direction > 0) {
+        const auto above = std::ranges::upper_bound(options, value);
+        return above == options.end() ? options.at(0) : *above;
+    }
+    const auto notBelow = std::ranges::lower_bound(options, value);
+    return notBelow == options.begin() ? options.at(options.size() - 1) : *(notBelow - 1);
+}
+}  // namespace
+
+void SequencerSettingsPopUp::OnOpen() {
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EButtonType::SettingsOpen);
+    m_NewScaleType = Song().ScaleType();
+    m_NewScaleKey = Song().ScaleKey();
+    ShowValues();
+    SequencerScreenMain::Instance()->DeactivateTutorials();
+    Open();
+}
+
+void SequencerSettingsPopUp::ShowValues() {
+    const std::string scale = NoteManager::Instance()->GetScaleTypeText(m_NewScaleType);
+    textValueSongLength->SetText(std::to_string(Song().SongLength()));
+    textValueSongScale->SetText(Unicode::Replace(scale, " ", "\n"));
+    textValueSongScale->SetFontSize(scale.find(' ') == scale.npos ? fontSizeOptionsBig : fontSizeOptionsSmall);
+    textValueSongKey->SetText(NoteManager::GetScaleKeyText(m_NewScaleKey));
+    textValueSongTimeSignature->SetText(Join(BeatsPerBar(Song().TimeSignature()), "/4"));
+    const auto chosen = static_cast<size_t>(SaveManager::Instance()->NoteFaceType());
+    for (size_t index = 0; index < toggleNoteType.size(); ++index) toggleNoteType[index]->SetChosen(index == chosen);
+}
+
+void SequencerSettingsPopUp::OnSongChanged() {
+    SequencerScreenMain::Instance()->SetSongChanged();
+    ShowValues();
+}
+
+void SequencerSettingsPopUp::OnSongLength(int direction) {
+    Song().SetSongLength(Stepped(Song().settingsOptionSongLength, Song().SongLength(), direction));
+    OnSongChanged();
+}
+
+void SequencerSettingsPopUp::OnSongScale(int direction) {
+    const bool isBorrowed = Song().isImportedSong || Song().isCustomSongPack || Song().IsPracticeSong();
+    if (isForceSongSaveBeforeScaleChange && isBorrowed && !SequencerSaveSongPopUp::Instance()->IsFirstTimeSongSaved()) {
+        return MessagePopUp::Instance()->ShowPopUp(messageSaveToChangeScale);
+    }
+    m_NewScaleType = Stepped(validScaleTypes, m_NewScaleType, direction);
+    OnSongChanged();
+}
+
+void SequencerSettingsPopUp::OnSongKey(int direction) {
+    m_NewScaleKey = Note::C1 + (ToInt(m_NewScaleKey) + direction + KeyCount) % KeyCount;
+    OnSongChanged();
+}
+
+void SequencerSettingsPopUp::OnTimeSignature() {
+    const bool isFour = Song().TimeSignature() == ETimeSignature::FourByFour;
+    Song().SetTimeSignature(isFour ? ETimeSignature::ThreeByFour : ETimeSignature::FourByFour);
+    Song().UpdateMainData();
+    OnSongChanged();
+}
+
+void SequencerSettingsPopUp::OnNoteType(ENoteFaceType type) {
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerSettings, NoteTypeButtons[int(type)]);
+    SaveManager::Instance()->SaveNoteFaceType(type);
+    ShowValues();
+}
+
+void SequencerSettingsPopUp::OnExit() {
+    if (!IsOpen()) return;
+    AnalyticsManager& analytics = *AnalyticsManager::Instance();
+    analytics.SendButtonEvent(ESceneType::Sequencer, EButtonType::SettingsClose);
+    analytics.SendSequencerSettings_SongLength(Song().SongLength());
+    analytics.SendSequencerSettings_TimeSignature(Enum::Name(Song().TimeSignature()));
+    analytics.SendSequencerSettings_SongScale(NoteManager::Instance()->GetScaleTypeText(m_NewScaleType));
+    analytics.SendSequencerSettings_SongKey(NoteManager::GetScaleKeyText(m_NewScaleKey));
+    Close();
+}
+
+void SequencerSettingsPopUp::OnClosed() {
+    SequencerScreenMain& screen = *SequencerScreenMain::Instance();
+    if (m_NewScaleType != Song().ScaleType() || m_NewScaleKey != Song().ScaleKey()) {
+        Song().TransposeTrackNotesToCurrentScale(m_NewScaleType, m_NewScaleKey);
+    }
+    screen.SwitchToMainScreen();
+}

@@ -1,0 +1,251 @@
+#include "game/composer/sequencer_screen_main.h"
+
+#include "engine/interface/scroll_view.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/composer/editor/sequencer_editor_tutorial.h"
+#include "game/composer/editor/sequencer_screen_track_editor.h"
+#include "game/composer/pop_ups/sequencer_question_pop_up.h"
+#include "game/composer/pop_ups/sequencer_settings_pop_up.h"
+#include "game/composer/sequencer_ruler.h"
+#include "game/composer/sequencer_track.h"
+#include "game/composer/sequencer_transport.h"
+#include "game/composer/tracks/sequencer_track_panel.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_fader.h"
+#include "game/economy/instruments/instrument_selection.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "game/music/theory/note_manager.h"
+#include "game/tutorials/taps/tutorial_button_tap.h"
+#include "game/ui/exclamation_manager.h"
+#include "game/ui/popups/blockers.h"
+#include "game/ui/popups/confirmation_pop_up.h"
+
+COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, ruler, trackPanel, exitSavePopUp, resetSongPopUp,
+          tutorialTapTrack, templateSongReverse, Close, ExitToHub, StartAddTrack, OnReverseSong, OnResetSongConfirmed, OpenSettings,
+          OnSaveBeforeExit, ActivateTutorials)
+
+namespace {
+constexpr float SettingsDelay = 0.15f;  // seconds, after a reset
+
+SequencerManager& Song() { return *SequencerManager::Instance(); }
+SequencerTransport& Transport() { return *SequencerTransport::Instance(); }
+void SendButtonEvent(EButtonType button) { AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, button); }
+
+void ActivateSongScale() {
+    NoteManager& notes = *NoteManager::Instance();
+    Song().ActivateSongScaleKey();
+    notes.UpdateCurrentScaleNotes();
+    notes.CreateMajorScaleNotes();
+    notes.CreateMinorScaleNotes();
+    notes.CreatePentatonicScaleNotes();
+}
+
+// The others stay in the song, unseen and unheard.
+std::vector<int> ShownTrackNumbers() {
+    std::vector<int> numbers;
+    for (const SequencerTrackData* track : Song().Tracks()) {
+        if (InstrumentManager::Instance()->IsAvailable(track->instrumentName)) numbers.push_back(track->trackNumber);
+    }
+    const size_t most = Tuner::Instance()->sequencerTrackCountUnlocked;
+    if (Song().IsMySong() && numbers.size() > most) numbers.resize(most);
+    return numbers;
+}
+}  // namespace
+
+void SequencerScreenMain::OnStart() {
+    SaveManager::Instance()->SetScreenVisitedSequencer(true);
+    ExclamationManager::Instance()->RemoveExclamationType(EExclamationType::Hub_Button_Sequencer);
+    GameController::Instance()->currentPuzzleOctaveLift = 0;  // a note sounds on the row where it stands
+    LoadSong();
+    BeginSaving();
+    SwitchToMainScreen();
+}
+
+void SequencerScreenMain::OnFrame() {
+    if (m_IsOpen && !m_ActiveTracks.empty()) ruler->SetLineEnd(RectTransform::WorldRectOf(m_ActiveTracks.back()->Owner()).min.y);
+}
+
+// Whoever opens a pack or a practice run here has loaded it already.
+void SequencerScreenMain::LoadSong() {
+    SequencerManager& song = Song();
+    if ((song.isImportedSong || song.IsPracticeSong()) && song.MainData()) return;
+    if (GameController::Instance()->IsStudyTaskActive()) return song.LoadCollaborationSong();
+    if (!song.isCustomSongPack && std::exchange(song.isEmptySong, false)) return song.LoadEmptySong();
+    song.LoadCurrentSong();
+}
+
+// ---- The rows
+
+void SequencerScreenMain::ShowScreen(bool show) {
+    for (const Ref<Object>& object : screenObjects) object->SetActive(show);
+}
+
+void SequencerScreenMain::SwitchToMainScreen() {
+    ShowScreen(true);
+    m_IsOpen = false;
+    m_Loading.Stop();
+    m_Loading = OnLoadTracks();
+}
+
+Routine SequencerScreenMain::OnLoadTracks() {
+    while (Song().IsTransposingTracks()) co_await Step();
+    ActivateSongScale();
+    Song().CountTracks();
+    Transport().ClearTracks();
+
+    const std::vector<int> numbers = ShownTrackNumbers();
+    for (; m_ActiveTracks.size() > numbers.size(); m_ActiveTracks.pop_back()) m_ActiveTracks.back()->Owner().Destroy();
+    for (size_t index = 0; index < numbers.size(); ++index) {
+        if (index >= m_ActiveTracks.size()) co_await Frame();  // a new row, and its instrument's samples, are work for a frame
+        ShowRow(index, numbers[index]);
+        m_ActiveTracks[index]->EnableButtonRemoveTrack(numbers.size() > 1);
+    }
+    LoadAddTrackPanel();
+
+    if (std::exchange(Song().isNewSongChooseParameters, false)) {
+        BlockerMaskFront::Instance()->Show();
+        co_await Seconds(SettingsDelay);
+        BlockerMaskFront::Instance()->Hide();
+        SequencerSettingsPopUp::Instance()->OnOpen();
+    }
+    m_IsOpen = true;
+    ActivateTutorials();
+}
+
+void SequencerScreenMain::ShowRow(size_t index, int trackNumber) {
+    if (index == m_ActiveTracks.size()) {
+        Object& row = Instantiate(*trackPanel, {.parent = &trackList->content->Owner()});
+        row.SetSiblingIndex(static_cast<int>(index));
+        m_ActiveTracks.emplace_back(row.Get<SequencerTrackPanel>());
+    }
+    m_ActiveTracks[index]->Open(Transport().LoadTrack(trackNumber));
+}
+
+void SequencerScreenMain::LoadAddTrackPanel() {
+    addTrackPanel->SetActive(std::ssize(m_ActiveTracks) < Tuner::Instance()->sequencerTrackCountUnlocked &&
+                             Song().ActiveTracks() < SongTrackSlots);
+}
+
+void SequencerScreenMain::SetTracksUnlocked() {
+    AnalyticsManager::Instance()->SendSequencerUnlockTracksEvent();
+    LoadAddTrackPanel();
+}
+
+// ---- Changing the song
+
+Routine SequencerScreenMain::ChooseInstrument(int trackNumber) {
+    InstrumentSelection& shelf = *InstrumentSelection::Instance();
+    if (!m_IsOpen || shelf.IsOpen()) co_return;
+    StopPlaying();
+    shelf.Open(trackNumber);
+    while (shelf.IsOpen() && shelf.SelectedInstrument().empty()) co_await Frame();
+    if (shelf.SelectedInstrument().empty()) co_return;
+
+    TakeInstrument(trackNumber, shelf.SelectedInstrument());
+    SwitchToMainScreen();
+    co_await m_Loading;
+    if (trackNumber == 0) trackList->SetVerticalPosition(0);
+    shelf.Close();
+}
+
+void SequencerScreenMain::TakeInstrument(int trackNumber, const std::string& instrumentName) {
+    if (trackNumber == 0) {
+        Song().CreateTrack(instrumentName);
+    } else if (SequencerTrackData* track = Song().GetTrack(trackNumber)) {
+        AnalyticsManager::Instance()->SendSequencerInstrumentRemoveEvent(track->instrumentName);
+        track->instrumentName = instrumentName;
+        track->trackVolume = Song().defaultTrackVolume;
+    }
+    SetSongChanged();
+}
+
+void SequencerScreenMain::RemoveTrack(int trackNumber) {
+    StopPlaying();
+    Song().RemoveTrack(trackNumber);
+    SetSongChanged();
+    SwitchToMainScreen();
+}
+
+Routine SequencerScreenMain::OnReverseSong() {
+    AnalyticsManager& analytics = *AnalyticsManager::Instance();
+    ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
+    if (question.IsShowing()) co_return;
+    analytics.SendButtonEvent(EButtonType::ReverseSongConfirmation);
+    question.ShowPopUp(templateSongReverse);
+    while (question.IsShowing()) co_await Step();
+    analytics.SendButtonEvent(question.IsAnswerYes() ? EButtonType::ReverseSongYes : EButtonType::ReverseSongNo);
+    if (!question.IsAnswerYes()) co_return;
+    for (const auto& track : Transport().Tracks()) track->ReverseNotes();
+    SetSongChanged();
+}
+
+void SequencerScreenMain::OnResetSong() {
+    StopPlaying();
+    resetSongPopUp->ShowPopUp();
+    SendButtonEvent(EButtonType::ResetSongOpen);
+}
+
+void SequencerScreenMain::OnResetSongConfirmed() {
+    SendButtonEvent(EButtonType::ResetSongConfirm);
+    m_IsAutoSaved = false;
+    Song().isNewSongChooseParameters = true;
+    SaveManager::Instance()->ResetMySequencerSong();
+    GUIController::Instance()->Sequencer();
+}
+
+void SequencerScreenMain::OpenSettings() {
+    if (!m_IsOpen) return;
+    StopPlaying();
+    SequencerSettingsPopUp::Instance()->OnOpen();
+}
+
+// ---- Leaving
+
+void SequencerScreenMain::StopPlaying() { Transport().StopPlaying(); }
+
+void SequencerScreenMain::OpenTrackEditor(int trackNumber) {
+    if (std::exchange(m_IsOpen, false)) OnOpenTrackEditor(trackNumber);
+}
+
+Routine SequencerScreenMain::OnOpenTrackEditor(int trackNumber) {
+    SceneFader& fader = *SceneFader::Instance();
+    DeactivateTutorials();
+    StopPlaying();
+    fader.SetFadeState(ESceneFadeState::FadeOutPuzzle);
+    while (!fader.IsFinishedFading()) co_await Step();
+    ShowScreen(false);
+    SequencerScreenTrackEditor::Instance()->Open(trackNumber);
+    fader.SetFadeState(ESceneFadeState::FadeIn);
+}
+
+void SequencerScreenMain::Close() {
+    SendButtonEvent(EButtonType::ExitToHub);
+    StopPlaying();
+    if (m_IsSongSaved || GameController::Instance()->IsStudyTaskActive()) return ExitToHub();
+    exitSavePopUp->ShowPopUp();
+}
+
+void SequencerScreenMain::ExitToHub() {
+    m_IsAutoSaved = false;
+    Song().DropNotesBeyondEnd();  // a study task takes the song as it stands
+    GUIController::Instance()->Hub();
+}
+
+// ---- Hints
+
+void SequencerScreenMain::ActivateTutorials() {
+    if (Transport().IsCurrentlyPlaying()) return;
+    if (SequencerScreenTrackEditor::Instance()->IsOpen()) return SequencerEditorTutorial::Instance()->ActivateTutorialStep();
+    const SaveManager& save = *SaveManager::Instance();
+    const bool isDue = save.IsTutorialSequencerTrack() && !save.IsTutorialSequencerInfo();
+    if (isDue && m_IsOpen && tutorialTapTrack->IsEnabled() && !tutorialTapTrack->IsActive()) tutorialTapTrack->ManualActivate();
+}
+
+void SequencerScreenMain::DeactivateTutorials() {
+    if (tutorialTapTrack->IsActive()) tutorialTapTrack->ManualDeactivate();
+    SequencerEditorTutorial::Instance()->DeactivateTutorial(false);
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+class ScrollView;
+class SequencerQuestionPopUp;
+class SequencerRuler;
+class SequencerTrackPanel;
+class TutorialButtonTap;
+
+// The composer's first screen, the list of tracks. It chooses the song as the scene starts, and saves it.
+class SequencerScreenMain : public SingletonComponent<SequencerScreenMain> {
+public:
+    std::vector<Ref<Object>> screenObjects;  // hidden while a track is edited
+    Ref<ScrollView> trackList;
+    Ref<Object> addTrackPanel;
+    Ref<SequencerRuler> ruler;
+    Asset<Template> trackPanel;
+    Ref<SequencerQuestionPopUp> exitSavePopUp, resetSongPopUp;
+    Ref<TutorialButtonTap> tutorialTapTrack;
+    std::string templateSongReverse;
+
+    bool IsOpen() const { return m_IsOpen; }  // shown, with all its rows
+    const std::vector<Ref<SequencerTrackPanel>>& ActiveTracks() const { return m_ActiveTracks; }
+
+    void SwitchToMainScreen();  // in the song's scale, once a transposition has ended
+    void OpenTrackEditor(int trackNumber);
+    void StopPlaying();
+    void Close();  // asks first where something would be lost
+    void ExitToHub();
+
+    // ---- Changing the song
+    void StartAddTrack() { ChooseInstrument(0); }
+    Routine ChooseInstrument(int trackNumber);  // 0: for a new track
+    void RemoveTrack(int trackNumber);
+    void SetTracksUnlocked();
+    Routine OnReverseSong();
+    void OnResetSong();
+    void OnResetSongConfirmed();
+    void OpenSettings();
+
+    // ---- Saving: song_saving.cpp
+    bool IsSongSaved() const { return m_IsSongSaved; }
+    void SetSongChanged() { m_IsSongSaved = false; }
+    void OnSaveSong();
+    void OnSaveBeforeExit();
+    void SaveToLibrary(const std::string& songName);
+    void OnPausedAction();  // saves what has changed, whichever screen or pop-up shows
+
+    // ---- The hint of the screen that shows, where one is due
+    void ActivateTutorials();
+    void DeactivateTutorials();
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void LoadSong();
+    void BeginSaving();
+    void ShowScreen(bool show);
+    Routine OnLoadTracks();
+    Routine OnOpenTrackEditor(int trackNumber);
+    void ShowRow(size_t index, int trackNumber);
+    void LoadAddTrackPanel();
+    void TakeInstrument(int trackNumber, const std::string& instrumentName);
+
+    std::vector<Ref<SequencerTrackPanel>> m_ActiveTracks;
+    RoutineHandle m_Loading;
+    std::string m_AutoSaveName;
+    std::string m_StoredId;  // of the own song that this one was opened from, or last saved as
+    bool m_IsOpen = false, m_IsSongSaved = true, m_IsAutoSaved = false;
+};

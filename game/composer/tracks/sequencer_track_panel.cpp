@@ -1,0 +1,102 @@
+#include "game/composer/tracks/sequencer_track_panel.h"
+
+#include "engine/drawing/sprite.h"
+#include "engine/interface/slider.h"
+#include "game/analytics/analytics_manager.h"
+#include "game/composer/musician_card.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/composer/sequencer_track.h"
+#include "game/composer/sequencer_transport.h"
+#include "game/composer/tracks/track_marks.h"
+#include "game/core/save/save_manager.h"
+#include "game/economy/purchase/offers.h"
+#include "game/music/instruments/instrument_manager.h"
+#include "game/ui/behaviours/single_scale.h"
+#include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/styles/paper_button.h"
+
+COMPONENT(SequencerTrackPanel, Component, card, marks, panelSettings, buttonSettings, volumeSlider, buttonRemoveTrack, iconClosed,
+          iconOpen, settingsSlideCurve, settingsSliderDuration, settingsClosedPosX, settingsOpenPosX, messageRemoveTrack,
+          OnEditTrack, OnSlideSettings, OnSelectInstrument, OnReverseNotes, OnRemoveTrack)
+COMPONENT(SequencerUnlockTracksPanel, Component, panelInfo, OnClickPanel)
+
+namespace {
+SequencerScreenMain& MainScreen() { return *SequencerScreenMain::Instance(); }
+
+void SendButtonEvent(EButtonType button) {
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerTrackPanel, button);
+}
+}  // namespace
+
+void SequencerTrackPanel::OnCreate() { volumeSlider->onValueChanged.Add(this, &SequencerTrackPanel::OnVolumeChanged); }
+
+void SequencerTrackPanel::OnFrame() {
+    m_SlideTimer = std::min(m_SlideTimer + Time::Delta(), settingsSliderDuration);
+    const float share = settingsSlideCurve.Evaluate(m_SlideTimer / settingsSliderDuration);
+    panelSettings->SetAnchoredPosition({Lerp(m_SlideFrom, m_IsSettingsOpen ? settingsOpenPosX : settingsClosedPosX, share), 0});
+    if (m_SlideTimer < settingsSliderDuration) return;
+    panelSettings->Owner().SetActive(m_IsSettingsOpen);
+    SetOn(false);
+}
+
+void SequencerTrackPanel::Open(const SequencerTrack& track) {
+    m_TrackNumber = marks->trackNumber = track.TrackNumber();
+    card->Show(track.InstrumentName());
+    volumeSlider->SetValueWithoutEvent(track.Volume());
+    m_IsSettingsOpen = false;
+    m_SlideTimer = settingsSliderDuration;
+    buttonSettings->SetIcon(iconClosed);
+    OnFrame();
+}
+
+SequencerTrack& SequencerTrackPanel::Track() const { return *NotNone(SequencerTransport::Instance()->Track(m_TrackNumber)); }
+
+void SequencerTrackPanel::OnEditTrack() {
+    MainScreen().OpenTrackEditor(m_TrackNumber);
+    SaveManager::Instance()->SetTutorialSequencerTrack(false);
+}
+
+void SequencerTrackPanel::OnSlideSettings() {
+    m_IsSettingsOpen = !m_IsSettingsOpen;
+    m_SlideFrom = panelSettings->AnchoredPosition().x;
+    m_SlideTimer = 0;
+    buttonSettings->SetIcon(m_IsSettingsOpen ? iconOpen : iconClosed);
+    panelSettings->Owner().SetActive(true);
+    SetOn(true);
+}
+
+void SequencerTrackPanel::OnVolumeChanged(float volume) {
+    Track().SetVolume(volume);
+    MainScreen().SetSongChanged();
+}
+
+void SequencerTrackPanel::OnSelectInstrument() {
+    SendButtonEvent(EButtonType::SelectInstrument);
+    MainScreen().ChooseInstrument(m_TrackNumber);
+}
+
+void SequencerTrackPanel::OnReverseNotes() {
+    SendButtonEvent(EButtonType::ReverseNotes);
+    Track().ReverseNotes();
+    MainScreen().SetSongChanged();
+    if (m_IsSettingsOpen) OnSlideSettings();
+}
+
+Routine SequencerTrackPanel::OnRemoveTrack() {
+    ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
+    if (question.IsShowing()) co_return;
+    SendButtonEvent(EButtonType::RemoveTrack);
+    question.ShowPopUp(messageRemoveTrack);
+    while (question.IsShowing()) co_await Step();
+    if (!question.IsAnswerYes()) co_return;
+    const std::string instrumentName = Track().InstrumentName();
+    InstrumentManager::Instance()->EnableAudioSources(instrumentName, false);
+    AnalyticsManager::Instance()->SendSequencerInstrumentRemoveEvent(instrumentName);
+    MainScreen().RemoveTrack(m_TrackNumber);
+}
+
+void SequencerUnlockTracksPanel::OnClickPanel() {
+    if (panelInfo->IsActive()) return ShowSequencerTracksOffer();
+    panelInfo->SetActive(true);
+    panelInfo->Get<SingleScale>()->ScaleUp();
+}

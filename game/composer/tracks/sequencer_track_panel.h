@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/drawing/animation/curve.h"
+#include "engine/objects/component.h"
+
+class MusicianCard;
+class PaperButton;
+class RectTransform;
+class SequencerTrack;
+class Slider;
+class TrackMarks;
+
+// A row of the list of tracks: who plays, what, and the mixer that slides out over the notes.
+class SequencerTrackPanel : public Component {
+public:
+    Ref<MusicianCard> card;
+    Ref<TrackMarks> marks;
+    Ref<RectTransform> panelSettings;
+    Ref<PaperButton> buttonSettings;
+    Ref<Slider> volumeSlider;
+    Ref<Object> buttonRemoveTrack;
+    Asset<Sprite> iconClosed, iconOpen;
+    Curve settingsSlideCurve;
+    float settingsSliderDuration = 0.5f;
+    float settingsClosedPosX = -780, settingsOpenPosX = 20;
+    std::string messageRemoveTrack;
+
+    void Open(const SequencerTrack& track);  // with the mixer closed
+    int TrackNumber() const { return m_TrackNumber; }
+    void EnableButtonRemoveTrack(bool enable) { buttonRemoveTrack->SetActive(enable); }
+
+    void OnEditTrack();
+    void OnSlideSettings();
+    void OnSelectInstrument();
+    void OnReverseNotes();
+    Routine OnRemoveTrack();
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    SequencerTrack& Track() const;
+    void OnVolumeChanged(float volume);
+
+    int m_TrackNumber = 0;
+    float m_SlideFrom = 0, m_SlideTimer = 0;
+    bool m_IsSettingsOpen = false;
+};
+
+// Offers further tracks: the first tap explains, the second leads to the purchase. Template: "composer/unlock_tracks".
+class SequencerUnlockTracksPanel : public Component {
+public:
+    Ref<Object> panelInfo;
+
+    void OnClickPanel();
+};
