@@ -30,7 +30,7 @@ void SequencerInfoBubble::Place() {
     if (!target) return;
     Owner().SetActive(target->IsActive());
     const Rect world = RectTransform::WorldRectOf(*target);
-    const Rect button{Owner().Parent()->ToLocal(world.min), Owner().Parent()->ToLocal(world.max)};
+    const Rect button{Owner().Parent()->ToLocal(world.min).XY(), Owner().Parent()->ToLocal(world.max).XY()};
     if (isBeside) return Owner().SetLocalPositionXY({button.max.x + Gap, button.Center().y});
 
     const float inset = RectTransform::Of(Owner()).Pivot().x == 0 ? ThreadInset : -ThreadInset;

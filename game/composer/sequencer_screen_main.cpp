@@ -141,6 +141,7 @@ Routine SequencerScreenMain::ChooseInstrument(int trackNumber) {
     InstrumentSelection& shelf = *InstrumentSelection::Instance();
     if (!m_IsOpen || shelf.IsOpen()) co_return;
     StopPlaying();
+    DeactivateTutorials();
     shelf.Open(trackNumber);
     while (shelf.IsOpen() && shelf.SelectedInstrument().empty()) co_await Frame();
     if (shelf.SelectedInstrument().empty()) co_return;

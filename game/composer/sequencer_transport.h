@@ -5,6 +5,7 @@
 class PaperButton;
 class SequencerTempoButton;
 class SequencerTrack;
+class Sprite;
 
 // Plays the composer's tracks, for both of its screens, and works the buttons that they share.
 class SequencerTransport : public SingletonComponent<SequencerTransport> {

@@ -11,7 +11,7 @@ void TextStamp::Print(Batch& batch, const Object& graphic, Text& look, const std
     }
     const TextLayout& layout = m_Layouts.at(text);
     const float scale = std::min(place.scale, place.widthMax / std::max(layout.Size().x, 1.f));
-    batch.SetPlacement(graphic.WorldMatrix() * Matrix::Of(place.position, {}, {scale, scale, 1}));
+    batch.SetPlacement(graphic.WorldMatrix() * Matrix{.right = {scale, 0, 0}, .up = {0, scale, 0}, .origin = place.position});
     DrawText(batch, layout, look.color);
     batch.SetPlacement(graphic.WorldMatrix());
 }

@@ -3,7 +3,8 @@
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/user_analytics_concert_manager.h"
-#include "game/composer/composer.h"
+#include "game/composer/recording/record_video.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/input/touch_input.h"
 #include "game/core/save/save_manager.h"
@@ -79,10 +80,7 @@ void PauseStateManager::OnPausedAction() {
     if (!IsPlaying() || std::exchange(isSkipNextPause, false)) return;
     if (const auto concerts = UserAnalyticsConcertManager::Instance()) concerts->OnPausedAction();
     ProfileManager::Instance()->OnPausedAction();
-    if (SceneLauncher::IsSequencer()) {
-        if (const auto trackList = SequencerScreenMain::Instance()) trackList->OnPausedAction();
-        if (const auto noteGrid = SequencerScreenTrackEditor::Instance()) noteGrid->OnPausedAction();
-    }
+    if (const auto composer = SequencerScreenMain::Instance()) composer->OnPausedAction();
     SaveManager::Instance()->FlushData();
 }
 

@@ -4,7 +4,7 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
-#include "game/composer/composer.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"

@@ -1,4 +1,4 @@
-#include "game/composer/composer.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
@@ -16,21 +16,16 @@ protected:
         player.Resume();
     }
 };
-
-struct CountingComposer : SequencerScreenMain {
-    int saves = 0;
-    void OnPausedAction() override { saves += PauseStateManager::IsPaused(); }
-};
 }  // namespace
 
 TEST_F(PauseTest, TheComposerSavesItsSongInTheBackgroundUnlessTheGameItselfOpenedASheet) {
-    CountingComposer composer;
     player.GoTo(ESceneType::Sequencer);
+    SequencerScreenMain::Instance()->SetSongChanged();
     PauseStateManager::Instance()->isSkipNextPause = true;
     LeaveAndComeBack();
-    EXPECT_EQ(composer.saves, 0);
+    EXPECT_FALSE(SequencerScreenMain::Instance()->IsSongSaved());
     LeaveAndComeBack();
-    EXPECT_EQ(composer.saves, 1);
+    EXPECT_TRUE(SequencerScreenMain::Instance()->IsSongSaved());
     EXPECT_FALSE(PauseStateManager::IsPaused());
 }
 

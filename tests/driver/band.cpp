@@ -13,7 +13,7 @@ Band& Band::Open(const SequencerSong& song) {
     NoteManager::Instance()->UpdateCurrentScaleNotes();
 
     Band& band = Instantiate("play_clock")->AddComponent<Band>();
-    band.isOpen = true;
+    SequencerPlayProgress::Instance()->onSongEnd.Add(&band, &Band::StopPlaying);
     SequencerPlayProgress::Instance()->Init();
     for (const SequencerTrackData* data : model.Tracks()) {
         Track& track = band.tracks.emplace_back();
@@ -40,6 +40,9 @@ SequencerSong Band::BusySong(int bars, float tempo) {
 
 void Band::OnFrame() {
     for (Track& track : tracks) track.player.Update();
+    const PlayClock& clock = *SequencerPlayProgress::Instance();
+    const bool isNewColumn = shownColumns.empty() || shownColumns.back() != clock.CurrentGridSlot();
+    if (clock.IsPlaying() && isNewColumn) shownColumns.push_back(clock.CurrentGridSlot());
 }
 
 void Band::Play() {

@@ -2,14 +2,13 @@
 
 #include <list>
 
-#include "game/composer/composer.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/song/track_audio_controller.h"
 #include "game/music/song/track_note_controller.h"
 
-// Plays the loaded song as the composer's list of tracks does, and stands in for that screen.
-class Band : public Component, public SequencerScreenMain {
+// Plays the loaded song as the composer's list of tracks does.
+class Band : public Component {
 public:
     struct Track {
         SequencerTrackNoteController notes;
@@ -17,7 +16,7 @@ public:
     };
 
     std::list<Track> tracks;
-    std::vector<int> shownColumns;
+    std::vector<int> shownColumns;  // on which the clock has stood
 
     static Band& Open(const SequencerSong& song);  // with a clock and a metronome; the scene counts as the composer
     // A sixteenth on every step of every track: drums, basses, chords and a tune.
@@ -25,11 +24,9 @@ public:
 
     void Play();
     void Pause();
-    void StopPlaying() override;
+    void StopPlaying();
     void SetTempo(float tempo);
     void ReloadNotes();  // after a transposition
-
-    void PlaySongColumn(int startColumn, int) override { shownColumns.push_back(startColumn); }
 
 protected:
     void OnFrame() override;

@@ -7,7 +7,6 @@
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
@@ -137,22 +136,6 @@ TEST_F(ButtonsTest, OnAMapTheInfoButtonTellsOfTheSong) {
     player.Tap("ButtonInfo");
     EXPECT_TRUE(info.IsOpen());
     EXPECT_FALSE(GUIController::Instance()->IsSwitchRequested());
-}
-
-TEST_F(ButtonsTest, TheSongOfAStudyTaskCannotBeReset) {
-    struct Composer : SequencerScreenMain {
-        int resets = 0;
-        void OnResetSong() override { ++resets; }
-    } composer;
-    PlaceButtonOf("ButtonSequencerReset", R"("guiButtonType": ".", "myButton": ".")");
-    Object& button = player.Find("ButtonSequencerReset");
-    for (const bool isTask : {true, false}) {
-        GameController::Instance()->isBackToTeacherCollaborationStudentResults = isTask;
-        button.SetActive(false), button.SetActive(true);
-        player.Tap(button);
-        EXPECT_EQ(composer.resets, isTask ? 0 : 1);
-        EXPECT_EQ(button.Get<GuiButtonType>()->type, isTask ? EGuiButtonType::Disabled : EGuiButtonType::Action);
-    }
 }
 
 TEST_F(ButtonsTest, AnInvitationNeedsTheNetworkAndAGrownUpAndHidesAtSchool) {

@@ -1,5 +1,5 @@
 // tokens.json with its names turned into colours, and the tables of the tunables that follow from it and the palette.
-import { C, COAT, HIDDEN, MAJOR, MAPS, SCENERY, STAGES, T, WHEEL } from '../art/kit/palette.mjs';
+import { C, CARD, COAT, HIDDEN, MAJOR, MAPS, SCENERY, STAGES, T, WHEEL } from '../art/kit/palette.mjs';
 import { mix } from '../art/kit/paper.mjs';
 import { roomColours } from '../art/ui/pages.mjs';
 
@@ -77,6 +77,7 @@ export const look = {
     virtualPianoDisabledColor: C.dusk83,
     virtualDrumKeyboardColorIndex: MAJOR,
   },
+  cards: CARD,
   TunerSequencer: {
     colorMainScreenBackground: C.amber85,
     colorGridOutsideArea: C.plum38,

@@ -15,11 +15,11 @@ Vector2 GridView::Cell() const {
 void GridView::SetSize(float size, Vector2 aroundPoint) {
     const Vector2 place = ToPlace(aroundPoint);
     m_Size = Clamp(size, SizeMin, sizeMax);
-    SetCorner(place - aroundPoint / Cell());
+    SetCorner(place - InCells(aroundPoint));
 }
 
 void GridView::SetCorner(Vector2 place) {
-    const Vector2 most = grid - area / Cell();
+    const Vector2 most = grid - InCells(area);
     m_Corner = {Clamp(place.x, 0.f, std::max(most.x, 0.f)), Clamp(place.y, 0.f, std::max(most.y, 0.f))};
 }
 

@@ -17,15 +17,17 @@ public:
     void SetSize(float size, Vector2 aroundPoint = {});
     Vector2 Corner() const { return m_Corner; }  // the place in the lower left corner
     void SetCorner(Vector2 place);               // as far as the grid goes
-    void Scroll(Vector2 pixels) { SetCorner(m_Corner + pixels / Cell()); }
+    void Scroll(Vector2 pixels) { SetCorner(m_Corner + InCells(pixels)); }
 
     float Beat() const { return beat * defaultSize / m_Size; }  // at this size, before any widening
     float SizeThatShows(float beats, float rows) const;
     Vector2 Cell() const;  // width of a step, height of a row
     Vector2 ToPoint(Vector2 place) const { return (place - m_Corner) * Cell(); }
-    Vector2 ToPlace(Vector2 point) const { return m_Corner + point / Cell(); }
+    Vector2 ToPlace(Vector2 point) const { return m_Corner + InCells(point); }
 
 private:
+    Vector2 InCells(Vector2 pixels) const { return {pixels.x / Cell().x, pixels.y / Cell().y}; }
+
     Vector2 m_Corner;
     float m_Size = 5;
 };

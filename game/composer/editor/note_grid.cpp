@@ -18,6 +18,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/theory/note_manager.h"
+#include "engine/drawing/camera.h"
 
 RECORD(NoteGrid::Look, note, noteTint, shortNote, shortNoteTint, grip, faceShort, faceQuarter, faceLong, faceSinging, signQuarter,
        signEighth, signSixteenth)

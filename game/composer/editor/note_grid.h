@@ -7,6 +7,7 @@
 
 class SequencerRuler;
 class SequencerTrack;
+class Sprite;
 
 // The editor's grid: one graphic that paints rows, lines and the notes in view (note_grid_painting.cpp), and knows what a finger
 // on it means. A tap adds or removes a note, a drag moves or stretches one or else the view, two fingers and the wheel zoom.
@@ -37,7 +38,7 @@ public:
     void ReleaseNoteBlockTouches();  // a note in the hand is put down at once, and the fingers that are down count no more
 
     const GridView& View() const { return m_View; }
-    Vector3 WorldPointOf(Vector2 place) const { return Owner().ToWorld(LocalRect().min + m_View.ToPoint(place)); }
+    Vector2 WorldPointOf(Vector2 place) const { return Owner().ToWorld(LocalRect().min + m_View.ToPoint(place)).XY(); }
 
 protected:
     void OnLateFrame() override;

@@ -12,7 +12,7 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/progression/progression.h"
+#include "game/progression/profile/profile_manager.h"
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(SequencerScreenTrackEditor, Component, screenObjects, grid, card, toggleNoteSize, toggleMajor, toggleMinor,

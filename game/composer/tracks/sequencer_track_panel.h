@@ -8,6 +8,7 @@ class PaperButton;
 class RectTransform;
 class SequencerTrack;
 class Slider;
+class Sprite;
 class TrackMarks;
 
 // A row of the list of tracks: who plays, what, and the mixer that slides out over the notes.

@@ -2,6 +2,8 @@
 
 #include "engine/interface/graphic.h"
 
+class Sprite;
+
 // A whole track in one rectangle: its bar lines, and a mark for each note, which jumps as it sounds. `color` is the lines'.
 class TrackMarks : public Graphic {
 public:

@@ -20,7 +20,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/song_import.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/level_up_pop_up.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"

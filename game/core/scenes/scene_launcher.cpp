@@ -7,7 +7,6 @@
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/server_manager.h"
-#include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/input/world_input.h"
@@ -142,7 +141,6 @@ Routine SceneLauncher::InitWithNextScene() {
 }
 
 Routine SceneLauncher::OnTriggerWithNextScene() {
-    if (IsSequencer() && SequencerSaveSongPopUp::Instance()) SequencerSaveSongPopUp::Instance()->isSongNameGiven = false;
     for (const SceneArrival* row : SceneArrivalRow::All()) {
         if (row->scene == CurrentSceneType() && row->arrive) co_await row->arrive();
     }

@@ -5,7 +5,7 @@
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/composer/composer.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/camera/camera_swipe.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"

@@ -4,7 +4,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/objects/template.h"
 #include "game/analytics/events/song_events.h"
-#include "game/composer/composer.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/library/custom_song_pack_data.h"

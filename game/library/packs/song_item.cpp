@@ -14,7 +14,7 @@
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/song_import.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/progression/profile/profile_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 

@@ -38,7 +38,7 @@ void SequencerImportSongManager::AnalyzeAndExport(int songPackId) {
     model.LoadFromData(&song);
 }
 
-Routine SequencerImportSongManager::OnImportSong(int songPackId) {
+Routine SequencerImportSongManager::OnImportSongLogic(int songPackId) {
     SceneFader::Instance()->FadeOutUnlessCovered();
     while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
     AnalyzeAndExport(songPackId);

@@ -6,5 +6,8 @@
 class SequencerImportSongManager : public SingletonComponent<SequencerImportSongManager> {
 public:
     void AnalyzeAndExport(int songPackId);  // it becomes the loaded song, and its scale the current one
-    Routine OnImportSong(int songPackId);   // the same behind the cover, and the composer opens
+    void OnImportSong(int songPackId) { OnImportSongLogic(songPackId); }  // the same behind the cover, and the composer opens
+
+private:
+    Routine OnImportSongLogic(int songPackId);
 };

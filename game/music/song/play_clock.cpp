@@ -33,8 +33,9 @@ void PlayClock::SetLength(int gridSlotCount) {
     m_Timeline.ChangeTempo(SequencerManager::Instance()->StepDuration());
 }
 
-void PlayClock::Run() {
+void PlayClock::Run(double delay) {
     m_Timeline = Timeline();
+    m_Timeline.Delay(delay);
     m_State = EState::Playing;
 }
 

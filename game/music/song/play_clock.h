@@ -26,7 +26,7 @@ public:
 
 protected:
     void SetLength(int gridSlotCount);  // and takes up the song's tempo
-    void Run();
+    void Run(double delay = 0);
     void Hold();
     void Rewind();  // and stop
     bool IsAtEnd() const { return CurrentGridSlotValue() >= m_GridSlotCount; }

@@ -12,21 +12,15 @@ public:
     int gridSlotsCountX = 64;  // the song's width in BEATS; follows its length
     int gridSlotsCountY = 35;
 
-    float gridNoteSizeDefault = 4.3f, gridScreenNoteSize = 112.5f;
     PerAspect<float> gridWorldNoteSize{0.733f, 0.88f, 0.978f, 1.191f, 1.286f};
     float gridWorldNoteSizeAndroid_Nova3 = 0.733f, gridWorldNoteSizeAndroid_HonorView20 = 0.733f;
     float gridWorldNoteSizeAndroid_Honor1488 = 1.14f;
-    float noteGridSliceWidth = 0.9875f, noteGridSliceExtraWidth = 0.085f, noteGridPosOffsetX = 0.01f;  // of a drawn note
 
     Material gridLineMaterial;
     Color gridLineColorDefault{0, 0, 0, 75 / 255.f}, gridLineColorBar{182 / 255.f, 0, 0, 125 / 255.f};
-    float normalLineSize = 0.02f, barLineSize = 0.03f;
 
     float GridWorldNoteSize() const;  // of a cell, on this device
     float GetAspectRatioGridWorldNoteSize() const { return gridWorldNoteSize.Current(); }
-    float GridNoteScale() const { return GridWorldNoteSize() / gridNoteSizeDefault; }
-    float GridWorldNoteStepWidth() const { return GridWorldNoteSize() / Steps(); }
-    float GridScreenNoteStepWidth() const { return gridScreenNoteSize / Steps(); }
 
     int GetBarGridSlots(ETimeSignature timeSignature) const { return gridNoteLengthSteps * BeatsPerBar(timeSignature); }
     int GetTotalGridSlots(ETimeSignature timeSignature, int barCount) const { return barCount * GetBarGridSlots(timeSignature); }

@@ -1,6 +1,5 @@
 #include "game/music/song/sequencer_manager.h"
 
-#include "game/composer/composer.h"
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -10,10 +9,7 @@
 
 COMPONENT(SequencerManager, Component, maxSongLength, settingsOptionSongLength, defaultInstrumentsTrack_1,
           defaultInstrumentsTrack_2, defaultTrackCount, defaultTrackVolume, noteScheduleCheckOffset, myTemplateSongName,
-          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridSlotsCountY, gridNoteSizeDefault,
-          gridScreenNoteSize, gridWorldNoteSize, gridWorldNoteSizeAndroid_Nova3, gridWorldNoteSizeAndroid_HonorView20,
-          gridWorldNoteSizeAndroid_Honor1488, noteGridSliceWidth, noteGridSliceExtraWidth, noteGridPosOffsetX, gridLineMaterial,
-          gridLineColorDefault, gridLineColorBar, normalLineSize, barLineSize)
+          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridSlotsCountY, gridWorldNoteSize, gridWorldNoteSizeAndroid_Nova3, gridWorldNoteSizeAndroid_HonorView20, gridWorldNoteSizeAndroid_Honor1488, gridLineMaterial, gridLineColorDefault, gridLineColorBar)
 
 void SequencerManager::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, [this] {
@@ -98,13 +94,12 @@ void SequencerManager::OverrideTrack(const SequencerTrackData& trackData) {
 
 void SequencerManager::RemoveTrack(int trackNumber) {
     if (Slot* slot = FindSlot(trackNumber)) slot->reset();
-    UpdateTrackNumbers();
-    m_MainData.activeTracks = static_cast<int>(Tracks().size());
+    CountTracks();
 }
 
-void SequencerManager::UpdateTrackNumbers() {
-    int number = 0;
-    for (SequencerTrackData* track : Tracks()) track->trackNumber = ++number;
+void SequencerManager::CountTracks() {
+    m_MainData.activeTracks = 0;
+    for (SequencerTrackData* track : Tracks()) track->trackNumber = ++m_MainData.activeTracks;
 }
 
 void SequencerManager::RemoveAllTracks() { m_TrackData = std::vector<Slot>(SongTrackSlots); }
@@ -169,22 +164,7 @@ void SequencerManager::TrackNotesTransposeAction(::ScaleType targetScaleType, No
     notes.CreatePentatonicScaleNotes();
 }
 
-// ---- For the composer and the puzzles
-
-void SequencerManager::FindAllAudioControllers(std::span<SequencerTrackPanel* const> panels, int trackNumberToLeaveOut) {
-    m_AudioPanels.clear();
-    for (SequencerTrackPanel* panel : panels) {
-        if (panel && panel->trackNumber != trackNumberToLeaveOut) m_AudioPanels.emplace_back(panel);
-    }
-}
-
-std::vector<SequencerTrackAudioController*> SequencerManager::AllAudioControllers() const {
-    std::vector<SequencerTrackAudioController*> controllers;
-    for (const Ref<SequencerTrackPanel>& panel : m_AudioPanels) {
-        if (panel && panel->TrackAudioController()) controllers.push_back(panel->TrackAudioController());
-    }
-    return controllers;
-}
+// ---- For the puzzles
 
 void SequencerManager::AddPuzzleExportNote(Note note, int noteLengthSteps, int gridIndex) {
     m_PuzzleExportNotes.push_back({note, noteLengthSteps, gridIndex});

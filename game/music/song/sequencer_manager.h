@@ -1,15 +1,9 @@
 #pragma once
 
-#include <span>
-
 #include "engine/objects/component.h"
 #include "game/music/song/sequencer_grid.h"
 #include "game/music/song/song_source.h"
 
-class NoteSequencer;
-class SequencerTrackAudioController;
-class SequencerTrackNoteController;
-class SequencerTrackPanel;
 
 struct GridNotePacket {
     Note note;
@@ -26,6 +20,9 @@ public:
     int defaultTrackCount = 2;
     float defaultTrackVolume = 0.75f;
     float noteScheduleCheckOffset = 0.5f;  // seconds by which notes are queued ahead: no shorter stall is heard
+
+    // Major or Minor while the composer marks that scale's rows in a chromatic song; it is then shown as being in that scale.
+    ::ScaleType markedScale = ::ScaleType::Chromatic;
 
     // ---- Settings. Without a song they read as 120 beats a minute in C major, and the length can't be set.
     const SequencerMainData* MainData() const { return m_HasMainData ? &m_MainData : nullptr; }
@@ -65,7 +62,7 @@ public:
     int GetFreeTrackNumber() const;
     void OverrideTrack(const SequencerTrackData& trackData);  // the one of its number, if there is one
     void RemoveTrack(int trackNumber);                        // the others close up
-    void UpdateTrackNumbers();
+    void CountTracks();  // numbers them from 1, and makes all active
     void RemoveAllTracks();
     void Clean();  // the settings too
     std::vector<std::string> GetTrackInstrumentNames() const;
@@ -77,7 +74,7 @@ public:
     bool IsTransposingTracks() const { return m_LastTransposition.IsRunning(); }
 
     // ---- Loading. Those that answer change nothing where there is no such song.
-    bool LoadFromData(const SequencerSong* song);
+    bool LoadFromData(const SequencerSong* song, EUnplayable unplayable = EUnplayable::Drop);
     bool LoadMySongDataWithName(std::string_view songName);
     bool LoadMySongDataWithId(std::string_view songId);
     bool LoadSharedSongDataWithId(std::string_view songId);
@@ -93,20 +90,10 @@ public:
     void LoadCustomSongPack(int songId);
     void LoadMyOrSharedSongWithId(std::string_view songId);
     void ImportPracticeData(SequencerSong run);  // a pentatonic run is then transposed to the full scale
-    static void InitTrackEditorHighlightButtons(::ScaleType songDataScale, ::ScaleType songInfoScale);
 
-    // ---- Saving. Panels and note objects may be none.
-    void SaveToLibrary(std::string_view songName);  // the tracks 1 to ActiveTracks
-    void SaveToLibrary(std::string_view songName, std::span<SequencerTrackPanel* const> songTracks);
-    void SaveSong(std::span<SequencerTrackPanel* const> activeTracks);  // only into this model
-    void SaveTrackData(std::string_view instrumentName, int trackNumber, const SequencerTrackNoteController& trackNotes,
-                       float trackVolume);
-    void SaveTrackData(std::string_view instrumentName, int trackNumber, std::span<const NoteSequencer* const> trackNotes,
-                       float trackVolume);
-
-    // ---- The players of the composer's tracks, but for the one of that number
-    void FindAllAudioControllers(std::span<SequencerTrackPanel* const> panels, int trackNumberToLeaveOut);
-    std::vector<SequencerTrackAudioController*> AllAudioControllers() const;
+    // ---- For saving
+    SequencerSong Song() const;
+    void DropNotesBeyondEnd();  // until then they come back with a longer song
 
     // ---- The notes that a puzzle has laid
     const std::vector<GridNotePacket>& PuzzleExportNotes() const { return m_PuzzleExportNotes; }
@@ -123,13 +110,10 @@ private:
     Routine OnTransposeTrackNotesToCurrentScale(::ScaleType targetScaleType, Note targetScaleKey, RoutineHandle earlier);
     bool LoadMarkedSong();
     Slot* FindSlot(int trackNumber);  // its own, else the first that is empty
-    void PlaceTrack(std::string_view instrumentName, int trackNumber, std::vector<GridNote> notes, float trackVolume);
-    void UpdateUserSong(std::string_view songName, std::span<SequencerTrackData* const> tracks) const;
 
     SequencerMainData m_MainData = NoMainData;
     std::vector<Slot> m_TrackData = std::vector<Slot>(SongTrackSlots);
-    std::vector<Ref<SequencerTrackPanel>> m_AudioPanels;
     std::vector<GridNotePacket> m_PuzzleExportNotes;
     RoutineHandle m_LastTransposition;
-    bool m_HasMainData = false, m_IsSavingToFile = false;
+    bool m_HasMainData = false;
 };

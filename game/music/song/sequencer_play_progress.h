@@ -3,22 +3,17 @@
 #include "engine/objects/component.h"
 #include "game/music/song/play_clock.h"
 
-// The composer's clock. It tells the open screen of each column that is reached, and of the song's end.
+// The composer's clock. Playheads and notes read it as they are painted.
 class SequencerPlayProgress : public SingletonComponent<SequencerPlayProgress>, public PlayClock {
 public:
+    Event<> onSongEnd;  // without the loop; it has stopped
+
     void Init();  // takes up the song's length and tempo: when a screen opens, and in the frame of each change of tempo
-    void Play();
+    void Play(double delay = 0);  // seconds
     void Pause();
     void Stop();
-    void Clear();  // to the beginning
 
 protected:
     void OnCreate() override { SetOn(false); }
     void OnFrame() override;
-
-private:
-    void ShowPosition();
-    void EndSong();
-
-    int m_PreviousGridSlot = -1;  // the last that was told
 };

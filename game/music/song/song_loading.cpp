@@ -1,10 +1,8 @@
-// The SequencerManager's ways in and out: from every store of songs, and into the player's own.
+// The SequencerManager's ways in and out: from every store of songs.
 
-#include "game/composer/composer.h"
 #include "game/core/context/area_tuners.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
@@ -14,7 +12,6 @@
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/song/track_note_controller.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
 
@@ -49,10 +46,11 @@ const SequencerSong* CollaborationSong(const CollaborationPtr& chosenCopy) {
 
 // ---- Loading
 
-bool SequencerManager::LoadFromData(const SequencerSong* song) {
+bool SequencerManager::LoadFromData(const SequencerSong* song, EUnplayable unplayable) {
     if (!song) return false;
     SequencerSong copy = *song;
-    copy.KeepWhatIsSound();
+    copy.KeepWhatIsSound(unplayable);
+    markedScale = ::ScaleType::Chromatic;
     RemoveAllTracks();
     for (SequencerTrackData& track : copy.songTracksData) {
         Slot& slot = m_TrackData[track.trackNumber - 1];
@@ -89,9 +87,12 @@ void SequencerManager::LoadCurrentSong() {
 }
 
 bool SequencerManager::LoadMarkedSong() {
-    const auto open = [this](const auto* song) {
+    const auto mark = [this](::ScaleType shown) {
+        if (ScaleType() == ::ScaleType::Chromatic && (shown == ::ScaleType::Major || shown == ::ScaleType::Minor)) markedScale = shown;
+    };
+    const auto open = [&](const auto* song) {
         if (!LoadFromData(song)) return false;
-        InitTrackEditorHighlightButtons(ScaleType(), song->SongInfoScaleType());
+        mark(song->SongInfoScaleType());
         return true;
     };
     if (isCustomSongPack) return open(ServerCustomSongPackManager::Instance()->GetSongPack(customSongPackId));
@@ -100,8 +101,11 @@ bool SequencerManager::LoadMarkedSong() {
 
     mySongToLoad = SaveManager::Instance()->MySequencerSong();
     const UserSongData* song = mySongToLoad.empty() ? nullptr : UserSongManager::Instance()->GetMySongDataWithName(mySongToLoad);
-    if (!song || song->songMainData.activeTracks > 0) return open(song);
-    CreateDefaultData();
+    if (!song) return false;
+    const SequencerSong whole = song->WholeSong();  // so that saving it loses nothing
+    LoadFromData(&whole, EUnplayable::Keep);
+    mark(song->SongInfoScaleType());
+    if (whole.songTracksData.empty()) CreateDefaultData();
     return true;
 }
 
@@ -118,10 +122,12 @@ void SequencerManager::LoadEmptySong() {
 
 void SequencerManager::CreateDefaultData() {
     RemoveAllTracks();
+    markedScale = ::ScaleType::Chromatic;
     int tracks = 0, lists = 0;
     for (const auto* candidates : {&defaultInstrumentsTrack_1, &defaultInstrumentsTrack_2}) {
         if (++lists > defaultTrackCount || candidates->empty()) continue;
-        PlaceTrack(PreferredInstrument(*candidates), ++tracks, {}, defaultTrackVolume);
+        CreateTrack(PreferredInstrument(*candidates));
+        ++tracks;
     }
     CreateDefaultMainData(tracks);
     SetSongLength(std::min(SongLength(), maxSongLength));
@@ -158,65 +164,17 @@ void SequencerManager::ImportPracticeData(SequencerSong run) {
     if (ScaleType() == ::ScaleType::Minor_Pentatonic) TransposeTrackNotesToCurrentScale(::ScaleType::Minor, ScaleKey());
 }
 
-void SequencerManager::InitTrackEditorHighlightButtons(::ScaleType songDataScale, ::ScaleType songInfoScale) {
-    if (!SceneLauncher::IsSequencer() || songDataScale != ::ScaleType::Chromatic) return;
-    if (const auto toggle = SequencerMinorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Minor) toggle->CallToggle();
-    if (const auto toggle = SequencerMajorToggle::Instance(); toggle && songInfoScale == ::ScaleType::Major) toggle->CallToggle();
-}
+// ---- For saving
 
-// ---- Saving
-
-void SequencerManager::SaveToLibrary(std::string_view songName) {
-    std::vector<SequencerTrackData*> tracks;
-    for (int number = 1; number <= ActiveTracks(); ++number) {
-        if (SequencerTrackData* track = GetTrack(number)) tracks.push_back(track);
-    }
-    UpdateUserSong(songName, tracks);
-}
-
-void SequencerManager::SaveToLibrary(std::string_view songName, std::span<SequencerTrackPanel* const> songTracks) {
-    const RaisedFlag saving(m_IsSavingToFile);
-    SaveSong(songTracks);
-    UpdateUserSong(songName, Tracks());
-}
-
-void SequencerManager::UpdateUserSong(std::string_view songName, std::span<SequencerTrackData* const> tracks) const {
-    if (!m_HasMainData) return Log::Warning("song: none is loaded, so none is saved");
+SequencerSong SequencerManager::Song() const {
     SequencerSong song{m_MainData, {}};
-    for (const SequencerTrackData* track : tracks) song.songTracksData.push_back(*track);
-    UserSongManager::Instance()->UpdateMySong(songName, song);
+    for (const SequencerTrackData* track : Tracks()) song.songTracksData.push_back(*track);
+    return song;
 }
 
-void SequencerManager::SaveSong(std::span<SequencerTrackPanel* const> activeTracks) {
-    m_MainData.activeTracks = static_cast<int>(std::ssize(activeTracks) - std::ranges::count(activeTracks, nullptr));
-    UpdateMainData();
-    RemoveAllTracks();
-    for (SequencerTrackPanel* panel : activeTracks) {
-        if (panel) panel->SaveTrack();
+void SequencerManager::DropNotesBeyondEnd() {
+    for (SequencerTrackData* track : Tracks()) {
+        std::vector<GridNote> notes = track->Notes();
+        if (std::erase_if(notes, [this](const GridNote& note) { return note.gridX >= SongGridSlots(); })) track->SetNotes(notes);
     }
-}
-
-void SequencerManager::SaveTrackData(std::string_view instrumentName, int trackNumber,
-                                     const SequencerTrackNoteController& trackNotes, float trackVolume) {
-    PlaceTrack(instrumentName, trackNumber, trackNotes.Notes(), trackVolume);
-}
-
-void SequencerManager::SaveTrackData(std::string_view instrumentName, int trackNumber,
-                                     std::span<const NoteSequencer* const> trackNotes, float trackVolume) {
-    std::vector<GridNote> notes;
-    for (const NoteSequencer* note : trackNotes) {
-        if (note) notes.push_back({note->gridX, note->gridY, note->CurrentNoteLengthSteps()});
-    }
-    PlaceTrack(instrumentName, trackNumber, std::move(notes), trackVolume);
-}
-
-void SequencerManager::PlaceTrack(std::string_view instrumentName, int trackNumber, std::vector<GridNote> notes,
-                                  float trackVolume) {
-    std::erase_if(notes, [&](const GridNote& note) {
-        return m_IsSavingToFile && !InstrumentManager::Instance()->IsSupportedNote(instrumentName, note.gridY);
-    });
-    // Made before the old one goes, since the name may be that one's.
-    auto track = std::make_unique<SequencerTrackData>(std::string(instrumentName), trackNumber, trackVolume);
-    track->SetNotes(notes);
-    if (Slot* slot = FindSlot(trackNumber)) *slot = std::move(track);
 }

@@ -1,7 +1,5 @@
 #include "game/music/song/song_source.h"
 
-#include "game/composer/composer.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/library/songs/user_song_manager.h"
 
 namespace {
@@ -91,8 +89,6 @@ std::string SongSource::GetCurrentSongName() const {
 }
 
 std::string SongSource::GetCurrentAutoSaveSongName() const {
-    const auto popUp = SceneLauncher::IsSequencer() ? SequencerSaveSongPopUp::Instance() : nullptr;
-    if (popUp && popUp->isSongNameGiven) return popUp->givenSongName;
     if (isImportedSong || isCustomSongPack) return m_ImportedSongNameDefault;
     if (m_IsSharedSong) return m_SharedSongNameDefault;
     if (m_IsSongTemplate) return m_SongTemplateNameDefault;

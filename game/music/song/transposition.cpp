@@ -62,7 +62,8 @@ Transposition::Transposition(ScaleType fromType, Note fromKey, ScaleType toType,
 
 void Transposition::Apply(SequencerTrackData& track) const {
     const InstrumentData& instrument = InstrumentData::Of(track.instrumentName);
-    if (instrument.instrumentCategory == EInstrumentCategory::Drums || !instrument.enableNoteScales) return;
+    const bool isUnknown = instrument.instrumentID.empty();
+    if (isUnknown || instrument.instrumentCategory == EInstrumentCategory::Drums || !instrument.enableNoteScales) return;
     std::vector<GridNote> notes = track.Notes();
     for (const TransposePathNode& node : m_Path) ApplyStep(node, instrument, notes);
     track.SetNotes(notes);

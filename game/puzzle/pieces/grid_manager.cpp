@@ -6,7 +6,6 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/music/song/grid_lines.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"
 
@@ -99,14 +98,19 @@ void GridManager::RefreshPuzzleGridVisuals(float firstPuzzleNoteBlockPosX) {
 }
 
 void GridManager::HidePuzzleGrid() {
-    GridLines::HideGridLines(m_VerticalPuzzleLines);
-    GridLines::HideGridLines(m_HorizontalPuzzleLines);
+    for (const auto* lines : {&m_VerticalPuzzleLines, &m_HorizontalPuzzleLines}) {
+        for (const auto& line : *lines) line->Owner().SetActive(false);
+    }
 }
 
 Camera& GridManager::ViewCamera() const { return myCamera ? *myCamera : *NotNone<Camera>(Camera::Main()); }
 
 LineRenderer& GridManager::DrawLine(Vector2 start, Vector2 end, std::string_view name) {
-    LineRenderer& line = GridLines::CreateGridLine({start, gridPosZ}, {end, gridPosZ}, name);
+    LineRenderer& line = Object::Create(name).AddComponent<LineRenderer>();
+    line.Owner().SetPosition({start, gridPosZ});
+    line.material = SequencerManager::Instance()->gridLineMaterial;
+    line.isInWorldSpace = true;
+    line.points = {{start, gridPosZ}, {end, gridPosZ}};
     line.Owner().SetParent(gridParentTransform ? gridParentTransform.Get() : &Owner());
     line.layer = SortingLayer::Named("Background_05");
     SetLineStyle(line, false);

@@ -5,7 +5,7 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/analytics/screenshot_manager.h"
-#include "game/composer/composer.h"
+#include "game/composer/recording/record_video.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"

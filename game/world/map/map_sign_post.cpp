@@ -9,7 +9,7 @@
 #include "game/core/util/text_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/song_import.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/progression/profile/profile_manager.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/world/map/map_character_group.h"

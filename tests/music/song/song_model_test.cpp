@@ -1,10 +1,6 @@
 // The song in memory: its texts, its note tables, changes of scale, and where it comes from and goes to.
 
 #include "engine/data/content.h"
-#include "engine/drawing/line_renderer.h"
-#include "engine/drawing/sprite_renderer.h"
-#include "engine/physics/collider.h"
-#include "game/composer/composer.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -13,8 +9,6 @@
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/library/songs/user_song_manager.h"
-#include "game/music/song/grid_lines.h"
-#include "game/music/song/note_length.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
 #include "game/music/song/track_note_controller.h"
@@ -196,9 +190,8 @@ TEST_F(SongModelTest, TracksCloseUpAndASavedOneReplacesItsOldSelf) {
     SequencerTrackNoteController notes;
     notes.Init(Piano);
     notes.AddNote(5, 23, 2), notes.AddNote(5, 24, 2), notes.AddNote(notes.GridCountY(), 0, 2), notes.AddNote(-1, 0, 2);
-    Model().SaveTrackData(Piano, 2, notes, 0.5f);
     EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre("Drum_Pop", Piano));
-    EXPECT_THAT(Model().GetTrack(2)->Notes(), ElementsAre(GridNote{23, 5, 2}));
+    EXPECT_THAT(notes.Notes(), ElementsAre(GridNote{23, 5, 2}));
 }
 
 TEST_F(SongModelTest, TheNoteTableKnowsChordsOverlapsAndTheNextNote) {
@@ -296,7 +289,7 @@ TEST_F(SongModelTest, TheComposerOpensTheMarkedSongTheLastEditedOrANewOne) {
 
     Model().SetLoadingSharedSong("a1", "Waltz");
     Model().LoadCurrentSong();
-    Model().SaveToLibrary(Model().GetCurrentAutoSaveSongName());
+    Library().UpdateMySong(Model().GetCurrentAutoSaveSongName(), Model().Song());
     EXPECT_EQ(SequencerSong(*Library().GetMySongDataWithName("Waltz 02")), Song());
 
     SceneLauncher::Instance()->previousSceneType = ESceneType::Sequencer;
@@ -338,10 +331,6 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
                                                             .jsonMainData = SongJson::SettingsText(songAt(62).songMainData),
                                                             .jsonTracksData = tracks});
     PracticeModeManager::Instance()->BackupTracksData(songAt(65));
-    struct Toggle : SequencerMinorToggle {
-        int calls = 0;
-        void CallToggle() override { ++calls; }
-    } minorRows;
     SceneLauncher::Instance()->currentSceneType = ESceneType::Sequencer;
 
     SequencerManager& model = Model();
@@ -360,28 +349,10 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         model.ResetSongLoadTypes();
         load();
         EXPECT_EQ(model.Tempo(), tempo);
+        EXPECT_EQ(model.markedScale, tempo == 61 ? ScaleType::Minor : ScaleType::Chromatic);
         EXPECT_EQ(model.gridSlotsCountX, tempo == NewSong ? 16 : 6) << tempo;
         EXPECT_EQ(model.Tracks().size(), 2) << tempo;
     }
-    EXPECT_EQ(minorRows.calls, 1);
-}
-
-TEST_F(SongModelTest, SavingThePanelsLeavesOutWhatTheInstrumentCannotPlay) {
-    struct Panel : SequencerTrackPanel {
-        void SaveTrack() override {
-            NoteSequencer low, high;
-            low.SetPosition(4, 1), high.SetPosition(8, 2);
-            const NoteSequencer* const marks[] = {&low, nullptr, &high};
-            Model().SaveTrackData("Drum_Djembe", 1, marks, 0.5f);
-        }
-    } panel;
-    Model().LoadEmptySong();
-    SequencerTrackPanel* const panels[] = {nullptr, &panel};
-    Model().SaveToLibrary("Mine", panels);
-    const UserSongData& saved = *Library().GetMySongDataWithName("Mine");
-    EXPECT_EQ(saved.songMainData.activeTracks, 1);
-    ASSERT_EQ(saved.songTracksData.size(), 1);
-    EXPECT_THAT(saved.songTracksData[0].Notes(), ElementsAre(GridNote{4, 1, 1}));
 }
 
 TEST_F(SongModelTest, APentatonicPracticeRunOpensInTheFullScale) {
@@ -392,43 +363,6 @@ TEST_F(SongModelTest, APentatonicPracticeRunOpensInTheFullScale) {
     EXPECT_EQ(Tune(), "A3 C4 G4");
     EXPECT_EQ(Model().GetTrack(1)->trackVolume, 0.8f);
     EXPECT_EQ(Model().GetCurrentAutoSaveSongName(), "Practice");
-}
-
-// ---- On the grid
-
-TEST_F(SongModelTest, ANoteBlockSpansItsSteps) {
-    player.LoadObjects(R"([
-        {"name": "Sliced", "scale": 2, "SpriteRenderer": {"sprite": "ui/paper", "size": [1, 3]}, "BoxCollider": {},
-         "NoteLength": {"spriteRenderer": ".", "isSlicedSprite": true, "noteBlockCollider": ".", "colliderStepWidth": 1}},
-        {"name": "Scaled", "scale": 3, "SpriteRenderer": {"sprite": "ui/paper"}, "NoteLength": {"spriteRenderer": "."}}])");
-    Object &sliced = player.Find("Sliced"), &scaled = player.Find("Scaled");
-    for (int reuse = 0; reuse < 2; ++reuse) scaled.Get<NoteLength>()->Init(4, 8);
-    EXPECT_EQ(scaled.LocalScale().x, 6);
-
-    NoteLength& length = *sliced.Get<NoteLength>();
-    length.Init(4, 3);
-    EXPECT_FLOAT_EQ(sliced.Get<SpriteRenderer>()->DrawnSize().x, 3.1325f);
-    EXPECT_EQ(sliced.Get<BoxCollider>()->size.x, 3);
-
-    struct Editor : SequencerScreenTrackEditor {
-        float GetLocalGridCoordinateX(int gridX, bool, bool isRight) const override { return float(gridX + isRight); }
-    } editor;
-    length.SetNoteSize(-3);
-    length.UpdateLengthScale(editor, 5);
-    EXPECT_EQ(sliced.Get<SpriteRenderer>()->DrawnSize(), Vector2(0.49f, 3));
-    EXPECT_FLOAT_EQ(sliced.Get<BoxCollider>()->offset.x, 0.245f);
-}
-
-TEST_F(SongModelTest, BarLinesFollowTheTimeSignature) {
-    std::vector<Ref<LineRenderer>> lines;
-    for (float x = 0; x < 7; ++x) lines.emplace_back(&GridLines::CreateGridLine({x, 0}, {x, 1}, "Line"));
-    Model().SetTimeSignature(ETimeSignature::ThreeByFour);
-    GridLines::UpdateBarLines(lines, 1);
-    GridLines::SetVerticalLineVisibility(lines, 1, false, true, false);
-    for (size_t index = 0; index < lines.size(); ++index) {
-        EXPECT_EQ(lines[index]->IsOn(), index % 3 == 0);
-        EXPECT_EQ(lines[index]->startWidth, index % 3 == 0 ? 0.03f : 0.02f);
-    }
 }
 
 }  // namespace

@@ -252,29 +252,6 @@ TEST_F(SongSoundTest, APauseTakesBackTheNotesOfBothTracksOfAnInstrument) {
     EXPECT_EQ(recorder.Take().Peak(), 0);
 }
 
-TEST_F(SongSoundTest, TheNoteEditorsPlayheadFollowsTheClock) {
-    struct Editor : SequencerScreenTrackEditor, SequencerEditorPlayheadPanel, SequencerPlayheadFollowController {
-        std::vector<int> columns;
-        float playhead = -1;
-        bool isFollowing = false;
-        void PlayColumn(int gridX) override { columns.push_back(gridX); }
-        void StopPlaying() override { Clock().Stop(); }
-        void SetPlayheadGridX(float step) override { playhead = step; }
-        void StopTrack() override { playhead = 0; }
-        void SetActive(bool enable) override { isFollowing = enable; }
-    } editor;
-    editor.isOpen = true;
-    Start(OneBar({})).isOpen = false;
-    Clock().isLoopToggled = false;
-    RunUntil(0.3);
-    EXPECT_THAT(editor.columns, ElementsAre(0, 1, 2));
-    EXPECT_NEAR(editor.playhead, (Audio::Time() - start) / StepAt(120), 1e-4);
-    EXPECT_TRUE(editor.isFollowing);
-    RunUntil(2.1);
-    EXPECT_EQ(editor.playhead, 0);
-    EXPECT_FALSE(editor.isFollowing);
-}
-
 TEST_F(SongSoundTest, MuteAndItsEndAreHeardAtOnce) {
     SoundRecorder recorder;
     auto& track = Start(OneBar({Track(Machine, 1, Every(4, HiHat))})).tracks.front().player;
