@@ -1,0 +1,225 @@
+// A song's way through the composer into the save, and back.
+
+#include <random>
+
+#include "engine/device/screen.h"
+#include "engine/interface/input_field.h"
+#include "game/composer/pop_ups/sequencer_settings_pop_up.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "tests/composer/composer_test.h"
+#include "tests/driver/published_songs.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAreArray;
+
+namespace {
+constexpr const char* CloseSettings = "Song Settings/Pop-up/Window/Close Button";
+constexpr const char* Confirm = "Confirmation Canvas/Pop-up/Window/Buttons/Yes Button";
+}  // namespace
+
+TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
+    GoToHub();
+    InstrumentManager::Instance()->ReceiveAllInstruments();
+    hands.Enter();
+    hands.EditTrack(0);
+    const int row = int(hands.View().Corner().y);
+    hands.TapCell(0, row), hands.TapCell(4, row + 2), hands.TapCell(8, row + 4);
+    hands.Drag({11, float(row + 4)}, {15, float(row + 4)});
+    hands.BackToList();
+    hands.Tap("Add Track");
+    hands.Tap("Guitars Card");
+    hands.Tap("Instrument Card_Acoustic guitar");
+    hands.EditTrack(2);
+    hands.TapCell(4, int(hands.View().Corner().y) + 1);
+    hands.BackToList();
+    hands.Tap("Song Settings Button");
+    hands.Tap("Bars/Minus", 0), hands.Tap("Beats/Plus", 0), hands.Tap("Key/Plus", 0), hands.Tap("Key/Plus", 0), hands.Tap("Scale/Plus", 0);
+    hands.Tap(CloseSettings, 1);
+    hands.Tap("Exit Button");
+    hands.Tap("Exit Question/Pop-up/Window/Buttons/Yes Button", 1);
+    EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "My Song 01");
+    const std::string name = "\"Hi\" }..{ 🎵";
+    player.Type("Save Song/Pop-up/Window/Song Name", name + "  ");
+    const SequencerSong made = Model().Song();
+    hands.Tap("New Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+
+    player.StopEngine();
+    GoToHub();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre(name));
+    hands.Enter();
+    EXPECT_EQ(Model().Song(), made);
+    EXPECT_EQ(made.songMainData, (SequencerMainData{2, 3, 120, false, ETimeSignature::ThreeByFour, NoteScale::MaxCount, ScaleType::Minor, Note::D1}));
+    std::vector<Note> tune;
+    for (const GridNote& note : made.songTracksData[0].Notes()) {
+        tune.push_back(InstrumentManager::Instance()->GetNote(made.songTracksData[0].instrumentName, note.gridY));
+    }
+    EXPECT_THAT(tune, ElementsAre(Note::D4, Note::F4, Note::A4));
+    EXPECT_EQ(made.songTracksData[0].Notes().back().length, 8);
+    EXPECT_EQ(made.songTracksData[2].Notes().size(), 1u);
+}
+
+TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsTheLastSaved) {
+    std::mt19937 random(13);
+    const auto somewhere = [&] { return Screen::Size() * Vector2{0.15f + float(random() % 80) / 100, float(random() % 40 + 1) / 100}; };
+    Open(SongOf(2, {{Piano, {{0, 10, 4}}}}));
+    Notes saved = Model().GetTrack(1)->Notes();
+    for (int round = 0; round < 6; ++round) {
+        hands.EditTrack(0);
+        EXPECT_EQ(Shown(), saved) << round;
+        if (round % 2) hands.Tap("Play Button", 0);
+        for (int edit = 0; edit < 25; ++edit) {
+            const Vector2 from = somewhere();
+            random() % 3 ? player.TapAt(from) : player.Swipe(from, somewhere(), 3);
+        }
+        hands.Tap("Stop Button", 0);
+        hands.TapCell(int(hands.View().Corner().x) + 4, int(hands.View().Corner().y) + 6);
+        const size_t count = Shown().size();
+        const GridNote top = std::ranges::max(Shown(), {}, &GridNote::gridY);
+        hands.Hold({float(top.gridX), float(top.gridY)}, {float(top.gridX), float(top.gridY - 1)});
+        if (round % 3 != 2) {
+            player.Pause();
+            saved = Shown();
+            EXPECT_EQ(saved.size(), count);
+        }
+        round % 3 == 0 ? player.Quit() : player.StopEngine();
+        GoToHub();
+        EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+        hands.Enter();
+    }
+}
+
+TEST_F(ComposerTest, WhatThisBuildCannotPlayOrShowComesThroughOpeningEditingAndSaving) {
+    SequencerSong song = SongOf(1, {{"Harp_Of_Tomorrow", {{2, 40, 2}}}, {Piano, {{0, 10, 4}, {4, 100, 4}}}});
+    for (int more = 0; more < 8; ++more) song.songTracksData.emplace_back(Drums, ++song.songMainData.activeTracks, 0.5f).AddNote({more, 0, 1});
+    Open(song);
+    EXPECT_EQ(hands.List().ActiveTracks().size(), 8u);
+    EXPECT_FALSE(hands.List().addTrackPanel->IsActive());
+    hands.EditTrack(0);
+    hands.TapCell(8, 11);
+    player.Quit();
+
+    GoToHub();
+    song.songTracksData[1].SetNotes({{0, 10, 4}, {8, 11, 4}, {4, 100, 4}});
+    EXPECT_EQ(Library().GetMySongDataWithName("Tune")->WholeSong(), song);
+    EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songTracksData.size(), 9u);
+}
+
+TEST_F(ComposerTest, TracksAreReversedGivenOtherInstrumentsAndRemovedButNeverTheLast) {
+    const Notes tune{{0, 4, 4}, {8, 4, 4}, {8, 6, 4}};
+    GoToHub();
+    InstrumentManager::Instance()->ReceiveAllInstruments();
+    Open(SongOf(4, {{Piano, tune}, {Bass, {{0, 4, 4}, {2, 5, 2}}}}));
+    hands.Tap("Reverse Button");
+    hands.Tap(Confirm);
+    EXPECT_EQ(Model().GetTrack(1)->Notes(), (Notes{{52, 4, 4}, {52, 6, 4}, {60, 4, 4}}));
+    EXPECT_EQ(Model().GetTrack(2)->Notes(), (Notes{{60, 5, 2}, {61, 4, 3}}));  // a bass begins one note at a time
+    hands.TapInRow(0, "Mixer Button");
+    hands.TapInRow(0, "Slot/Mixer/Backwards Button");
+    EXPECT_EQ(Model().GetTrack(1)->Notes(), tune);
+
+    hands.TapInRow(0, "Mixer Button");
+    hands.TapInRow(0, "Slot/Mixer/Instrument Button");
+    hands.Tap("Bass Card");
+    InstrumentSelection::Instance()->OnSelectInstrument(Bass);
+    player.Wait(0.5f);
+    EXPECT_THAT(Model().GetTrackInstrumentNames(), ElementsAre(Bass, Bass));
+    EXPECT_EQ(Model().GetTrack(1)->Notes(), (Notes{{0, 4, 4}}));
+
+    hands.TapInRow(0, "Mixer Button");
+    hands.TapInRow(0, "Slot/Mixer/Remove Button");
+    hands.Tap(Confirm);
+    ASSERT_EQ(hands.List().ActiveTracks().size(), 1u);
+    EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u);
+    EXPECT_FALSE(hands.List().ActiveTracks()[0]->buttonRemoveTrack->IsActive());
+}
+
+TEST_F(ComposerTest, NotesBeyondAShortenedSongComeBackUntilItIsSaved) {
+    Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
+    hands.Tap("Song Settings Button");
+    hands.Tap("Bars/Minus", 0);
+    player.Pause(), player.Resume();
+    hands.Tap("Bars/Plus", 0), hands.Tap("Beats/Plus", 0);
+    hands.Tap(CloseSettings);
+    EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u);
+    hands.Tap("Save Button");
+    hands.Tap("Replace Button");
+    EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songTracksData[0].Notes(), (Notes{{0, 10, 4}}));
+    EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songMainData.songLengthBars, 4);
+}
+
+TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
+    const auto saveAs = [&](std::string_view name, std::string_view button) {
+        hands.Tap("Save Button");
+        player.Type("Save Song/Pop-up/Window/Song Name", name);
+        player.Tap(button);
+        player.Wait(0.5f);
+    };
+    const SequencerSong song = SongOf(1, {{Piano, {{0, 10, 4}}}});
+    Open(song);
+    const std::string id = Library().GetMySongId("Tune");
+    saveAs("Air", "Replace Button");
+    EXPECT_EQ(Library().GetMySongId("Air"), id);  // no note has changed
+    hands.List().SetSongChanged();
+    saveAs("Air", "Replace Button");
+    EXPECT_NE(Library().GetMySongId("Air"), id);
+    saveAs(std::string(45, 'x'), "New Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Air", std::string(40, 'x')));
+
+    ListPublishedSong(Library().GetMySongId("Air"), "Air", song);
+    saveAs("Air", "Replace Button");
+    EXPECT_TRUE(player.Find("Save Song/Pop-up/Window/Warning").IsActiveInTree());
+    EXPECT_EQ(Library().UserSongs().size(), 2u);
+}
+
+TEST_F(ComposerTest, AResetBeginsANewSongWithItsSettingsAndOnlyTheChildsChoiceDropsEdits) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    const std::string id = Library().GetMySongId("Tune");
+    hands.List().SetSongChanged();
+    hands.Tap("New Song Button");
+    hands.Tap("Reset Question/Pop-up/Window/Buttons/Yes Button", 3);
+    EXPECT_TRUE(SequencerSettingsPopUp::Instance()->IsOpen() && Model().IsNewSong());
+    hands.Tap("Key/Minus", 0);
+    hands.Tap(CloseSettings);
+    EXPECT_EQ(Model().ScaleKey(), Note::B1);
+    hands.Tap("Exit Button");
+    hands.Tap("Exit Question/Pop-up/Window/Buttons/No Button");
+    player.WaitForScreen();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+    EXPECT_EQ(Library().GetMySongId("Tune"), id);
+
+    // A reconnection brings another device's song of the same name, and ends the scene.
+    hands.Enter();
+    hands.List().SetSongChanged();
+    Library().UpdateMySong("My Song 01", SongOf(1, {{Bass, {}}}));
+    player.GoToHub();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "My Song 01", "My Song 01 01"));
+}
+
+TEST_F(ComposerTest, EveryShippedPackOpensAsASong) {
+    GoToHub();
+    for (const SongData& pack : SongDataManager::Instance()->GetSongPacks()) {
+        SequencerImportSongManager::Instance()->AnalyzeAndExport(pack.songId);
+        ASSERT_FALSE(Model().Tracks().empty()) << pack.songId;
+        EXPECT_EQ(Model().Tempo(), float(pack.tempo));
+        EXPECT_EQ(Model().TimeSignature(), ETimeSignature::FourByFour);
+        for (const SequencerTrackData* track : Model().Tracks()) {
+            const size_t notes = track->Notes().size();
+            EXPECT_GT(notes, 0u);
+            EXPECT_EQ(SequencerTrack(track->trackNumber).Notes().size(), notes) << pack.songId << " " << track->instrumentName;
+            EXPECT_FLOAT_EQ(track->trackVolume, track->instrumentName == Model().GetTrack(1)->instrumentName ? 0.75f : 0.65f);
+        }
+    }
+    Model().SetImportedSongName("Pack");
+    SequencerImportSongManager::Instance()->OnImportSong(3);
+    player.Wait(3);
+    EXPECT_EQ(hands.List().ActiveTracks().size(), Model().Tracks().size());
+    player.Picture("composer_pack");
+    hands.List().SetSongChanged();
+    player.Pause();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Pack 01"));
+}

@@ -1,0 +1,127 @@
+// How the composer looks, and what leads through it.
+
+#include "game/composer/editor/sequencer_editor_tutorial.h"
+#include "game/composer/pop_ups/sequencer_settings_pop_up.h"
+#include "game/composer/recording/record_video.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/economy/purchase/purchase_pop_up.h"
+#include "game/tutorials/taps/tutorial_button_tap.h"
+#include "tests/composer/composer_test.h"
+#include "tests/driver/screen_check.h"
+
+using testing::IsEmpty;
+
+TEST_F(ComposerTest, EveryScreenAndPopUpIsSoundAtEveryShape) {
+    Notes tune{{0, 14, 4}, {4, 14, 4}, {8, 18, 4}, {12, 18, 4}, {16, 19, 2}, {18, 19, 2}, {20, 19, 4}, {24, 18, 8}, {32, 17, 4},
+               {36, 17, 1}, {37, 18, 1}, {38, 17, 2}, {40, 16, 4}, {44, 16, 4}, {48, 15, 4}, {52, 14, 12}};
+    Notes beat, bass, chords;
+    for (int step = 0; step < 64; step += 2) beat.push_back({step, step % 8 == 0 ? 0 : step % 8 == 4 ? 1 : 4, 2});
+    for (int step = 0; step < 64; step += 8) bass.push_back({step, 5 + step % 5, 6});
+    for (int note = 0; note < 12; ++note) chords.push_back({note / 3 * 16, 5 + note / 3 % 2 * 3 + note % 3 * 2, 14});
+    for (const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height);
+        player.RestartGame();
+        Open(SongOf(4, {{Piano, tune}, {Bass, bass}, {"Guitar_Acoustic", chords}, {Drums, beat}}));
+        hands.TapInRow(1, "Mixer Button");
+        hands.Tap("Play Button", 1.02f);
+        ExpectSoundScreen(player, "composer", {"Sheet"});  // the open mixer lies on the middle of its row
+        hands.TapInRow(1, "Mixer Button");
+        const auto check = [&](std::string_view button, std::string_view name, std::string_view back) {
+            hands.Tap(button);
+            ExpectSoundScreen(player, name);
+            hands.Tap(back);
+        };
+        check("Help Button", "composer_help", "Main Help");
+        check("Song Settings Button", "composer_settings", "Song Settings/Pop-up/Window/Close Button");
+        check("Save Button", "composer_save", "Save Song/Pop-up/Window/Close Button");
+        check("Record Button", "composer_record", "Cancel Button");
+        check("New Song Button", "composer_reset", "Reset Question/Pop-up/Window/Buttons/Back Button");
+        hands.List().SetSongChanged();
+        check("Exit Button", "composer_exit", "Exit Question/Pop-up/Window/Buttons/Back Button");
+
+        hands.EditTrack(0);
+        hands.Tap("Play Button", 1.02f);
+        ExpectSoundScreen(player, "track_editor");
+        hands.Tap("Stop Button", 0);
+        check("Editor Help Button", "track_editor_help", "Editor Help");
+        check("Wipe Button", "track_editor_wipe", "Wipe Question/Pop-up/Window/Buttons/Back Button");
+        hands.Tap("Sixteenths", 0);
+        hands.Tap("Pentatonic", 0);
+        hands.Tap("Tempo Button");
+        ExpectSoundScreen(player, "track_editor_sixteenths");
+        hands.Tap("Quarters", 0);
+    }
+}
+
+TEST_F(ComposerTest, AHandPointsAtHelpAndThenAtTheFirstTrack) {
+    player.GoToHub();
+    hands.Enter();
+    const TutorialButtonTap& trackHint = *hands.List().tutorialTapTrack;
+    EXPECT_TRUE(player.Find<TutorialButtonTap>("Main Bar/Info Hint").IsActive());
+    EXPECT_FALSE(trackHint.IsActive());
+    hands.Tap("Help Button");
+    hands.Tap("Main Help");
+    EXPECT_TRUE(trackHint.IsActive());
+    player.Picture("composer_first_visit");
+    hands.Tap("Play Button");
+    EXPECT_FALSE(trackHint.IsActive());
+    hands.Tap("Stop Button");
+    EXPECT_TRUE(trackHint.IsActive());
+    hands.EditTrack(1);
+    player.Picture("track_editor_drums");
+    hands.BackToList();
+    EXPECT_FALSE(trackHint.IsActive());
+}
+
+TEST_F(ComposerTest, TheEditorsLessonGoesFromAddingOverMovingToRemoving) {
+    Open(SongOf(1, {{Piano, {}}}));
+    hands.EditTrack(0);
+    SequencerEditorTutorial& lesson = *SequencerEditorTutorial::Instance();
+    const float bottom = hands.View().Corner().y, row = bottom + 4;
+    lesson.Begin();
+    hands.Drag({0, row}, {0, row + 2});
+    EXPECT_EQ(hands.View().Corner().y, bottom);
+    hands.TapCell(4, int(row));
+    player.Wait(1.5f);
+    player.Picture("track_editor_lesson");
+    hands.Drag({4, row}, {8, bottom + 1});
+    EXPECT_EQ(lesson.CurrentTutorialStep(), ETutorialStep::SwipeToDragNote);
+    hands.Drag({4, row}, {8, row});
+    player.Wait(1.5f);
+    EXPECT_EQ(lesson.CurrentTutorialStep(), ETutorialStep::TapToRemoveNote);
+    hands.TapCell(8, int(row));
+    EXPECT_FALSE(lesson.IsRunning() || SaveManager::Instance()->IsTutorialSequencerEditorTapToRemove());
+}
+
+TEST_F(ComposerTest, TheSongOfAStudyTaskCannotBeResetAndIsNeitherSavedNorAskedFor) {
+    GoToHub();
+    GameController::Instance()->isBackToTeacherCollaborationStudentResults = true;
+    hands.Enter();
+    player.Tap("New Song Button");
+    player.Wait(0.5f);
+    hands.List().SetSongChanged();
+    player.Pause(), player.Resume();
+    EXPECT_THAT(Library().GetMySongNames(), IsEmpty());
+    hands.Tap("Exit Button", 0);
+    EXPECT_TRUE(GUIController::Instance()->IsSwitchRequested());
+}
+
+TEST_F(ComposerTest, TheOfferOfMoreTracksExplainsItselfFirst) {
+    Open(SongOf(1, {{Piano, {}}}));
+    Instantiate("composer/unlock_tracks", {.parent = hands.List().addTrackPanel->Parent()});
+    hands.Tap("Unlock Tracks");
+    ExpectSoundScreen(player, "composer_unlock_tracks");
+    EXPECT_FALSE(PurchasePopUp::Instance()->IsOpen());
+    hands.Tap("Unlock Tracks");
+    EXPECT_TRUE(PurchasePopUp::Instance()->IsOpen());
+}
+
+TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {
+    player.SetScreen(2400, 1080);
+    player.StartEngine();
+    RecordVideo& video = Object::Create("Video").AddComponent<RecordVideo>();
+    EXPECT_EQ(video.VideoHeight(), 576);
+    video.OnRecord();
+    EXPECT_FALSE(video.IsRecording());
+}

@@ -1,0 +1,80 @@
+// The store of the player's own songs.
+
+#include "engine/data/preferences.h"
+#include "engine/data/unicode.h"
+#include "game/backend/player_record.h"
+#include "game/core/save/save_manager.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/song_json.h"
+#include "tests/driver/game_test.h"
+
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::HasSubstr;
+
+namespace {
+class UserSongsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.GoToHub();
+    }
+
+    static UserSongManager& Songs() { return *UserSongManager::Instance(); }
+    static SaveManager& Save() { return *SaveManager::Instance(); }
+
+    static SequencerSong Riff(int column = 0) {
+        SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 99.9f, .scale = NoteScale::MaxCount}, {{"Guitar_Rock", 1, 1}}};
+        song.songTracksData[0].AddNote({column, 3, 4});
+        return song;
+    }
+};
+}  // namespace
+
+TEST_F(UserSongsTest, AnyNameComesBackAndABrokenSongCostsNoOther) {
+    const std::vector<std::string> names{"a}..{b", "\"\\\"", "broken", "..", "🎵{", "}"};
+    for (const std::string& name : names) Songs().UpdateMySong(name, Riff());
+    Songs().GetMySongDataWithName("broken")->mapLevelCount = "xyz";
+    Songs().SaveMySongs();
+    Save().SetUserSongDataNew("{\"songName\":\"cut off}.." + Save().GetUserSongDataNew());
+    player.RestartGame();
+    EXPECT_THAT(Songs().GetMySongNames(), ElementsAre("a}..{b", "\"\\\"", "..", "🎵{", "}"));
+    for (const UserSongData& song : Songs().UserSongs()) EXPECT_EQ(SequencerSong(song), Riff());
+    EXPECT_THAT(Preferences::GetString("UserSongsUnreadable"), testing::AllOf(HasSubstr("xyz"), HasSubstr("cut off")));
+}
+
+TEST_F(UserSongsTest, LoadingMendsWhatItCanAndMakesRoomForAllNotes) {
+    UserSongData stored;
+    stored.jsonMainData = SongJson::SettingsText(Riff().songMainData);
+    stored.jsonTracksData = SongJson::TracksText(Riff(40).songTracksData);
+    stored.songGenre = "pop", stored.likes = "-3", stored.songName = "a/b";
+    UserSongData song = *UserSongData::FromText(stored.Text());
+    EXPECT_EQ(std::tuple(song.songGenre, song.Likes(), song.MapLevelCount(), song.GetSongTempo()), std::tuple("Rock", 0, -1, 99));
+    EXPECT_EQ(song.songMainData.songLengthBars, 4);
+    EXPECT_FALSE(song.IsEmpty());
+    song.CreateServerPath();
+    EXPECT_THAT(song.GetServerPath(), testing::MatchesRegex("a[0-9A-Za-z]b"));
+}
+
+TEST_F(UserSongsTest, AnEditedSongsEarlierVersionDoesNotComeBackWithTheRecord) {
+    Songs().UpdateMySong("Riff", Riff());
+    Songs().UpdateMySong("Other", Riff());
+    const std::string inRecord = Save().GetUserSongDataNew();
+    Songs().ReplaceMySong("Riff", Riff(4));
+    EXPECT_FALSE(Songs().ReloadMyNewSongs());
+    Save().SetUserSongDataNew(UniteSongs(inRecord, Save().GetUserSongDataNew()));
+    EXPECT_TRUE(Songs().ReloadMyNewSongs());
+    EXPECT_THAT(Songs().GetMySongNames(), ElementsAre("Other", "Riff"));
+    EXPECT_EQ(SequencerSong(*Songs().GetMySongDataWithName("Riff")), Riff(4));
+}
+
+TEST_F(UserSongsTest, SongsOfTheEarlierFormatAreTakenOverOnce) {
+    Songs().UpdateMySong("Intro", Riff());
+    const std::string old = Join("Intro..", SongJson::SettingsText(Riff().songMainData), "..", SongJson::TracksText(Riff().songTracksData));
+    Save().SetUserSongData(Join(old, "..Bad..x..y..", old, "..Half..{}"));
+    Save().SetTransferOldSongs(true);
+    for (int start = 0; start < 2; ++start) {
+        player.RestartGame();
+        EXPECT_THAT(Songs().GetMySongNames(), ElementsAre("Intro", "Intro_OLD", "IntroOLD_2"));
+    }
+}
