@@ -11,6 +11,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/composer/composer_test.h"
 #include "tests/driver/published_songs.h"
+#include "game/economy/instruments/instrument_selection.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

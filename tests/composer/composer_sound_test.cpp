@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 namespace {
 constexpr const char* Machine = "Drum_Machine_1";
-constexpr double Step = 0.125;  // seconds
+constexpr double Sixteenth = 0.125;  // seconds
 
 PlayClock& SongClock() { return *SequencerPlayProgress::Instance(); }
 
@@ -24,7 +24,7 @@ std::vector<std::string> Heard(std::string_view instrument, double start) {
     std::vector<std::string> notes;
     for (const HandOver& note : SoundLog::Notes()) {
         if (note.instrument != instrument || note.time < start || note.time > Audio::Time()) continue;
-        const double step = (note.time - start) / Step;
+        const double step = (note.time - start) / Sixteenth;
         EXPECT_NEAR(step, std::round(step), 1e-6);
         notes.push_back(Join(std::lround(step), ":", InstrumentManager::Instance()->GetNoteGridY(instrument, Note(note.note))));
     }
@@ -39,7 +39,7 @@ TEST_F(ComposerTest, WhatSoundsIsWhatTheGridShowsAlsoAfterEditsWhileItLoops) {
     hands.EditTrack(0);
     hands.Tap("Play Button", 0);
     const double start = SongClock().Timeline().TimeOf(0);
-    const auto waitForStep = [&](double step) { ASSERT_TRUE(player.WaitUntil([&] { return Audio::Time() >= start + step * Step; })); };
+    const auto waitForStep = [&](double step) { ASSERT_TRUE(player.WaitUntil([&] { return Audio::Time() >= start + step * Sixteenth; })); };
     waitForStep(2);
     hands.TapCell(4, 13);  // within the half second that is handed over already
     waitForStep(6);
@@ -99,8 +99,8 @@ TEST_F(ComposerTest, ARecordingHasTheSongsLengthAndItsNotesAtTheirPlaces) {
     std::memcpy(heard.left.data(), bytes.data(), bytes.size());
     heard.right = heard.left;
     EXPECT_EQ(std::ssize(heard.left), 2 * AudioRate);
-    EXPECT_THAT(heard.Onsets(1e-3f, 0.05), ElementsAre(testing::Le(2), testing::AllOf(testing::Ge(6 * Step * AudioRate), testing::Le(6 * Step * AudioRate + 2)),
-                                                     testing::AllOf(testing::Ge(13 * Step * AudioRate), testing::Le(13 * Step * AudioRate + 2))));
+    EXPECT_THAT(heard.Onsets(1e-3f, 0.05), ElementsAre(testing::Le(2), testing::AllOf(testing::Ge(6 * Sixteenth * AudioRate), testing::Le(6 * Sixteenth * AudioRate + 2)),
+                                                     testing::AllOf(testing::Ge(13 * Sixteenth * AudioRate), testing::Le(13 * Sixteenth * AudioRate + 2))));
 }
 
 TEST_F(ComposerTest, ACancelledRecordingLeavesNoFileAndAFullDiskAMessage) {

@@ -38,6 +38,10 @@ void InfoBubbleSequencerUnlocked::OnClick() {
         hint->OnClick();
         break;
     }
+    EnterComposer();
+}
+
+void InfoBubbleSequencerUnlocked::EnterComposer() {
     AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EButtonType::Sequencer);
     SequencerManager::Instance()->ResetSongLoadTypes();
     GUIController::Instance()->Sequencer();

@@ -25,4 +25,5 @@ public:
 
     void Hide(bool isUserInput) override;
     void OnClick();
+    static void EnterComposer();  // with the song that was edited last
 };
