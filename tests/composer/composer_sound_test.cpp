@@ -39,7 +39,9 @@ TEST_F(ComposerTest, WhatSoundsIsWhatTheGridShowsAlsoAfterEditsWhileItLoops) {
     hands.EditTrack(0);
     hands.Tap("Play Button", 0);
     const double start = SongClock().Timeline().TimeOf(0);
-    const auto waitForStep = [&](double step) { ASSERT_TRUE(player.WaitUntil([&] { return Audio::Time() >= start + step * Sixteenth; })); };
+    const auto waitForStep = [&](double step) {
+        ASSERT_TRUE(player.WaitUntil([&] { return Audio::Time() >= start + step * Sixteenth; }));
+    };
     waitForStep(2);
     hands.TapCell(4, 13);  // within the half second that is handed over already
     waitForStep(6);
@@ -99,8 +101,10 @@ TEST_F(ComposerTest, ARecordingHasTheSongsLengthAndItsNotesAtTheirPlaces) {
     std::memcpy(heard.left.data(), bytes.data(), bytes.size());
     heard.right = heard.left;
     EXPECT_EQ(std::ssize(heard.left), 2 * AudioRate);
-    EXPECT_THAT(heard.Onsets(1e-3f, 0.05), ElementsAre(testing::Le(2), testing::AllOf(testing::Ge(6 * Sixteenth * AudioRate), testing::Le(6 * Sixteenth * AudioRate + 2)),
-                                                     testing::AllOf(testing::Ge(13 * Sixteenth * AudioRate), testing::Le(13 * Sixteenth * AudioRate + 2))));
+    const std::vector<int64_t> onsets = heard.Onsets(1e-3f, 0.05);
+    const int64_t attack = onsets.at(0);  // frames until the sample is that loud
+    EXPECT_LT(attack, 16);
+    EXPECT_THAT(onsets, ElementsAre(attack, attack + 6 * Sixteenth * AudioRate, attack + 13 * Sixteenth * AudioRate));
 }
 
 TEST_F(ComposerTest, ACancelledRecordingLeavesNoFileAndAFullDiskAMessage) {
