@@ -58,8 +58,9 @@ void ButtonInfo::OnClick() {
 }
 
 void ButtonUserProfile::OnClick() {
-    if (IsGateShowing()) return;
-    Tuner::Instance()->enableOldPlayerProfileScreen ? Open<ProfilePopUpOld>() : Open<PlayerProfilePopUp>();
+    if (IsHubBusy()) return;
+    if (Tuner::Instance()->enableOldPlayerProfileScreen) return Open<ProfilePopUpOld>();
+    Open<PlayerProfilePopUp>();
 }
 
 void ButtonUserProfile::RefreshExclamationIcon() {

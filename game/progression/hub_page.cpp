@@ -2,10 +2,15 @@
 
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(HubPage, Component, page)
+
+void HubPage::OnCreate() {
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { ForceClose(); });
+}
 
 Object& HubPage::Open() {
     m_IsShowing = true;

@@ -13,6 +13,7 @@ public:
     void ForceClose();  // whoever takes over the screen restores the hub
 
 protected:
+    void OnCreate() override;
     Object& Open();  // gives the page
     void Close();
 

@@ -8,6 +8,7 @@
 #include "game/progression/player_data_manager.h"
 #include "game/progression/trophies/trophy_road_screen.h"
 #include "game/ui/behaviours/single_scale.h"
+#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(HudPlayerExpBar, ExpBar, textPlayerExperience, templatePlayerExperienceText, singleScale)
 COMPONENT(ButtonUserProfileExpBar, Component, exclamationIcon, OnClick)
@@ -25,6 +26,7 @@ void HudPlayerExpBar::Show() { singleScale->ScaleUp(); }
 void HudPlayerExpBar::Hide() { singleScale->ScaleDown(); }
 
 void ButtonUserProfileExpBar::OnClick() {
+    if (CanvasHubManager::Instance() && CanvasHubManager::IsGameUiActive()) return;
     const auto road = TrophyRoadScreen::Instance();
     if (road && !IsAnyShowing<ParentAgeGate>()) road->Show();
 }

@@ -8,6 +8,13 @@
 #include "engine/drawing/drawing.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/folders.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/util/json_utils.h"
+#include "game/practice/practice_mode_manager.h"
+#include "game/progression/played_packs.h"
+#include "game/progression/trophies/milestones.h"
+#include "game/progression/trophies/trophy_road_manager.h"
 #include "tests/bench/bench.h"
 #include "tests/driver/player.h"
 
@@ -62,7 +69,52 @@ void StartToHub(Player& player) {
     player.WaitForScreen();
     Paint(player);
 }
+
+// Years of play: every pack finished, 2,000 practice runs, and a road with all that they brought.
+void BecomeVeteran(Player& player) {
+    constexpr int Runs = 2000, Levels = 100, Gifts = 2000;
+    SaveManager& save = *SaveManager::Instance();
+    GameController& game = *GameController::Instance();
+    Milestones::List road = TrophyRoadManager::Instance()->GetMilestoneData();
+    for (const PlayedPack& played : PlayedPack::All()) {
+        game.currentSongPackID = played.pack.songId;
+        game.mapSongDifficulty = played.pack.difficulty, game.mapSongMode = played.mode;
+        save.PurchaseSongPack(played.pack.songId, played.pack.difficulty, played.mode);
+        for (int level = 1; level <= played.pack.levelCount; ++level) save.SaveLevelStars(level, 3);
+        for (int medal = 1; medal <= 3; ++medal) road.push_back(Milestones::SongCompleted(played.pack.songId, played.mode, medal));
+    }
+    for (int level = 2; level <= Levels; ++level) road.push_back(Milestones::LevelUp(level));
+    road.insert(road.end(), Gifts, Milestones::Gems(2));
+    save.SetTrophyRoadMilestoneData(JsonUtils::ToJson(road));
+
+    PlayerPracticeRunData run;
+    run.instrument = "Piano_Upright", run.theme = "Melody", run.difficulty = "Easy", run.scaleType = "Major";
+    run.timeSignature = "FourByFour", run.tempo = "90", run.completed = "True", run.mistakes = "1", run.playTime = "81.5";
+    run.timestamp = Join(Clock::UtcNow().ticks), run.melodyPattern = "Random";
+    for (int number = 0; number < Runs; ++number) {
+        run.practiceRunId = Join("run", number), run.scaleKey = Join(number % 12);
+        save.SaveData(Join("PracticeRunData_", number), run.Json());
+    }
+    player.RestartGame();
+    player.Wait(5);  // the statistics go up once
+    if (std::ssize(PracticeModeManager::Instance()->GetPlayerPracticeRunData()) != Runs) throw std::runtime_error("runs are missing");
+}
 }  // namespace
+
+BENCH(veteranStart, 1.5) {
+    Player player;
+    const std::string newcomer = player.settings.dataFolder, veteran = newcomer + "/veteran";
+    const auto takeDevice = [&](const std::string& folder) {
+        player.StopEngine();
+        player.settings.dataFolder = folder;
+    };
+    player.GoToHub();
+    takeDevice(veteran);
+    player.GoToHub();
+    BecomeVeteran(player);
+    const auto start = [&] { StartToHub(player); };
+    return Compare({start, [&] { takeDevice(veteran); }}, {start, [&] { takeDevice(newcomer); }});
+}
 
 BENCH(startToHub, 1.5) {
     Player player;

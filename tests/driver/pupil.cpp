@@ -10,6 +10,7 @@
 #include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/missions/effect_my_mission_progress.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
@@ -23,7 +24,7 @@
 
 namespace {
 constexpr float LongestAnswer = 90;  // seconds
-constexpr int MostPuzzles = 16, MostTries = 5;
+constexpr int MostPuzzles = 16, MostTries = 5, MostMissions = 5;
 
 GameController& Game() { return *GameController::Instance(); }
 
@@ -47,6 +48,7 @@ bool IsResultOpen() { return IsAnyOpen<LevelCompleteCompactPopUp>(); }
 
 // What has to be tapped before the puzzle goes on.
 Object* ButtonInTheWay() {
+    if (IsAnyActive<EffectMyMissionProgress>()) return EffectMyMissionProgress::Instance()->Owner().Child("Mission Tap Catcher");
     if (IsAnyOpen<GiftInstrumentPopUp>()) return GiftInstrumentPopUp::Instance()->Owner().DeepChild("Take Button");
     const PuzzleConfirmationSpeechBubble* bubbles[]{PuzzleStartConfirmationSpeechBubble::Instance().Get(),
                                                     PuzzleEndConfirmationSpeechBubble::Instance().Get()};
@@ -169,14 +171,18 @@ void Pupil::LeavePuzzle() {
     for (int tries = 0; solved && solved->IsPuzzleEndScenario() && !IsResultOpen(); ++tries) {
         if (tries == MostTries) GiveUp("the bird doesn't fly away");
         Wait(0.5f);
+        if (!solved || IsAnyActive<EffectMyMissionProgress>()) break;
         if (AnswerPopUps()) continue;
         const Object& bird = BirdieController::Instance()->Owner();
         Press(Reach(bird));
         Lead(bird.Position().XY() + Vector2{1.5f, 0});
         LetGo();
     }
-    Await("what follows the puzzle", [&] { return !solved || IsResultOpen() || IsAnyOpen<GiftInstrumentPopUp>(); });
-    if (solved && AnswerPopUps()) Await("what follows the gift", [&] { return !solved || IsResultOpen(); });
+    for (int tries = 0; solved && !IsResultOpen(); ++tries) {
+        if (tries == MostTries + MostMissions) GiveUp("a gift or a mission stays in the way");
+        Await("what follows the puzzle", [&] { return !solved || IsResultOpen() || ButtonInTheWay(); });
+        if (solved && !IsResultOpen() && AnswerPopUps()) Wait(0.55f);
+    }
     if (!PuzzleController::Instance()) player.WaitForScreen();
 }
 

@@ -22,6 +22,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/progression/level_up_pop_up.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
@@ -249,7 +250,7 @@ void GUIController::ResetPixelDragTreshold() {
 
 bool GUIController::IsGameUiActive() const {
     if (UiButtonBlocker::Instance() && UiButtonBlocker::Instance()->IsBlocking()) return true;
-    if (IsAnyShowing<SettingsPopUp, LostWifiPopUp, ParentAgeGate>()) return true;
+    if (IsAnyShowing<DailyRewardsPopUp, SettingsPopUp, LostWifiPopUp, ParentAgeGate>()) return true;
     if (IsAnyOpen<SpinWheel>()) return true;
     return CanvasHubManager::Instance() && !CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
 }

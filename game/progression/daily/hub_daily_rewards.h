@@ -18,15 +18,12 @@ public:
     void OnOpenPopUp();
     void OnClosePopUp();
     void RefreshEffects();
-    void ActivateRewardEffects();  // with the mark
 
 protected:
     void OnStart() override;
     void OnFrame() override;
 
 private:
-    void ShowMark();
-
     float m_ShakeTimer = 0;
     bool m_IsPopUpOpen = false;
 };

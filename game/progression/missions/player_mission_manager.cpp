@@ -91,7 +91,7 @@ void PlayerMissionManager::AddCurrentCustomSongPackLevel() {
     } else if (!SongDataManager::IsCurrentlyPracticeMode()) {
         themes = ThemesOfLevel(game.currentSongPackID, game.currentLevelNumber);
     }
-    Count(themes, notes.GetCurrentScaleType(), notes.GetCurrentScaleKey(), game.mapSongDifficulty);
+    Count(themes, notes.GetCurrentScaleType(), notes.GetCurrentScaleKey(), SongDataManager::GetCurrentSongDifficulty());
 }
 
 void PlayerMissionManager::Count(const std::vector<ELevelType>& themes, ScaleType scaleType, Note scaleKey,

@@ -10,10 +10,9 @@ using Mission = PlayerMissionScaleKeyData;
 using enum ELevelType;
 
 constexpr int KeyCount = 12, MostCompletions = 1'000'000;
-constexpr ELevelType ThemeOrder[] = {Stairs, Melody, Interval, Chord, RiverMelody};
 
 int Repeats() { return PlayerMissionManager::Instance()->missionDifficultyRepeatScaleKey; }
-auto GetThemeCompareValue(ELevelType theme) { return std::ranges::find(ThemeOrder, theme) - ThemeOrder; }
+auto GetThemeCompareValue(ELevelType theme) { return std::ranges::find(Mission::Themes, theme) - Mission::Themes.begin(); }
 
 auto PlaceInList(const Mission& mission) {
     const int total = mission.GetCurrentMissionDifficulty() == ESongDifficulty::Max ? 0 : mission.CompletionsTotal();
@@ -50,7 +49,7 @@ bool Mission::Unite(List& list, const List& others) {
 
 bool Mission::IsValid() const {
     const bool hasScale = st >= 0 && ScaleType() < ScaleType::MaxCount;
-    return std::ranges::count(ThemeOrder, Theme()) > 0 && hasScale && sk >= 0 && sk < KeyCount;
+    return std::ranges::count(Mission::Themes, Theme()) > 0 && hasScale && sk >= 0 && sk < KeyCount;
 }
 
 bool Mission::IsListed() const {

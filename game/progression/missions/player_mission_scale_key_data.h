@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@
 struct PlayerMissionScaleKeyData {
     using List = std::vector<PlayerMissionScaleKeyData>;
     static constexpr std::string_view SaveKey = "PlayerMissionScaleKey";
+    static constexpr std::array Themes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord, ELevelType::RiverMelody};  // as they are listed
 
     int th = 0, st = 0, sk = 0;  // theme, scale type and key
     int ce = 0, cm = 0, ch = 0;  // completions at Easy, Medium and Hard

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "game/music/theory/note.h"
+#include "game/progression/missions/player_mission_scale_key_data.h"
 #include "game/progression/profile/profile_pop_up.h"
-#include "game/types/level_type.h"
-#include "game/types/music_types.h"
 
 class ProfilePages;
 
-// The profile that the game ships with: the player's page, and My Missions.
+// The profile that the game ships with: the player's page, and My Missions with a tab for each theme.
 class ProfilePopUpOld : public SingletonComponent<ProfilePopUpOld, ProfilePopUp> {
 public:
     void ForceOpen() override;
@@ -15,19 +13,18 @@ public:
     void BackToMyMissions();  // after a mission's run
 
     void OnPageProfile();
-    void OnPageMyMissions();                  // on the first theme that has any
-    void OnMissionCategory(ELevelType theme);
+    void OnPageMyMissions();  // on the first theme that has any
+    void OnMissionCategory(int category);
     void OnButtonMissionsEmptyListPlay();
-    void PlayMissionRun(ELevelType theme, ESongDifficulty difficulty, ScaleType scaleType, Note scaleKey);
+    void PlayMissionRun(PlayerMissionScaleKeyData mission, ESongDifficulty difficulty);
 
 protected:
     void RefreshContent() override;
 
 private:
-    Routine StartMissionRun(ELevelType theme, ESongDifficulty difficulty, ScaleType scaleType, Note scaleKey);
+    Routine StartMissionRun(PlayerMissionScaleKeyData mission, ESongDifficulty difficulty);
 
     Ref<ProfilePages> m_Pages;
-    ELevelType m_PreviousMissionsCategory = ELevelType::Stairs;
+    int m_PreviousMissionsCategory = 0;
     RoutineHandle m_Starting;
-    bool m_IsMissionsPage = false;
 };

@@ -2,6 +2,9 @@
 
 #include "game/progression/hub_page.h"
 
+class ProfilePopUp;
+class TrophyRoadView;
+
 // The screen of the trophy road. It takes the profile's place where that is open, and gives it back.
 class TrophyRoadScreen : public SingletonComponent<TrophyRoadScreen, HubPage> {
 public:
@@ -11,7 +14,7 @@ public:
     void OnClose();
 
 private:
-    Routine AddPublishedSongs(Ref<Object> road);
+    Routine AddPublishedSongs(Ref<TrophyRoadView> view);
 
-    bool m_IsWaitingProfilePopUp = false;
+    Ref<ProfilePopUp> m_WaitingProfile;
 };

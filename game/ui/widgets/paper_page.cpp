@@ -33,7 +33,7 @@ void PaperTabs::OnTabClick(const PaperTab& tab) {
     onChosen.Raise(m_Chosen);
 }
 
-void PaperRoom::OnCreate() {
+void PaperRoom::Repaint() {
     Gradient& gradient = *Get<Gradient>();
     gradient.top = wall.at(0);
     gradient.bottom = wall.at(1);

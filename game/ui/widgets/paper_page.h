@@ -40,6 +40,8 @@ class PaperRoom : public Component {
 public:
     std::vector<Color> wall, rings;  // the wall's upper and lower colour; the rings from the outside. "@": "look/rooms/library"
 
+    void Repaint();
+
 protected:
-    void OnCreate() override;
+    void OnCreate() override { Repaint(); }
 };

@@ -1,0 +1,104 @@
+#include "game/progression/daily/daily_rewards_pop_up.h"
+
+#include "game/analytics/analytics_manager.h"
+#include "game/backend/connection/hub_widgets.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/economy/currency_reward.h"
+#include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/progression/daily/daily_reward_collect_pop_up.h"
+#include "game/progression/daily/daily_reward_slot.h"
+#include "game/progression/daily/log_in_date_manager.h"
+#include "game/ui/exclamation_manager.h"
+#include "game/world/hub/canvas_hub_manager.h"
+
+COMPONENT(DailyRewardsPopUp, PopUpController, durationRewardCollectPause, contentSlots, contentTimer, buttonExit, slot)
+
+namespace {
+LogInDateManager& Calendar() { return *LogInDateManager::Instance(); }
+const DailyRewardsData& DueReward() { return DailyRewardsManager::Instance()->DataArray().at(Calendar().DayCount() - 1); }
+
+void Pay(EDailyRewardType type, int amount) {
+    const bool isGems = type == EDailyRewardType::Gems;
+    if (isGems) {
+        SaveManager::Instance()->AddPlayerDiamonds(amount);
+        CurrencyReward::Instance()->ShowRewardDiamonds(amount);
+    } else {
+        SaveManager::Instance()->AddPlayerCoins(amount);
+        CurrencyReward::Instance()->ShowRewardCoins(amount);
+    }
+    AnalyticsManager::Instance()->SendResourceEventSource(isGems ? EPriceType::Diamonds : EPriceType::Coins, amount,
+                                                          EPurchaseCategory::DailyReward,
+                                                          Join(isGems ? "DailyReward_Diamonds_" : "DailyReward_Coins_", amount));
+}
+}  // namespace
+
+void DailyRewardsPopUp::OnCreate() {
+    Calendar().onRewardDue.Add(this, [this] {
+        if (IsOpen()) RefreshSlots();
+    });
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) {
+        if (IsAnyShowing<DailyRewardCollectPopUp>()) DailyRewardCollectPopUp::Instance()->ForceClose();
+        if (IsShowing()) ForceClose();
+    });
+}
+
+void DailyRewardsPopUp::Open() {
+    if (IsShowing()) return;
+    if (!SceneLauncher::IsWelcome()) {
+        SaveManager::Instance()->SetScreenVisitedDailyRewards(true);
+        ExclamationManager::Instance()->RemoveExclamationType(EExclamationType::Hub_Button_DailyRewards);
+    }
+    HubWidgets::OnOpenPopUp();
+    if (const auto hub = CanvasHubManager::Instance()) hub->EnableHubIslandTutorialHand(false);
+    PopUpController::Open();
+    RefreshSlots();
+}
+
+void DailyRewardsPopUp::RefreshSlots() {
+    const bool isDue = Calendar().IsNextDayLogIn();
+    for (int day = 1; const DailyRewardsData& reward : DailyRewardsManager::Instance()->DataArray()) {
+        if (std::ssize(m_DaySlots) < day) {
+            m_DaySlots.push_back(&*Instantiate(*slot, {.parent = contentSlots.Get()}).Get<DailyRewardSlot>());
+            m_DaySlots.back()->Init(day, reward);
+        }
+        m_DaySlots[day++ - 1]->Refresh(Calendar().DayCount(), isDue);
+    }
+    buttonExit->SetActive(!isDue);
+    contentTimer->SetActive(!isDue);
+    if (isDue) WaitForCollection();
+}
+
+Routine DailyRewardsPopUp::WaitForCollection() {
+    while (IsFading() || SceneLauncher::IsSceneLoading() || CurrencyReward::Instance()->IsActive()) co_await Frame();
+    co_await RealSeconds(durationRewardCollectPause);
+    if (!Calendar().IsNextDayLogIn()) co_return RefreshSlots();  // a reconnection has told that another device took it
+    DailyRewardCollectPopUp::Instance()->ShowPopUp(DueReward());
+}
+
+void DailyRewardsPopUp::CollectReward() {
+    if (Calendar().IsNextDayLogIn()) {
+        Calendar().SaveLogInDate();
+        AnalyticsManager::Instance()->SendDailyRewardCollectEvent(Calendar().DayCount());
+        Pay(DueReward().GetRewardType(), DueReward().GetRewardAmount());
+        SaveManager::Instance()->FlushData();
+    }
+    RefreshSlots();
+}
+
+void DailyRewardsPopUp::OnExit() {
+    if (!IsOpen() || Calendar().IsNextDayLogIn()) return;
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EPopUpType::DailyRewards, EButtonType::Exit);
+    Close();
+}
+
+void DailyRewardsPopUp::OnClosed() {
+    const auto hub = CanvasHubManager::Instance();
+    if (!hub) return;
+    hub->EnableHubIslandTutorialHand(true);
+    HubWidgets::OnClosePopUp();
+    if (SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn()) return;
+    if (std::exchange(isGiveWeeklyChallengeReward, false)) return DailyChallengeManager::Instance()->ShowWeeklyChallengeReward();
+    hub->ShowInAppMessage();
+}

@@ -1,0 +1,90 @@
+#include "game/progression/missions/effect_my_mission_progress.h"
+
+#include "engine/interface/text.h"
+#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/sound_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
+#include "game/practice/options/practice_options.h"
+#include "game/progression/missions/player_profile_mission_item.h"
+#include "game/puzzle/screen/effect_screen_fireworks.h"
+#include "game/ui/behaviours/single_scale.h"
+#include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/pop_up_faders.h"
+
+COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeProgress, durationProgress, durationHide,
+          containerScaler, panel, parentEffectLines, popUpFader, OnClick)
+
+namespace {
+constexpr float ShortestFireworkWait = 0.05f, LongestFireworkWait = 0.6f;
+
+void StopFireworks() {
+    if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Deactivate();
+}
+}  // namespace
+
+void EffectMyMissionProgress::Show(const PlayerMissionScaleKeyData& missionData) {
+    StopRoutines();
+    m_IsActive = true;
+    m_Mission = missionData;
+    GUIController::Instance()->EnableEventSystem(true);
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, true);
+    Owner().SetActive(true);
+    if (!m_Panel) {
+        m_Panel = &Instantiate(*panel, {.parent = &containerScaler->Owner()});
+        m_Item = m_Panel->GetInChildren<PlayerProfileMissionItem>();
+    }
+    m_Panel->DeepChild("Title")->Get<Text>()->SetText(PracticeOptions::GetGameTypeDescription(m_Mission.Theme()));
+    parentEffectLines->SetActive(false);
+    StopFireworks();
+    if (!SceneLauncher::IsPuzzle()) popUpFader->Show();
+    containerScaler->ScaleUp(durationShow, true, false);
+    m_Presenting = Present();
+}
+
+Routine EffectMyMissionProgress::Present() {
+    const ESongDifficulty played = SongDataManager::GetCurrentSongDifficulty();
+    PlayerMissionScaleKeyData before = m_Mission;
+    int* count = before.Completions(played);
+    if (count) --*count;
+    m_Item->Init(before);
+    co_await RealSeconds(durationShow + durationPauseBeforeProgress);
+
+    for (float timer = 0; count && timer < durationProgress; timer += Time::UnscaledDelta()) {
+        m_Item->ShowCompletions(played, static_cast<float>(*count) + timer / durationProgress);
+        co_await Frame();
+    }
+    if (!ShowResult()) co_return;
+    parentEffectLines->SetActive(true);
+    if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Activate(ShortestFireworkWait, LongestFireworkWait);
+}
+
+bool EffectMyMissionProgress::ShowResult() {
+    const int before = m_Item->CheckpointsReached();
+    m_Item->Init(m_Mission);
+    const int reached = m_Item->CheckpointsReached();
+    for (int index = before; index < reached; ++index) m_Item->stretches.at(index).checkmark->Get<SingleScale>()->ScaleUp();
+    if (reached > before) SoundManager::Instance()->PlaySoundLevelCompletePopUp(reached);
+    return reached > before;
+}
+
+void EffectMyMissionProgress::OnClick() {
+    if (m_IsActive && !m_Hiding.IsRunning()) m_Hiding = Hide();
+}
+
+Routine EffectMyMissionProgress::Hide() {
+    m_Presenting.Stop();
+    ShowResult();
+    StopFireworks();
+    if (popUpFader->IsShowing()) popUpFader->Hide();
+    containerScaler->ScaleDown(durationHide, false);
+    co_await RealSeconds(durationHide);
+    ForceClose();
+}
+
+void EffectMyMissionProgress::ForceClose() {
+    m_IsActive = false;
+    StopFireworks();
+    Owner().SetActive(false);
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, false);
+}
