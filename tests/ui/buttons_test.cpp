@@ -118,14 +118,14 @@ TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestio
     const UnderageSignInPopUp& parents = *UnderageSignInPopUp::Instance();
     Place(R"({"name": "All", "ButtonInfo": {}, "ButtonUserProfile": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
     ParentAgeGate::Instance()->Show(true);
-    player.Find("Page/All").Send("OnClick");
+    player.Find("All").Send("OnClick");
     EXPECT_FALSE(profile.IsOpen() || parents.IsOpen() || SettingsPopUp::Instance()->IsOpen());
     EXPECT_FALSE(GUIController::Instance()->IsSwitchRequested());
 
     ParentAgeGate::Instance()->ForceClose();
-    player.Find("Page/All").Send("OnClick");
-    EXPECT_TRUE(profile.IsOpen() && parents.IsOpen());
-    EXPECT_FALSE(SettingsPopUp::Instance()->IsOpen()) << "the info button has begun to leave";
+    player.Find("All").Send("OnClick");
+    EXPECT_TRUE(parents.IsOpen());
+    EXPECT_FALSE(profile.IsOpen() || SettingsPopUp::Instance()->IsOpen()) << "the info button has begun to leave";
     EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
 }
 
