@@ -321,6 +321,7 @@ void ServerConnectorManager::InitPlayerDataManagers() {
     // The mirror has taken over what the record brought; this is for a save that was changed in another way.
     if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) m_IsReloadSongPreviews = true;
     if (!SceneLauncher::IsSplash()) PracticeModeManager::Instance()->LoadPracticeRunData();  // before they are counted
+    if (SaveManager::Instance()->IsServerToLocalDataCopy()) PracticeModeManager::Instance()->ResetCurrentValues();
     LogInDateManager::Instance()->Initialize();
     TrophyRoadManager::Instance()->Init();
 }

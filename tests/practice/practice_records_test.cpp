@@ -69,6 +69,21 @@ TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     EXPECT_THAT(record, Not(Contains(Pair(StartsWith("PlayerPracticeRunsData"), Ne("")))));
 }
 
+TEST_F(PracticeRecordsTest, AnotherAccountBringsItsOwnRunsAndOptions) {
+    player.GoToHub();
+    backend.CreateAccount("robin@example.org", "a long password");
+    const std::string kim = backend.CreateAccount("kim@example.org", "a long password");
+    backend.Write("users/" + kim, {{"PlayerCoins", "7"}, {"Practice_Theme", "Chord"}, {"PracticeRunData_0", Run("kim")}});
+    SignIn();
+    AddRun(), AddRun();
+    player.Wait(2);
+    SignIn("kim@example.org");
+    player.Wait(2);
+    EXPECT_THAT(Ids(), ElementsAre(Pair(0, "kim")));
+    EXPECT_EQ(Practice().CurrentGameType(), ELevelType::Chord);
+    EXPECT_THAT(backend.ReadRecord("playerStats/" + kim + "/practiceRuns"), ElementsAre(Pair("0", Runs()[0].Json())));
+}
+
 TEST_F(PracticeRecordsTest, ARunGoesToTheStatisticsAndADeadLineHoldsNobodyUp) {
     player.GoToHub();
     AddRun();

@@ -113,8 +113,6 @@ TEST_P(PracticeThemeTest, IsSolvedByEarPaidAndRecorded) {
     const ELevelType theme = Practice().CurrentGameType();
     const int coins = Save().PlayerCoins(), exp = Save().PlayerExp();
     Play();
-    pupil.WaitUntilReady();
-    player.Picture(Join("practice_run_", GetParam().theme, GetParam().harder));
     pupil.PlayUntilResult();
     ASSERT_TRUE(LevelCompleteCompactPopUp::Instance()->IsOpen());
     EXPECT_EQ(Save().PlayerCoins() - coins, 50);
@@ -195,7 +193,8 @@ TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndIsNotSaved) {
         EXPECT_EQ(Practice().CurrentScaleNoteType(), EScaleNoteType::SingleNote);
     }
     Game().isStudentPlayPracticeTask = true;
-    Screen().ShowPopUp(PracticePreset{.theme = ELevelType::Melody, .difficulty = ESongDifficulty::Hard, .scaleType = ScaleType::Chromatic});
+    Screen().ShowPopUp(
+        PracticePreset{.theme = ELevelType::Melody, .difficulty = ESongDifficulty::Hard, .scaleType = ScaleType::Chromatic});
     EXPECT_FALSE(CanvasHubManager::IsGameUiActive()) << "nothing is shown";
     Screen().OnPlay();
     WaitForPuzzles();

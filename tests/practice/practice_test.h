@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/flow/server_connector_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "tests/driver/puzzle_test.h"
-#include "game/backend/server_manager.h"
-#include "game/flow/server_connector_manager.h"
 
 class PracticeTest : public PuzzleTest {
 protected:
@@ -26,8 +26,8 @@ protected:
         ASSERT_TRUE(Screen().IsOpen());
     }
     // A guest's save isn't mirrored. Gives the path of the record.
-    std::string SignIn() {
-        ServerManager::Instance()->SetUserEmailSignIn("robin@example.org", "a long password");
+    std::string SignIn(std::string_view address = "robin@example.org") {
+        ServerManager::Instance()->SetUserEmailSignIn(std::string(address), "a long password");
         ServerConnectorManager::Instance()->ForceConnect();
         player.Wait(0.4f);
         pupil.Await("the sign-in", [] { return !ServerConnectorManager::Instance()->IsConnecting(); });

@@ -31,7 +31,14 @@ bool PaperButton::IsFlat() const {
 }
 
 GuiButtonStyle PaperButton::ChooseStyle() const {
-    return TunerGuiButtonTypes::Instance()->GetButtonStyle(IsFlat() ? EGuiButtonType::Disabled : type);
+    GuiButtonStyle style = TunerGuiButtonTypes::Instance()->GetButtonStyle(IsFlat() ? EGuiButtonType::Disabled : type);
+    if (!IsFlat() && !m_FaceColors.empty()) style.colors = m_FaceColors;
+    return style;
+}
+
+void PaperButton::SetFaceColors(const ColorList& colors) {
+    m_FaceColors = colors;
+    SetButtonStyle(type, true);
 }
 
 void PaperButton::SetIcon(const Asset<Sprite>& icon) {

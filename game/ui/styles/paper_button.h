@@ -16,6 +16,7 @@ public:
     Ref<Text> textLabel;
 
     void SetIcon(const Asset<Sprite>& icon);
+    void SetFaceColors(const ColorList& colors);  // in place of its style's
     const std::string& Label() const { return m_Label; }
     void SetLabel(const std::string& label);  // shrinks where it is too long
 
@@ -34,6 +35,7 @@ private:
 
     Asset<Sprite> m_Icon;
     std::string m_Label;
+    ColorList m_FaceColors;
 };
 
 // Lets what a finger holds sink towards its shadow, and spring back. It follows the control on or above its object.

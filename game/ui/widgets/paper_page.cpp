@@ -2,6 +2,7 @@
 
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "game/ui/styles/paper_button.h"
 
 COMPONENT(PaperTab, Component, icon, label, loose, chosen, OnClick)
 COMPONENT(PaperTabs, Component, onChosen, m_Chosen, Choose)
@@ -12,6 +13,10 @@ void PaperTab::OnCreate() {
         look->DeepChild("Tab Icon")->Get<Image>()->SetSprite(icon);
         look->DeepChild("Tab Label")->Get<Text>()->SetText(label);
     }
+    // A loose tab is cut from the paper of its page's wall.
+    const Object* page = Owner().Parent() ? Owner().Parent()->Parent() : nullptr;
+    const Object* room = page ? page->Child("Room") : nullptr;
+    if (room) loose->Get<PaperButton>()->SetFaceColors(room->Get<PaperRoom>()->wall);
 }
 
 void PaperTab::SetChosen(bool isChosen) {
