@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/text_utils.h"
 
 COMPONENT(BannedWordFilter, Component, streamingAssetFolder_BannedWords, streamingAsset_BannedWords,
           streamingAsset_BannedSegments, streamingAsset_BannedWords_Whitelist)
@@ -18,5 +19,5 @@ void BannedWordFilter::InitBannedWordsOffline() {
 }
 
 std::string BannedWordFilter::ReadList(const std::string& name) const {
-    return Content::Read(Join(streamingAssetFolder_BannedWords, "/", name, name.ends_with(".txt") ? "" : ".txt")).value_or("");
+    return Content::Read(TextUtils::TablePath(streamingAssetFolder_BannedWords, name)).value_or("");
 }

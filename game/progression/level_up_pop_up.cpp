@@ -21,8 +21,6 @@ void ShowReward(CurrencyRewardItem& item, int amount) {
 }
 }  // namespace
 
-void LevelUpPopUp::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
-
 void LevelUpPopUp::ShowPopUp() {
     const int level = SaveManager::Instance()->PlayerLevel();
     DynamicLinksManager::Instance()->Reset();

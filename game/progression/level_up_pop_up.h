@@ -11,7 +11,6 @@ public:
     Ref<CurrencyRewardItem> rewardCoins, rewardDiamonds;
     Ref<Object> buttonShare;  // shows only where a link can be made
 
-    void SetUseFader(bool isUseFader);  // for the next showing only
     void ShowPopUp();
     void OnContinue();
     void OnShare();

@@ -7,6 +7,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
+#include "game/core/util/text_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 // As the table spells it.
@@ -42,8 +43,7 @@ Routine PlayerDataManager::Load() {
 }
 
 std::string PlayerDataManager::GetStreamingLevelUpPath() const {
-    const bool hasEnding = streamingAssetLevelUp.find(".txt") != std::string::npos;
-    return Join(streamingAssetFolder, "/", streamingAssetLevelUp, hasEnding ? "" : ".txt");
+    return TextUtils::TablePath(streamingAssetFolder, streamingAssetLevelUp);
 }
 
 void PlayerDataManager::ReadTable(std::string_view json) {

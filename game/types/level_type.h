@@ -15,3 +15,5 @@ enum class ELevelType {
     Bass,
     MaxCount
 };
+
+constexpr bool IsRiver(ELevelType type) { return type == ELevelType::RiverBasic || type == ELevelType::RiverMelody; }

@@ -119,3 +119,7 @@ std::string TextUtils::GenerateRandomString(int length) {
 }
 
 std::string TextUtils::GenerateSHA256NonceFromRawNonce(std::string_view rawNonce) { return Crypto::Sha256(rawNonce); }
+
+std::string TextUtils::TablePath(std::string_view folder, std::string_view name) {
+    return Join(folder, "/", name, name.ends_with(".txt") ? "" : ".txt");
+}

@@ -34,6 +34,8 @@ std::string RemoveRepeatedCharacters(std::string_view input, char character);
 std::string CutTextByMaxLength(std::string_view text, int maxLength, bool isThreeDots);  // the dots come on top
 int GetStringLineCount(std::string_view message);
 
+std::string TablePath(std::string_view folder, std::string_view name);  // with ".txt", unless the name has it
+
 // For numbers stored under any locale: the last "," or "." becomes the point, the others go.
 std::string SanitizeDecimalNumber(std::string_view value);
 

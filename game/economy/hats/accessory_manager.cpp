@@ -86,8 +86,7 @@ bool AccessoryManager::ReadTable(std::string_view json) {
 }
 
 std::string AccessoryManager::GetStreamingDataPath_Hats() const {
-    const bool hasEnding = streamingAssetData_Hats.find(".txt") != std::string::npos;
-    return Join("content:", streamingAssetFolder, "/", streamingAssetData_Hats, hasEnding ? "" : ".txt");
+    return "content:" + TextUtils::TablePath(streamingAssetFolder, streamingAssetData_Hats);
 }
 
 const PlayerAccessoryHatData* AccessoryManager::GetHatData(EPlayerAccessoryHat hatType) const {

@@ -147,8 +147,6 @@ void GiftHatPopUp::CheckSongCompleteHat() {
     m_IsWaitingToShow = true;
 }
 
-void GiftHatPopUp::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
-
 bool GiftHatPopUp::ShowPopUp() {
     m_IsWaitingToShow = false;
     SoundManager::Instance()->PlaySoundRewardItem();

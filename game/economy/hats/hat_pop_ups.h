@@ -59,7 +59,6 @@ public:
 
     void CheckSongCompleteHat();
     bool IsWaitingToShow() const { return m_IsWaitingToShow; }
-    void SetUseFader(bool isUseFader);
     bool ShowPopUp();
     void OnExit() override;
 

@@ -51,8 +51,6 @@ void GiftInstrumentPopUp::Give() const {
     SaveManager::Instance()->SetInstrumentPurchased(m_InstrumentName, true, true);
 }
 
-void GiftInstrumentPopUp::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
-
 void GiftInstrumentPopUp::ShowPopUp() {
     Give();
     m_IsWaitingToShow = false;

@@ -15,7 +15,6 @@ public:
     bool GiveFreeInstrument(std::string_view instrumentName, bool isForced);  // forced: also one that is owned
 
     bool IsWaitingToShow() const { return m_IsWaitingToShow; }
-    void SetUseFader(bool isUseFader);
     void ShowPopUp();
     void OnExit() override;
 

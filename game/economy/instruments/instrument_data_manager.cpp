@@ -5,6 +5,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/text_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 
@@ -51,8 +52,7 @@ std::optional<InstrumentShopData> InstrumentShopData::From(Json row) {
 }
 
 std::string InstrumentDataManager::GetStreamingPathShopInstruments() const {
-    const bool hasEnding = streamingAssetShopInstruments.find(".txt") != std::string::npos;
-    return Join(streamingAssetFolder, "/", streamingAssetShopInstruments, hasEnding ? "" : ".txt");
+    return TextUtils::TablePath(streamingAssetFolder, streamingAssetShopInstruments);
 }
 
 void InstrumentDataManager::LoadDefaultData() {

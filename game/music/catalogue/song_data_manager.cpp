@@ -6,6 +6,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/splash_screen.h"
+#include "game/core/util/text_utils.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 
@@ -70,8 +71,7 @@ Routine SongDataManager::OnReadJsonData() {
 }
 
 std::string SongDataManager::GetStreamingSongDataPath() const {
-    const bool hasEnding = streamingAssetSongData.find(".txt") != std::string::npos;
-    return Join(streamingAssetFolder, "/", streamingAssetSongData, hasEnding ? "" : ".txt");
+    return TextUtils::TablePath(streamingAssetFolder, streamingAssetSongData);
 }
 
 void SongDataManager::LoadSongPuzzlesData() {
@@ -133,9 +133,7 @@ bool SongDataManager::IsCurrentlyOtherPublishedSong() {
     return IsCurrentlyMySongPack() && !CatalogueSources::Get().isMySongId(Game().currentMySondID);
 }
 
-bool SongDataManager::IsCurrentlyRhythmPuzzle() {
-    return Game().currentLevelType == ELevelType::RiverBasic || Game().currentLevelType == ELevelType::RiverMelody;
-}
+bool SongDataManager::IsCurrentlyRhythmPuzzle() { return IsRiver(Game().currentLevelType); }
 
 ESongDifficulty SongDataManager::GetCurrentSongDifficulty() {
     if (IsCurrentlyMySongPack()) return ESongDifficulty::Easy;

@@ -46,7 +46,7 @@ Note InstrumentRows::FindDefaultOctaveNote(bool isScaleSpecific) const {
 
 Note InstrumentRows::GetOctaveFixedNote(Note playNote) {
     const GameController& game = *GameController::Instance();
-    if (game.currentLevelType == ELevelType::RiverBasic || game.currentLevelType == ELevelType::RiverMelody) return playNote;
+    if (IsRiver(game.currentLevelType)) return playNote;
     const Note lifted = playNote + SemitonesPerOctave * game.currentPuzzleOctaveLift;
     return playNote != Note::Z && IsPitch(lifted) ? lifted : playNote;
 }

@@ -130,6 +130,6 @@ bool NoteManager::IsValidVirtualPianoLightColorIndex(int index) const { return I
 
 Color NoteManager::KeyColor(const std::vector<Color>& wheel, int index) const {
     const ELevelType level = GameController::Instance()->currentLevelType;
-    const bool isRiver = level == ELevelType::RiverBasic || level == ELevelType::RiverMelody;
+    const bool isRiver = IsRiver(level);
     return ItemOr(wheel, isRiver ? ItemOr(virtualDrumKeyboardColorIndex, index, -1) : index, virtualPianoDisabledColor);
 }

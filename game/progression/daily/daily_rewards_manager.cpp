@@ -4,6 +4,7 @@
 #include "engine/data/numbers.h"
 #include "game/backend/server_manager.h"
 #include "game/core/util/json_utils.h"
+#include "game/core/util/text_utils.h"
 #include "game/progression/daily/log_in_date_manager.h"
 
 RECORD(DailyRewardsData, ICON_ID, REWARD_TYPE, REWARD_AMOUNT)
@@ -28,5 +29,5 @@ bool DailyRewardsManager::ReadTable(std::string_view json) {
 }
 
 std::string DailyRewardsManager::GetStreamingDataPath() const {
-    return Join(streamingAssetFolder, "/", streamingAssetData, streamingAssetData.ends_with(".txt") ? "" : ".txt");
+    return TextUtils::TablePath(streamingAssetFolder, streamingAssetData);
 }

@@ -29,8 +29,6 @@ ESongBadgeType BadgeByDifficulty(int songPackId) {
 }
 }  // namespace
 
-void MapSongCompletePopUp::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
-
 void MapSongCompletePopUp::ShowPopUp() {
     GameController& game = *GameController::Instance();
     textSongName->SetText(SongName());

@@ -11,7 +11,6 @@ public:
     Ref<Text> textSongName;
     Ref<SongBadgeController> songBadgeScript;
 
-    void SetUseFader(bool isUseFader);  // for the next showing only
     void ShowPopUp();
     void InitMedals(int songPackId);
     void OnExit() override;

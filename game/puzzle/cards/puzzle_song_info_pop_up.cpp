@@ -12,6 +12,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/ui/popups/fader_taps.h"
 
@@ -93,7 +94,7 @@ void PuzzleSongInfoPopUp::RefreshContentOnSceneLoad() {
     const NoteManager& notes = *NoteManager::Instance();
     const std::string key = TextUtils::RemoveEmptySpaces(NoteManager::GetScaleKeyText(notes.GetCurrentScaleKey()));
     const bool isRhythm = isPractice ? PracticeModeManager::Instance()->CurrentGameType() == ELevelType::RiverMelody
-                                     : SceneLauncher::IsPuzzle() && SongDataManager::IsCurrentlyRhythmPuzzle();
+                                     : SceneLauncher::IsPuzzle() && IsRiverPuzzleKind();
     ShowRow(*textCommonDifficulty, true, std::string(Enum::Name(song.difficulty)));
     ShowRow(*textCommonScaleKey, !isRhythm, Join(key, " ", notes.GetScaleTypeText(song.scaleType)));
     ShowRow(*textRhythmTimeSignature, isRhythm, PracticeModeManager::GetTimeSignatureDescription(song.timeSignature));

@@ -7,4 +7,4 @@ bool IsPuzzleKind(std::same_as<ELevelType> auto... kinds) {
     return ((GameController::Instance()->currentLevelType == kinds) || ...);
 }
 
-inline bool IsRiverPuzzleKind() { return IsPuzzleKind(ELevelType::RiverBasic, ELevelType::RiverMelody); }
+inline bool IsRiverPuzzleKind() { return IsRiver(GameController::Instance()->currentLevelType); }

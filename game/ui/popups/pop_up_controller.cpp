@@ -62,6 +62,8 @@ bool PopUpController::IsOpen() const { return Base().IsOpen(); }
 
 bool PopUpController::IsFading() const { return Base().IsFading(); }
 
+void PopUpController::SetUseFader(bool isUseFader) { Base().isUseFader = isUseFader; }
+
 BasePopUp& PopUpController::Base() const { return *Get<BasePopUp>(); }
 
 void PopUpController::EnableCanvas(bool enable) {

@@ -17,6 +17,7 @@ public:
     Event<> onClosed;  // after the animation; not after ForceClose
 
     void Show() { Open(); }
+    void SetUseFader(bool isUseFader);
     virtual void OnExit() { Close(); }
     virtual void ForceClose();  // at once, without action, and the world's input stays off
 

@@ -3,6 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/level/level_save.h"
 
 namespace {
 SaveManager& Save() { return *SaveManager::Instance(); }
@@ -16,21 +17,13 @@ int MapSave::LevelCount() {
                              : Game().currentMySongLevelCount;
 }
 
-LevelState MapSave::State(int level) {
-    if (IsMySong()) return Save().GetMyNewSongPuzzleState(Game().currentMySondID, level, 0);
-    return Save().GetPuzzleState(Game().currentSongPackID, level, 0);
-}
+LevelState MapSave::State(int level) { return LevelSave::PuzzleState(0, level); }
 
 bool MapSave::IsShut(int level) { return State(level) == LevelState::locked || State(level) == LevelState::invalid; }
 
-void MapSave::SetState(int level, LevelState state) {
-    if (IsMySong()) return Save().SaveMyNewSongPuzzleState(Game().currentMySondID, level, 0, state);
-    Save().SetPuzzleState(Game().currentSongPackID, level, 0, state);
-}
+void MapSave::SetState(int level, LevelState state) { LevelSave::SetPuzzleState(0, state, level); }
 
-int MapSave::Stars(int level) {
-    return IsMySong() ? Save().GetMyNewSongLevelStars(Game().currentMySondID, level) : Save().GetLevelStars(level);
-}
+int MapSave::Stars(int level) { return LevelSave::Stars(level); }
 
 int MapSave::LatestLevel() {
     return IsMySong() ? Save().GetMyNewSongLatestPlayedLevel(Game().currentMySondID) : Save().GetLatestPlayedLevel();

@@ -19,7 +19,7 @@ Kind UsualKind(EWorldType world) { return world == EWorldType::Pop ? Kind(ELevel
 
 Kind LevelKind(EWorldType world, ELevelType level) {
     if (world == EWorldType::Natural || world == EWorldType::Rock) return {};
-    if (level == ELevelType::RiverBasic || level == ELevelType::RiverMelody) return ELevelType::RiverBasic;
+    if (IsRiver(level)) return ELevelType::RiverBasic;
     if (world == EWorldType::Electronic) return ELevelType::Empty;
     return world == EWorldType::Pop && level == ELevelType::Chord ? ELevelType::Chord : ELevelType::Melody;
 }

@@ -9,22 +9,25 @@ SaveManager& Save() { return *SaveManager::Instance(); }
 bool IsMySong() { return SongDataManager::IsCurrentlyMySongPack(); }
 const std::string& SongId() { return GameController::Instance()->currentMySondID; }
 int PackId() { return GameController::Instance()->currentSongPackID; }
-int Level() { return GameController::Instance()->currentLevelNumber; }
 }  // namespace
 
-LevelState LevelSave::PuzzleState(int puzzleIndex) {
-    if (IsMySong()) return Save().GetMyNewSongPuzzleState(SongId(), Level(), puzzleIndex);
-    return Save().GetPuzzleState(PackId(), Level(), puzzleIndex);
+int LevelSave::Level() { return GameController::Instance()->currentLevelNumber; }
+
+LevelState LevelSave::PuzzleState(int puzzleIndex, int level) {
+    if (IsMySong()) return Save().GetMyNewSongPuzzleState(SongId(), level, puzzleIndex);
+    return Save().GetPuzzleState(PackId(), level, puzzleIndex);
 }
 
 bool LevelSave::IsSolved(int puzzleIndex) { return ::IsSolved(PuzzleState(puzzleIndex)); }
 
-void LevelSave::SetPuzzleState(int puzzleIndex, LevelState state) {
-    if (IsMySong()) return Save().SaveMyNewSongPuzzleState(SongId(), Level(), puzzleIndex, state);
-    Save().SetPuzzleState(PackId(), Level(), puzzleIndex, state);
+void LevelSave::SetPuzzleState(int puzzleIndex, LevelState state, int level) {
+    if (IsMySong()) return Save().SaveMyNewSongPuzzleState(SongId(), level, puzzleIndex, state);
+    Save().SetPuzzleState(PackId(), level, puzzleIndex, state);
 }
 
-int LevelSave::Stars() { return IsMySong() ? Save().GetMyNewSongLevelStars(SongId(), Level()) : Save().GetLevelStars(Level()); }
+int LevelSave::Stars(int level) {
+    return IsMySong() ? Save().GetMyNewSongLevelStars(SongId(), level) : Save().GetLevelStars(level);
+}
 
 void LevelSave::SetStars(int stars) {
     if (IsMySong()) return Save().SaveMyNewSongLevelStars(SongId(), Level(), stars);

@@ -38,7 +38,6 @@ constexpr int BarsWithoutMelody = 2;
 GameController& Game() { return *GameController::Instance(); }
 PuzzleScreenController& PuzzleScreen() { return *PuzzleScreenController::Instance(); }
 
-bool IsRiver(ELevelType type) { return type == RiverBasic || type == RiverMelody; }
 
 void SetContactOffset(ELevelType type) {
     const bool isLoose = IsRiver(type) || (type != Compose && Game().currentPuzzleTempo >= LooseContactsTempo);

@@ -4,6 +4,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/util/number_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
 
 RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedBlockAmountMin, fixedBlockAmountMax,
        fixedBlockPercentage, isPercentageValue)
@@ -118,7 +119,7 @@ int TunerPuzzles::GetJokerNoteMaxCount(ESongDifficulty difficulty) const {
 }
 
 float TunerPuzzles::CameraDefaultSizeOffset() const {
-    const float base = SongDataManager::IsCurrentlyRhythmPuzzle() ? cameraDefaultSizeOffsetRhythm : cameraDefaultSizeOffsetMelody;
+    const float base = IsRiverPuzzleKind() ? cameraDefaultSizeOffsetRhythm : cameraDefaultSizeOffsetMelody;
     return base + cameraDefaultSizeTuneValue.Current();
 }
 

@@ -112,7 +112,7 @@ void BirdieController::SetTapColliderWidth(bool isWaiting) {
     if (!m_TapCollider) return;
     float width = myColliderWidthDefaultJumping;
     if (m_PuzzleType == ELevelType::Stairs || m_PuzzleType == ELevelType::Melody) width = myColliderWidthMelodyJumping;
-    if (m_PuzzleType == ELevelType::RiverBasic || m_PuzzleType == ELevelType::RiverMelody) width = myColliderWidthRiverJumping;
+    if (IsRiver(m_PuzzleType)) width = myColliderWidthRiverJumping;
     m_TapCollider->size.x = isWaiting ? myColliderWidthIdle : width;
 }
 

@@ -118,7 +118,7 @@ JumpCurve::Shape BirdieController::CurveShape() const {
 
 float BirdieController::GetNoteBlockJumpPeakOffset() const {
     if (m_PuzzleType == ELevelType::Compose) return phraseBlockJumpOffsetMultiplier;
-    const bool isRiver = m_PuzzleType == ELevelType::RiverBasic || m_PuzzleType == ELevelType::RiverMelody;
+    const bool isRiver = IsRiver(m_PuzzleType);
     return Tuner::Instance()->birdieNoteBlockJumpOffsetY * (isRiver ? RiverPeakFactor : PeakFactor);
 }
 

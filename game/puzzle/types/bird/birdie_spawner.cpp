@@ -17,7 +17,7 @@ namespace {
 void AddLogic(Object& avatar, ELevelType kind) {
     using enum ELevelType;
     if (kind == Stairs || kind == Melody) avatar.AddComponent<BirdieStaircaseController>();
-    if (kind == RiverBasic || kind == RiverMelody) avatar.AddComponent<BirdieRiverController>();
+    if (IsRiver(kind)) avatar.AddComponent<BirdieRiverController>();
     if (kind == Interval) avatar.AddComponent<BirdieIntervalController>();
     if (kind == Chord) avatar.AddComponent<BirdieChordPressController>();
     if (kind == Compose) avatar.AddComponent<BirdieSongArrangeController>();

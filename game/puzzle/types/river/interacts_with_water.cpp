@@ -4,12 +4,12 @@
 #include "engine/physics/physics.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
-#include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/types/river/sprite_water.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -152,7 +152,7 @@ Routine InteractsWithWater::SinkAndReturn() {
 }
 
 void InteractsWithWater::SetAsFixedNote() {
-    if (!SongDataManager::IsCurrentlyRhythmPuzzle()) return;
+    if (!IsRiverPuzzleKind()) return;
     SetWaterSpriteLayers();
     m_CurrentWaterSprite = WaterPhysics::Instance()->GetWaterSprite();
     m_Now.pin.reset();
