@@ -80,6 +80,7 @@ TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
 }
 
 TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
+    player.GoToHub();
     UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
     SequencerSong tune{{.songLengthBars = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
     tune.songTracksData[0].SetNotes({{0, 14, 4}, {4, 15, 4}});
