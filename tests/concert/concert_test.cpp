@@ -293,7 +293,7 @@ TEST_F(ConcertTest, TheSongGoesOnIntoTheComposer) {
         OpenConcert(player, pack);
         compose();
         EXPECT_THAT(SequencerManager::Instance()->GetCurrentSongName(),
-                    StartsWith(SongDataManager::Instance()->GetSongPackName(pack) + " ["));
+                    StartsWith(SongDataManager::Instance()->GetSongPackName(pack) + " ("));
     }
 
     player.GoToHub();

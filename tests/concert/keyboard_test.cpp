@@ -206,6 +206,9 @@ TEST_F(KeyboardTest, TheBarChoosesInstrumentAndVolumeAndRemembersItsSwitches) {
     OpenPiano();
     const Color plain = Key(Note::C4).look->fill->color;
     EXPECT_EQ(player.Find<Text>("Key Colors Caption").GetText(), "Colored");
+    player.TapAt(PixelOf(Note::C4));
+    player.Wait(0.2f);
+    EXPECT_TRUE(Object::Find("Stage Note"));
     player.Tap("Key Colors Button"), player.Tap("Effects Button");
     EXPECT_NE(Key(Note::C4).look->fill->color, plain);
 
@@ -279,7 +282,7 @@ TEST_F(KeyboardTest, InAPuzzleMidiKeysWaitForTheBirdAndAPauseLetsThemGo) {
 
 TEST_F(KeyboardTest, ComingBackFromTheBackgroundClosesItAndGivesThePuzzleItsViewBack) {
     pupil.StartPuzzle(ELevelType::RiverBasic);
-    const float size = Camera::Main()->Size();
+    const float size = Camera::Main()->Size(), middle = Camera::Main()->View().Center().x;
     ASSERT_TRUE(player.Tap("River Zoom Button"));
     player.Wait(1);
     OpenKeyboard(player);
@@ -291,8 +294,8 @@ TEST_F(KeyboardTest, ComingBackFromTheBackgroundClosesItAndGivesThePuzzleItsView
     ASSERT_TRUE(player.Tap("Pause Button"));
     player.Wait(0.6f);
     EXPECT_FLOAT_EQ(Camera::Main()->Size(), size);
+    EXPECT_NEAR(Camera::Main()->View().Center().x, middle, 0.01);
     EXPECT_TRUE(player.CanTouch("Keyboard Button") && player.CanTouch("River Zoom Button"));
-    player.Picture("keyboard_button");
     pupil.SolvePuzzle();
 }
 

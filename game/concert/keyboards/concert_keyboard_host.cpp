@@ -4,7 +4,7 @@
 #include "game/analytics/user_analytics_concert_manager.h"
 #include "game/concert/keyboards/button_piano_keyboard.h"
 #include "game/concert/keyboards/key_look.h"
-#include "game/concert/keyboards/virtual_instrument_key.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/concert/stage/cache_performance_effects.h"
 #include "game/concert/stage/performance_camera_handler.h"
 #include "game/concert/stage/performance_manager.h"
@@ -12,6 +12,10 @@
 #include "game/music/song/sequencer_manager.h"
 
 COMPONENT(ConcertKeyboardHost, KeyboardHost)
+
+namespace {
+constexpr float KeyNoteSize = 1.6f;  // times a musician's
+}
 
 void ConcertKeyboardHost::OnShow(const KeyboardSlide& slide) {
     ButtonPianoKeyboard::Instance()->Hide(false);
@@ -32,7 +36,9 @@ void ConcertKeyboardHost::FadeOutKeyNotes(const std::string& instrument) {
 }
 
 void ConcertKeyboardHost::OnKeySounds(const VirtualInstrumentKey& key, bool isEffects) {
-    if (isEffects) CachePerformanceEffects::Instance()->ShowKeyEffect(key.look->TopCenter(), key.colorEffectSelected);
+    if (!isEffects) return;
+    const Vector3 aboveBar{key.look->TopCenter().x, ShowingKeyboard()->PianoAreaBorderTop(), 0};
+    CachePerformanceEffects::Instance()->ShowKeyEffect(aboveBar, key.colorEffectSelected, KeyNoteSize);
 }
 
 void ConcertKeyboardHost::SendOpenEvent() { AnalyticsManager::Instance()->SendConcertPianoKeyboardOpenEvent(); }

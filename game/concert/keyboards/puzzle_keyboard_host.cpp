@@ -49,7 +49,9 @@ void PuzzleKeyboardHost::OnShow(const KeyboardSlide& slide) {
 void PuzzleKeyboardHost::StepBack(const KeyboardSlide& slide) {
     PuzzleCameraZoom& zoom = View().GetPuzzleCameraZoom();
     const float size = zoom.DefaultZoomValue(), height = 2 * size * slide.shareOfView;
-    const Vector2 target{View().Owner().Position().x, View().CameraStartPosY() - height / 2 - size * ExtraSize / 2};
+    const bool isZoomedIn = View().CameraOrthographicSize() < size && zoom.IsCurrentlyZoomDifference();
+    const Vector2 target{isZoomedIn ? zoom.DefaultPuzzleCameraPosition().x : View().Owner().Position().x,
+                         View().CameraStartPosY() - height / 2 - size * ExtraSize / 2};
     const float targetSize =
         size * (1 + ExtraSize) + height / 4 + (IsPuzzleKind(ELevelType::Chord) ? chordPuzzleExtraZoomOut : 0);
     zoom.ShowPuzzleZoom(*slide.curve, target, targetSize, slide.duration, false, slide.immediate);

@@ -12,7 +12,7 @@ public:
     std::vector<Color> bandColors;
 
     void ShowEffect(EffectType type, Vector3 position);  // only PerformanceNote
-    void ShowKeyEffect(Vector3 position, Color color);
+    void ShowKeyEffect(Vector3 position, Color color, float size = 1);
 
 private:
     std::vector<Ref<ParticleSystem>> m_Effects;
