@@ -94,19 +94,29 @@ void ReturnToTeacherResults() {
                                                               game.teacherCollaborationStudentResultsCollaborationType);
 }
 
+// The teacher may have deleted the task, or the group, while it was played.
 Routine ReturnToStudentTasks(EArrival arrival) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    const auto& run = groups.StudentPracticeRunResults();
+    const auto song = AccessStudyGroupTaskCompleteSongPopUp::Instance();
     const bool isPractice = arrival == EArrival::StudentPractice;
-    const std::string groupId = isPractice ? groups.StudentPracticeRunResults().groupId
-                                           : AccessStudyGroupTaskCompleteSongPopUp::Instance()->previousGroupId;
-    co_await groups.CheckStudyGroupExist(groups.GetGroupData(groupId));
+    const std::string groupId = isPractice ? run.groupId : song->previousGroupId;
+    const GroupPtr known = groups.GetGroupData(groupId);
+    co_await groups.CheckStudyGroupExist(known);
+    if (groups.ReturnBoolean()) co_await groups.LoadStudyGroupData(known->name);
+
     const auto screen = UserGroupsScreen::Instance();
     if (!screen) co_return;
-    if (!isPractice) co_return screen->BackFromStudentTaskCompleteSong(groupId);
-    screen->BackFromStudentTaskPractice(groupId);
+    if (isPractice) {
+        screen->BackFromStudentTaskPractice(groupId);
+    } else {
+        screen->BackFromStudentTaskCompleteSong(groupId);
+    }
     const GroupPtr group = groups.GetGroupData(groupId);
-    const bool isTaskGone = group && !group->GetPracticeTask(groups.StudentPracticeRunResults().taskUniqueId);
-    if (isTaskGone) GroupPopUp::ShowFailure(EGroupResult::TaskGone);
+    if (!group) co_return;
+    const bool isThere = isPractice ? group->GetPracticeTask(run.taskUniqueId) != nullptr
+                                    : groups.IsSubmittedTeacherTaskCompleteSong(groupId, song->SongId());
+    if (!isThere) GroupPopUp::ShowFailure(EGroupResult::TaskGone);
 }
 
 // The hub's music has only just begun, and songs are about to be previewed over it.

@@ -35,7 +35,7 @@ protected:
         OnlineGameTest::SetUp();
         SignInAs("kim");
         me = *Server().GetUserId();
-        Save().SaveUpdatePlayerArtistName("Kim");
+        Save().SavePlayerSocialName("Kim");
     }
     void Enter(bool isTeacher) {
         Save().SetStudyGroupTeacher(isTeacher);
@@ -106,6 +106,21 @@ protected:
     std::string me;
 };
 }  // namespace
+
+TEST_F(TaskPopUpsTest, GroupsThatTheStartCouldNotReadAreNotTakenForNone) {
+    MyClassAsStudent();
+    Save().SetStudyGroupStudent(true);
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path == "studyGroups" ? ELineTrouble::Fail : ELineTrouble::None;
+    };
+    player.RestartGame();
+    Tap("School");
+    EXPECT_THAT(TakeMessage(), HasSubstr("try again"));
+    EXPECT_TRUE(!IsAnyOpen<UserGroupsScreen>() && IsWorldListening());
+    backend.trouble = nullptr;
+    fingers.Enter();
+    EXPECT_THAT(Rows(), ElementsAre("Class 3b"));
+}
 
 TEST_F(TaskPopUpsTest, AGroupNeedsAUsableNameThatIsFree) {
     Classroom(backend, "another", "Class 3b", Code);
@@ -230,12 +245,23 @@ TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
     EXPECT_FALSE(UserGroupsScreen::IsTeacherTemplatePreview() || IsAnyActive<CreateMusicCollaborationPopUp>());
 }
 
-TEST_F(TaskPopUpsTest, AStudentsSongOutlastsALostLineAndAFailedHandIn) {
+TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineAndAFailedHandIn) {
     MyClassAsStudent().AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
     EXPECT_FALSE(player.CanTouch("Hand In Button"));
-    Compose("Compose Button", 77, [&] { backend.isReachable = false; });
+    player.Tap("Compose Button");
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
+    player.WaitForScreen();
+    SequencerManager::Instance()->SetTempo(66);
+    player.Pause();
+    player.StopEngine();
+
+    player.StartGame();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
+    Compose("Compose Again Button", 77, [&] { backend.isReachable = false; });
     EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>()) << "or the composer would open this song for ever";
 
     backend.isReachable = true;
@@ -266,6 +292,26 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
     EXPECT_EQ(GroupFingers::Page().title, "Study Groups");
     EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>());
+}
+
+TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {
+    Classroom room = MyClassAsStudent();
+    room.AddSongTask(2);
+    room.AddPracticeTask("Steps");
+    OpenTasks(false, "Song Tasks");
+    for (const char* node : {"taskCompleteSong", "taskPractice"}) {
+        fingers.Tap("", Play);
+        player.Tap("Play Task Button");
+        ASSERT_TRUE(player.WaitUntil([] { return !SceneLauncher::IsHub(); }));
+        player.WaitForScreen();
+        backend.Write(room.Node(), {{node, std::nullopt}});
+        player.GoToHub();
+        Settle();
+        EXPECT_THAT(TakeMessage(), HasSubstr("task is not here")) << node;
+        EXPECT_THAT(Rows(), IsEmpty());
+        fingers.Tap("Back Button");
+        fingers.Tap("Practice Tasks");
+    }
 }
 
 TEST_F(TaskPopUpsTest, ButtonsHideByRoleDeviceAndAge) {
@@ -301,7 +347,9 @@ TEST_F(TaskPopUpsTest, ItsScreensAreSound) {
         ExpectSoundScreen(player, Join("task_", name));
         Tap(leave);
     };
-    const auto turnTo = [&](std::string_view kind) { fingers.Tap("Tasks Tab"), fingers.Tap(kind); };
+    const auto turnTo = [&](std::string_view kind) {
+        fingers.Tap("Game Stats Tab"), fingers.Tap("Tasks Tab"), fingers.Tap(kind);
+    };
     for (const auto& [width, height] : ScreenShapes) {
         player.SetScreen(width, height);
         player.RestartGame();

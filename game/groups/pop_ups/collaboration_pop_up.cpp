@@ -1,9 +1,11 @@
 #include "game/groups/pop_ups/collaboration_pop_up.h"
 
+#include "engine/device/application.h"
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/previews/song_preview_manager.h"
@@ -16,6 +18,15 @@ namespace {
 // Unlike the signed-in user it stays the same while the line is down.
 std::string OwnerOfSave() { return SaveManager::Instance()->GetPreviousServerUserId(); }
 }  // namespace
+
+// A game in the background may be ended without a word.
+void CollaborationPopUp::OnCreate() {
+    Application::OnPause().Add(this, [this](bool isPaused) {
+        if (!isPaused || !m_IsActive) return;
+        if (SceneLauncher::IsSequencer()) TakeSongFromComposer();
+        KeepWhatWasComposed();
+    });
+}
 
 void CollaborationPopUp::Begin(EMusicCollaborationType type, std::string groupId) {
     const GroupPtr group = ServerStudyGroupManager::Instance()->GetGroupData(groupId);
@@ -55,15 +66,20 @@ Routine CollaborationPopUp::GoToComposer() {
     GUIController::Instance()->Sequencer();
 }
 
-bool CollaborationPopUp::ComeBackFromComposer() {
+void CollaborationPopUp::TakeSongFromComposer() {
     const SequencerManager& composer = *SequencerManager::Instance();
-    if (composer.MainData() && !UserGroupsScreen::IsTeacherTemplatePreview()) {
-        SequencerSong song{*composer.MainData(), {}};
-        for (const SequencerTrackData* track : composer.Tracks()) song.songTracksData.push_back(*track);
-        SetSongData(&song);
-        m_IsVisitedComposer = true;
-    }
+    if (!composer.MainData() || UserGroupsScreen::IsTeacherTemplatePreview()) return;
+    const SequencerSong song = composer.Song();
+    SetSongData(&song);
+    m_IsVisitedComposer = true;
+}
 
+void CollaborationPopUp::KeepWhatWasComposed() {
+    if (m_IsActive && m_IsVisitedComposer && m_Song && m_PlayerId == OwnerOfSave()) KeepWork();
+}
+
+bool CollaborationPopUp::ComeBackFromComposer() {
+    TakeSongFromComposer();
     const auto screen = UserGroupsScreen::Instance();
     if (screen) screen->Open(false);
     if (!screen || m_PlayerId != OwnerOfSave() || !screen->OnReopenGroup(m_GroupId, m_GroupName)) {
@@ -84,7 +100,7 @@ void CollaborationPopUp::OnExit() {
 }
 
 void CollaborationPopUp::ForceClose() {
-    if (m_IsActive && m_IsVisitedComposer && m_Song && m_PlayerId == OwnerOfSave()) KeepWork();
+    KeepWhatWasComposed();
     m_IsActive = false;
     GroupPopUp::ForceClose();
 }

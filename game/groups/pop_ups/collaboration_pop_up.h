@@ -20,7 +20,8 @@ public:
     void ForceClose() override;  // the task is left, and what was composed is kept on the device
 
 protected:
-    virtual void KeepWork() = 0;
+    void OnCreate() override;
+    virtual void KeepWork() = 0;  // on the device
 
     void Begin(EMusicCollaborationType type, std::string groupId);
     bool ComeBackFromComposer();  // to the group's compose tasks; false where that can't be done, and the task is left
@@ -32,6 +33,8 @@ protected:
 
 private:
     Routine GoToComposer();
+    void TakeSongFromComposer();
+    void KeepWhatWasComposed();
 
     std::optional<SequencerSong> m_Song;
     std::string m_GroupName, m_PlayerId;

@@ -104,6 +104,7 @@ void CreateMusicCollaborationPopUp::KeepWork() {
 void CreateMusicCollaborationPopUp::SaveOnDevice(const MusicCollaborationData& task) {
     ForgetSavedTask();
     ServerStudyGroupManager::Instance()->AddSavedCollaboration(task);
+    m_PreviousCollaborationName = task.name;
 }
 
 void CreateMusicCollaborationPopUp::ForgetSavedTask() {

@@ -36,6 +36,7 @@ public:
 
     void ShowPopUp(int songId, const std::string& taskName, const std::string& taskDescription);
     void OnPlay();
+    int SongId() const { return m_SongId; }
 
 private:
     int m_SongId = 0;

@@ -1,5 +1,8 @@
 #include "game/world/hub/hub_mini_games.h"
 #include "game/economy/wheel/spin_wheel.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/group_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
 
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -40,6 +43,20 @@ bool IsLibraryOpen() { return GameController::Instance()->isHubLibraryOpen; }
 
 void ShowDailyChallenge() {
     if (const auto popUp = DailyChallengePopUp::Instance()) popUp->ShowPopUp();
+}
+
+// Where the start could not read them, the screen would say that there are none.
+Routine ReadGroups(bool* isRead) {
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    groups.ReadDatabase();
+    if (groups.IsDatabaseReadDone()) co_return;
+    {
+        const GroupPopUp::Waiting waiting;
+        co_await groups.WhileBusy();
+    }
+    *isRead = groups.IsDatabaseReadDone();
+    if (!*isRead) GroupPopUp::ShowFailure(EGroupResult::Failed);
+    while (IsAnyShowing<MessagePopUp, LostWifiPopUp>()) co_await ServiceStep();
 }
 
 Routine AskForArtistName() {
@@ -173,6 +190,7 @@ Routine HubMiniGames::OpenStudyGroups() {
         co_await AskForArtistName();
         isAllowed = save.IsPlayerArtistNameExist();
     }
+    if (isAllowed) co_await ReadGroups(&isAllowed);
     GUIController::Instance()->EnableInputController(true);
     if (const auto screen = UserGroupsScreen::Instance(); screen && isAllowed) screen->Open(true);
 }
