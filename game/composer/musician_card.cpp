@@ -5,7 +5,7 @@
 #include "game/music/instruments/instrument_manager.h"
 
 RECORD(MusicianCard::Musician, color, head)
-COMPONENT(MusicianCard, Component, musicians, imageCard, iconInstrument, parentHead)
+COMPONENT(MusicianCard, Component, musicians, imageCard, iconInstrument, parentHead, isInEditor)
 
 void MusicianCard::Show(const std::string& instrumentName) {
     if (std::exchange(m_InstrumentName, instrumentName) == instrumentName) return;
@@ -13,5 +13,6 @@ void MusicianCard::Show(const std::string& instrumentName) {
     imageCard->color = musician.color;
     if (m_Head) m_Head->Destroy();
     m_Head = &Instantiate(*musician.head, {.parent = parentHead});
+    if (isInEditor) return ShopItemUtils::ShowSequencerTrackEditorIcon(instrumentName, *iconInstrument);
     ShopItemUtils::ShowSequencerTrackPanelIcon(instrumentName, *iconInstrument);
 }

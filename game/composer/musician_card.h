@@ -18,6 +18,7 @@ public:
     std::map<ENpcInstrument, Musician> musicians;
     Ref<Image> imageCard, iconInstrument;
     Ref<Object> parentHead;
+    bool isInEditor = false;
 
     void Show(const std::string& instrumentName);
 

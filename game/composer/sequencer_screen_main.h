@@ -42,6 +42,7 @@ public:
     // ---- Saving: song_saving.cpp
     bool IsSongSaved() const { return m_IsSongSaved; }
     void SetSongChanged() { m_IsSongSaved = false; }
+    std::string StoredName() const { return m_StoredId.empty() ? "" : m_AutoSaveName; }  // among the own songs
     void OnSaveSong();
     void OnSaveBeforeExit();
     void SaveToLibrary(const std::string& songName);

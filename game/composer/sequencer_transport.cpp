@@ -1,6 +1,7 @@
 #include "game/composer/sequencer_transport.h"
 
 #include "engine/drawing/sprite.h"
+#include "engine/interface/image.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/sequencer_screen_main.h"
@@ -36,11 +37,16 @@ struct Report {
 };
 
 using Events = AnalyticsManager;
-const Report Played{EButtonType::SequencerPlay, &Events::SendSequencerMainScreenPlayEvent, &Events::SendSequencerTrackEditorPlayEvent};
-const Report Paused{EButtonType::SequencerPause, &Events::SendSequencerMainScreenPauseEvent, &Events::SendSequencerTrackEditorPauseEvent};
-const Report Stopped{EButtonType::SequencerStop, &Events::SendSequencerMainScreenStopEvent, &Events::SendSequencerTrackEditorStopEvent};
-const Report LoopOn{EButtonType::SequencerLoopOn, &Events::SendSequencerMainScreenLoopOnEvent, &Events::SendSequencerTrackEditorLoopOnEvent};
-const Report LoopOff{EButtonType::SequencerLoopOff, &Events::SendSequencerMainScreenLoopOffEvent, &Events::SendSequencerTrackEditorLoopOffEvent};
+const Report Played{EButtonType::SequencerPlay, &Events::SendSequencerMainScreenPlayEvent,
+                    &Events::SendSequencerTrackEditorPlayEvent};
+const Report Paused{EButtonType::SequencerPause, &Events::SendSequencerMainScreenPauseEvent,
+                    &Events::SendSequencerTrackEditorPauseEvent};
+const Report Stopped{EButtonType::SequencerStop, &Events::SendSequencerMainScreenStopEvent,
+                     &Events::SendSequencerTrackEditorStopEvent};
+const Report LoopOn{EButtonType::SequencerLoopOn, &Events::SendSequencerMainScreenLoopOnEvent,
+                    &Events::SendSequencerTrackEditorLoopOnEvent};
+const Report LoopOff{EButtonType::SequencerLoopOff, &Events::SendSequencerMainScreenLoopOffEvent,
+                     &Events::SendSequencerTrackEditorLoopOffEvent};
 }  // namespace
 
 SequencerTransport::SequencerTransport() = default;
@@ -165,7 +171,8 @@ void SequencerTransport::RefreshButtons() {
 }
 
 void SequencerTransport::ShowSwitch(PaperButton& button, bool isOn) {
-    button.SetButtonStyle(isOn ? EGuiButtonType::NoteLengthOn : EGuiButtonType::NoteLengthOff);
+    button.SetButtonStyle(isOn ? EGuiButtonType::Yes : EGuiButtonType::No);
+    button.imagePin->SetOn(isOn);
 }
 
 void SequencerTransport::OnButtonPlay() {

@@ -41,7 +41,7 @@ void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
     } else {
         library.ReplaceMySong(songName, song.Song());
     }
-    m_AutoSaveName = songName;
+    m_AutoSaveName = song.mySongToLoad = songName;
     m_StoredId = library.GetMySongId(songName);
     m_IsSongSaved = true;
     SaveManager::Instance()->SetMySequencerSong(songName);
@@ -54,5 +54,4 @@ void SequencerScreenMain::OnPausedAction() {
     // Another device may have brought a song of this name meanwhile.
     const bool isTaken = library.IsExistsMySong(m_AutoSaveName) && library.GetMySongId(m_AutoSaveName) != m_StoredId;
     SaveToLibrary(isTaken ? SongSource::GetTemplateSongName(m_AutoSaveName) : m_AutoSaveName);
-    SequencerManager::Instance()->mySongToLoad = m_AutoSaveName;
 }

@@ -1,10 +1,14 @@
 // How the composer looks, and what leads through it.
 
+#include <random>
+
+#include "engine/device/screen.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/composer/recording/record_video.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
 #include "tests/composer/composer_test.h"
@@ -13,8 +17,8 @@
 using testing::IsEmpty;
 
 TEST_F(ComposerTest, EveryScreenAndPopUpIsSoundAtEveryShape) {
-    Notes tune{{0, 14, 4}, {4, 14, 4}, {8, 18, 4}, {12, 18, 4}, {16, 19, 2}, {18, 19, 2}, {20, 19, 4}, {24, 18, 8}, {32, 17, 4},
-               {36, 17, 1}, {37, 18, 1}, {38, 17, 2}, {40, 16, 4}, {44, 16, 4}, {48, 15, 4}, {52, 14, 12}};
+    Notes tune{{0, 14, 4},  {4, 14, 4},  {8, 18, 4},  {12, 18, 4}, {16, 19, 2}, {18, 19, 2}, {20, 19, 4}, {24, 18, 8},
+               {32, 17, 4}, {36, 17, 1}, {37, 18, 1}, {38, 17, 2}, {40, 16, 4}, {44, 16, 4}, {48, 15, 4}, {52, 14, 12}};
     Notes beat, bass, chords;
     for (int step = 0; step < 64; step += 2) beat.push_back({step, step % 8 == 0 ? 0 : step % 8 == 4 ? 1 : 4, 2});
     for (int step = 0; step < 64; step += 8) bass.push_back({step, 5 + step % 5, 6});
@@ -124,4 +128,26 @@ TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {
     EXPECT_EQ(video.VideoHeight(), 576);
     video.OnRecord();
     EXPECT_FALSE(video.IsRecording());
+}
+
+TEST_F(ComposerTest, AHailOfFingersBreaksNothing) {
+    std::mt19937 random(7);
+    const auto share = [&] { return float(random() % 1000) / 1000; };
+    const auto somewhere = [&] { return Screen::Size() * Vector2{share(), random() % 3 ? share() : 0.93f}; };
+    GoToHub();
+    InstrumentManager::Instance()->ReceiveAllInstruments();
+    Open(SongOf(1, {{Piano, {{0, 10, 4}, {4, 12, 8}}}, {Drums, {{0, 0, 4}}}, {Bass, {{8, 4, 2}}}}));
+    for (int move = 0; move < 5000; ++move) {
+        if (SceneLauncher::IsHub()) player.GoTo(ESceneType::Sequencer);
+        const int finger = random() % 8 == 0;
+        if (!InputFeed::FingerPosition(finger)) {
+            player.Press(somewhere(), finger);
+        } else if (random() % 4 == 0) {
+            player.Move(somewhere(), finger, 2);
+        } else {
+            player.Lift(finger);
+        }
+        if (random() % 300 == 0) player.Pause(), player.Resume();
+    }
+    EXPECT_THAT(analytics.events, testing::Contains(testing::HasSubstr("SequencerAddNote")));
 }

@@ -56,8 +56,7 @@ void NoteGrid::PaintRows(Batch& batch) {
     const int end = std::min(static_cast<int>(m_View.ToPlace(m_View.area).y) + 1, Track().RowCount());
     for (int row = static_cast<int>(m_View.Corner().y); row < end; ++row) {
         const Note note = InstrumentManager::Instance()->GetNote(Track().InstrumentName(), row);
-        const bool isRoot = !Track().IsDrum() && 
-                            (ToInt(note) - ToInt(SequencerManager::Instance()->ScaleKey())) % 12 == 0;
+        const bool isRoot = !Track().IsDrum() && (ToInt(note) - ToInt(SequencerManager::Instance()->ScaleKey())) % 12 == 0;
         float share = isRoot ? RootRow : PlainRow;
         if (m_Highlighted != ScaleType::MaxCount) share = IsRowHighlighted(row) ? MarkedRow : UnmarkedRow;
         const float bottom = area.min.y + m_View.ToPoint({0, float(row)}).y;
@@ -72,7 +71,8 @@ void NoteGrid::PaintRows(Batch& batch) {
 // Zoomed far out, the lines of the columns go, and later those of the bars.
 void NoteGrid::PaintLines(Batch& batch) const {
     const TunerSequencer& tuner = *TunerSequencer::Instance();
-    const float sizeMax = Tuner::Instance()->IsPhoneDevice() ? tuner.gridLineCameraSizeMax_Phone : tuner.gridLineCameraSizeMax_Tablet;
+    const float sizeMax =
+        Tuner::Instance()->IsPhoneDevice() ? tuner.gridLineCameraSizeMax_Phone : tuner.gridLineCameraSizeMax_Tablet;
     if (m_View.Size() > sizeMax + tuner.gridLineCameraSizeMax_BarLineOffset) return;
     const Rect area = LocalRect();
     const bool hasColumns = m_View.Size() <= sizeMax;
@@ -83,7 +83,8 @@ void NoteGrid::PaintLines(Batch& batch) const {
         const float x = area.min.x + m_View.ToPoint({float(step), 0}).x;
         const float beatAlpha = step % Beat == 0 ? 0.24f : 0.1f;
         const bool isBar = step % bar == 0;
-        batch.AddRect(Rect::Around({x, area.Center().y}, {isBar ? 4.f : 2.f, area.Height()}), color.WithAlpha(isBar ? 0.5f : beatAlpha));
+        batch.AddRect(Rect::Around({x, area.Center().y}, {isBar ? 4.f : 2.f, area.Height()}),
+                      color.WithAlpha(isBar ? 0.5f : beatAlpha));
     }
     for (float row = std::ceil(m_View.Corner().y); hasColumns && row < end.y; ++row) {
         const float y = area.min.y + m_View.ToPoint({0, row}).y;
@@ -126,9 +127,10 @@ void NoteGrid::PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSin
 
 void NoteGrid::PaintFace(Batch& batch, GridNote note, const Rect& block, float scale, bool isSinging) {
     const float width = std::min(block.Width(), RowHeight * scale);
-    const Vector2 middle{block.min.x + width / 2, block.Center().y};
+    const Vector2 middle{note.length > Beat ? block.min.x + width / 2 : block.Center().x, block.Center().y};
     if (const std::string& text = m_RowTexts.at(note.gridY); !text.empty()) {
-        return m_NoteTexts.Print(batch, Owner(), *noteTextLook, text, {.position = middle, .scale = scale, .widthMax = width * 0.72f});
+        return m_NoteTexts.Print(batch, Owner(), *noteTextLook, text,
+                                 {.position = middle, .scale = scale, .widthMax = width * 0.72f});
     }
     const bool hasFace = width >= ShortBlock * scale;
     if (hasFace) {

@@ -13,8 +13,8 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/styles/paper_button.h"
 
-COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarningPublishedSongName, buttonReplace, buttonNew,
-          templateNewSong, templateOldSong, OnReplaceSong, OnNewSong)
+COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarningPublishedSongName, buttonReplace,
+          buttonNew, templateNewSong, templateOldSong, OnReplaceSong, OnNewSong)
 
 namespace {
 UserSongManager& Library() { return *UserSongManager::Instance(); }
@@ -30,7 +30,7 @@ void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
     const SequencerManager& song = *SequencerManager::Instance();
     m_IsAskingBeforeExit = isAskingBeforeExit;
     m_OldSongName = song.IsPracticeSong() ? SongSource::GetTemplateSongName(song.practiceSongName) : song.GetCurrentSongName();
-    if (IsFirstTimeSongSaved()) m_OldSongName = m_GivenSongName;
+    if (const std::string stored = SequencerScreenMain::Instance()->StoredName(); !stored.empty()) m_OldSongName = stored;
     m_IsMySongPublished = Library().IsMySongPublishedWithName(m_OldSongName);
     inputField->SetTextWithoutEvent(m_IsMySongPublished ? SongSource::GetTemplateSongName(m_OldSongName) : m_OldSongName);
     textDescription->SetText(Library().IsExistsMySong(m_OldSongName) ? templateOldSong : templateNewSong);
@@ -81,8 +81,8 @@ void SequencerSaveSongPopUp::OnNewSong() {
 }
 
 void SequencerSaveSongPopUp::SaveToFile() {
-    m_GivenSongName = SequencerManager::Instance()->mySongToLoad = TypedName();
-    SequencerScreenMain::Instance()->SaveToLibrary(m_GivenSongName);
+    m_IsFirstTimeSongSaved = true;
+    SequencerScreenMain::Instance()->SaveToLibrary(TypedName());
     Close();
 }
 

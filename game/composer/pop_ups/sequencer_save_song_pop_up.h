@@ -17,7 +17,7 @@ public:
     void OnReplaceSong();
     void OnNewSong();
     void OnExit() override;
-    bool IsFirstTimeSongSaved() const { return !m_GivenSongName.empty(); }  // in this visit
+    bool IsFirstTimeSongSaved() const { return m_IsFirstTimeSongSaved; }  // in this visit
 
 protected:
     void OnCreate() override;
@@ -29,7 +29,6 @@ private:
     bool RefusePublishedName();
     void SaveToFile();
 
-    std::string m_GivenSongName, m_OldSongName;
-    std::string m_CopyLabel;
-    bool m_IsMySongPublished = false, m_IsAskingBeforeExit = false;
+    std::string m_OldSongName, m_CopyLabel;
+    bool m_IsMySongPublished = false, m_IsAskingBeforeExit = false, m_IsFirstTimeSongSaved = false;
 };
