@@ -116,14 +116,14 @@ TEST_F(ButtonsTest, AHandLightsEachButtonThatItPassesDownAndUp) {
 TEST_F(ButtonsTest, TheHubsButtonsOpenTheirScreensButNotBehindTheParentalQuestion) {
     const ProfilePopUpOld& profile = *ProfilePopUpOld::Instance();
     const UnderageSignInPopUp& parents = *UnderageSignInPopUp::Instance();
-    Place(R"({"name": "All", "ButtonInfo": {}, "ButtonUserProfile": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
+    Place(R"({"name": "All", "ButtonInfo": {}, "ButtonHubParents": {}, "ButtonGameSettings": {}})");
     ParentAgeGate::Instance()->Show(true);
-    player.Find("All").Send("OnClick");
+    for (const char* button : {"Page/All", "Hub HUD/Portrait"}) player.Find(button).Send("OnClick");
     EXPECT_FALSE(profile.IsOpen() || parents.IsOpen() || SettingsPopUp::Instance()->IsOpen());
     EXPECT_FALSE(GUIController::Instance()->IsSwitchRequested());
 
     ParentAgeGate::Instance()->ForceClose();
-    player.Find("All").Send("OnClick");
+    for (const char* button : {"Page/All", "Hub HUD/Portrait"}) player.Find(button).Send("OnClick");
     EXPECT_TRUE(parents.IsOpen());
     EXPECT_FALSE(profile.IsOpen() || SettingsPopUp::Instance()->IsOpen()) << "the info button has begun to leave";
     EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
