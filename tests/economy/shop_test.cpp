@@ -5,10 +5,10 @@
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/offers.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/library/screen/library_screen.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/screen/library_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/world/map/map_return_manager.h"
 #include "tests/driver/map_test.h"
@@ -148,6 +148,7 @@ TEST_F(ShopTest, AShopThatIsClosedByForceGivesTheHubBackAndForgetsItsPurchase) {
     for (const char* button : {"Buy Button", "Coin Shop Button"}) Tap(button);
     CoinShopPopUp::Instance()->ForceClose();
     LibraryScreen::Instance()->ForceClose();
+    player.Wait(0.3f);
     for (const char* button : {"Hub HUD/Coin Counter", LeaveCoinShop}) Tap(button);
     EXPECT_FALSE(SongSelectionPopUp::Instance()->IsShowing());
 }

@@ -1,11 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "engine/sound/sound_log.h"
+#include "game/backend/account/game_services_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/sound/music_manager.h"
+#include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
+#include "game/library/scoreboards/scoreboard_screen.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/library_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -45,4 +51,173 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
         EXPECT_FALSE(LibraryScreen::Instance()->IsOpen());
     }
     EXPECT_THAT(analytics.events, Contains(testing::HasSubstr("OpenMainLibrary")));
+}
+
+TEST_F(LibraryTest, ASongIsHeardAndEachModeLeadsBackToItsPlace) {
+    player.GoToHub();
+    OpenLibrary("Published");
+    const std::string id = PublishedId(17);
+    const size_t notesBefore = SoundLog::Notes().size();
+    Tap(ButtonOf(id, "Preview"), 2);
+    EXPECT_GT(SoundLog::Notes().size(), notesBefore);
+    EXPECT_FALSE(MusicManager::Instance()->IsMusicPlaying());
+    EXPECT_EQ(SequencerManager::Instance()->Tempo(), Published().GetPublishedSongData(id)->songMainData.tempo);
+
+    TapOn(id, "Select");
+    const float place = Rows().Scrolled();
+    ASSERT_GT(place, 1000);
+    for (const auto& [mode, arrives] : {std::pair<const char*, bool (*)()>{"Puzzles", SceneLauncher::IsMap},
+                                        {"Concert", SceneLauncher::IsConcert},
+                                        {"Composer", SceneLauncher::IsSequencer}}) {
+        SCOPED_TRACE(mode);
+        Tap(Join("Choices/", mode, " Button"), 0);
+        WaitForNextScreen();
+        ASSERT_TRUE(arrives());
+        player.Wait(1);
+        EXPECT_EQ(SequencerManager::Instance()->Tracks().at(0)->Notes(),
+                  Published().GetPublishedSongData(id)->songTracksData[0].Notes());
+        GUIController::Instance()->Hub();
+        WaitForNextScreen();
+        ASSERT_TRUE(LibraryScreen::Instance()->IsOpenPublishedSongs() && SongPackModePopUp::Instance()->IsOpen());
+        EXPECT_FLOAT_EQ(Rows().Scrolled(), place);
+        player.Wait(0.3f);
+    }
+    for (const char* button : {"Song Pack Mode Canvas/Pop-up/Window/Close Button", "Songs Page/Back Button"}) Tap(button);
+    OpenLibrary();  // the hub takes touches again
+    EXPECT_THAT(analytics.events, Contains(testing::StartsWith("PublishedSongSelectAction_Composer")));
+}
+
+TEST_F(LibraryTest, NewSongsAndTemplatesOpenInTheComposerAndAnEmptySongOnlyThere) {
+    player.GoToHub();
+    SequencerSong empty = Tune();
+    empty.songTracksData[0].SetNotes({});
+    const std::string emptyId = AddOwnSong("Nothing yet", empty);
+    OpenLibrary();
+    TapOn(emptyId, "Publish");
+    EXPECT_EQ(MessagePopUp::Instance()->textMessage->GetText(), "This song is empty.");
+    Tap("OK Button");
+    TapOn(emptyId, "Select");
+    for (const char* button : {"Choices/Puzzles Button", "Choices/Concert Button"}) Tap(button);
+    ASSERT_TRUE(SongPackModePopUp::Instance()->IsOpen());
+    ExpectSoundScreen(player, "library_empty_song");
+    Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
+
+    Tap("New Song Button", 0);
+    ASSERT_EQ(WaitForNextScreen(), ESceneType::Sequencer);
+    player.Wait(1);
+    EXPECT_TRUE(SequencerManager::Instance()->IsNewSong());
+    player.GoToHub();
+    ASSERT_TRUE(LibraryScreen::Instance()->IsOpenMySongs());
+    player.Wait(0.3f);
+
+    OpenTab("Templates");
+    const SongTemplateData second = ServerSongTemplateManager::Instance()->Templates()[1];
+    Tap(*Rows().RowAt(2)->Child("Buttons/Select Button"), 0);
+    ASSERT_EQ(WaitForNextScreen(), ESceneType::Sequencer);
+    player.Wait(1);
+    EXPECT_EQ(SequencerManager::Instance()->Tracks().at(0)->Notes(), second.songTracksData[0].Notes());
+    player.GoToHub();
+    EXPECT_THAT(NamesShown(), Contains(second.name));
+}
+
+TEST_F(LibraryTest, OfTwoOwnSongsOfOneNameTheTappedOneIsOpenedAndDeleted) {
+    player.GoToHub();
+    const std::string first = AddOwnSong("Twin", Tune(10)), second = AddOwnSong("Twin", Tune(14));
+    OpenLibrary();
+    ASSERT_EQ(Open(second, "Composer"), ESceneType::Sequencer);
+    player.Wait(1);
+    EXPECT_EQ(SequencerManager::Instance()->Tracks().at(0)->Notes(), Tune(14).songTracksData[0].Notes());
+    player.GoToHub();
+    player.Wait(0.3f);
+    Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
+    TapOn(first, "Delete");
+    Confirm();
+    player.RestartGame();
+    EXPECT_TRUE(!Own().IsMySongId(first) && Own().IsMySongId(second));
+}
+
+TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {
+    player.GoToHub();
+    OpenLibrary("Published");
+    const std::vector<std::string> plain = NamesShown();
+    Search("Song", "sPACE h");
+    EXPECT_THAT(NamesShown(), ElementsAre("Space Hamster"));
+    Tap("Cancel Search Button");
+    EXPECT_EQ(NamesShown(), plain);
+
+    std::vector<std::string> hers;
+    for (const UserSongData& song : Published().PublishedSongs()) {
+        if (song.userName == "Lulu Spoon") hers.push_back(song.songName);
+    }
+    Search("Player", "lulu");
+    EXPECT_EQ(NamesShown(), hers);
+    player.Type("Search Field", "spoon");
+    player.PressKey(EKey::Return);
+    EXPECT_TRUE(player.Find("No Songs").IsActive());
+    OpenTab("New");
+    OpenTab("Published");
+    EXPECT_EQ(NamesShown(), plain);
+    EXPECT_THAT(analytics.events, Contains("SharedSong_Search_Username lulu"));
+}
+
+TEST_F(LibraryTest, WithoutTheLineOrAtASchoolOnlyOwnSongsAndTemplatesShow) {
+    player.GoToHub();
+    const std::string id = AddOwnSong("Mine");
+    OpenLibrary("New");
+    Tap("Hint Button");
+    EXPECT_TRUE(CommonHintBubble::Instance()->IsShowing());
+    Tap("Hint/Bubble/Close Button");
+    Tuner::Instance()->isForceOfflineMode = true;
+    player.Wait(1);
+    EXPECT_THAT(NamesShown(), IsEmpty());
+    ExpectSoundScreen(player, "library_offline");
+    OpenTab("My Songs");
+    EXPECT_FALSE(ButtonOf(id, "Publish").IsActive() || ButtonOf(id, "Delete").IsActive());
+
+    Tuner::Instance()->isForceOfflineMode = false;
+    Save().SetDisablePublishedSongs(true);
+    player.Wait(1);
+    LibraryScreen::Instance()->ShowPublishedSongs();  // as a message of the hub may ask
+    EXPECT_THAT(NamesShown(), ElementsAre("Mine"));
+    EXPECT_FALSE(player.Find("Published Tab").IsActive() || player.Find("New Tab").IsActive());
+    EXPECT_TRUE(!ButtonOf(id, "Publish").IsActive() && ButtonOf(id, "Delete").IsActive());
+}
+
+TEST_F(LibraryTest, APublishedSongGoesOnOnceItsMissingInstrumentIsBought) {
+    player.GoToHub();
+    OpenLibrary("Published");
+    const std::string id = PublishedId(0), instrument = Own().GetSharedSongInstruments(id).at(0);
+    Save().SetInstrumentPurchased(instrument, false);
+    TapOn(id, "Select");
+    Tap("Choices/Concert Button", 1);
+    ASSERT_TRUE(RequiredInstrumentPopUp::Instance()->IsOpen());
+    Save().SetInstrumentPurchased(instrument, true);
+    RequiredInstrumentPopUp::Instance()->StraightClose();
+    RequiredInstrumentPopUp::Instance()->ShowPreviousSong();
+    EXPECT_EQ(WaitForNextScreen(), ESceneType::Concert);
+}
+
+TEST_F(LibraryTest, TheScoreboardsOpenByTheirSwitchAndListTheRankingsThatThereAre) {
+    player.GoToHub();
+    EXPECT_FALSE(player.Find("Scoreboard Button").IsActive());
+    Tuner& tuner = *Tuner::Instance();
+    tuner.enableGameServices = tuner.enableGooglePlayGames = tuner.enableHubButtonLeaderboard = true;
+    SongLeaderboard extreme;
+    extreme.songId = 14, extreme.songDifficulty = ESongDifficulty::Easy, extreme.songMode = ESongMode::Extreme;
+    GameServicesManager::Instance()->leaderboards_Song_Time_Attack.emplace_back().leaderboards = {extreme};
+    player.GoTo(ESceneType::EmptyScene);
+    player.GoToHub();
+    Tap("Scoreboard Button");
+    ExpectSoundScreen(player, "scoreboards");
+    Tap(*player.Find<ReusingList>("Rankings").RowAt(1)->Child("Times Button"));
+    EXPECT_EQ(player.Find<Text>("Scoreboard/Name").GetText(), "This Old Man [Easy]");
+
+    player.Find<ScoreboardScreen>("Scoreboard").Show("Song", {{"a", "Mila", 1, 3'599'999}, {"b", {}, 1200, 3'600'000}}, "b");
+    ExpectSoundScreen(player, "scoreboard");
+    std::vector<std::string> words;
+    for (const Text* text : player.Find("Times/Rows").GetAllInChildren<Text>()) words.push_back(text->GetText());
+    EXPECT_THAT(words, ElementsAre("#1", "Mila", "59:59:99", "#1.200", "b", "01:00:00:00"));
+    for (int tap = 0; tap < 2; ++tap) Tap("Scoreboard Page/Back Button");
+    OpenIsland();
+    EXPECT_TRUE(List().IsOpen());
 }

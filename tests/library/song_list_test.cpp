@@ -157,7 +157,9 @@ TEST_F(SongListTest, ConcertOpensHalfwayAndComposerAtTheEnd) {
 TEST_F(SongListTest, DoubleTapsAndTwoFingersOpenOneThing) {
     player.GoToHub();
     OpenIsland();
-    const Vector2 select = player.PixelOf(*Row(Twinkle).Child("Select Button"));
+    const auto entries = CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural);
+    const int topSong = entries[0]->SongId(), nextSong = entries[2]->SongId();
+    const Vector2 select = player.PixelOf(*Row(topSong).Child("Select Button"));
     for (const int gap : {1, 6, 12, 18, 24}) {
         SCOPED_TRACE(gap);
         player.TapAt(select);
@@ -170,8 +172,8 @@ TEST_F(SongListTest, DoubleTapsAndTwoFingersOpenOneThing) {
         player.Wait(1);
     }
 
-    const Vector2 other = player.PixelOf(*Row(Jasmine).Child("Select Button"));
-    const Vector2 preview = player.PixelOf(*Row(Jasmine).Child("Preview Button"));
+    const Vector2 other = player.PixelOf(*Row(nextSong).Child("Select Button"));
+    const Vector2 preview = player.PixelOf(*Row(nextSong).Child("Preview Button"));
     const Vector2 back = player.PixelOf("Song Page/Back Button");
     for (const auto& [first, second] : {std::pair(select, other), {select, preview}, {select, back}, {preview, select}}) {
         player.Press(first, 0);
@@ -181,9 +183,9 @@ TEST_F(SongListTest, DoubleTapsAndTwoFingersOpenOneThing) {
         player.Wait(1);
         ASSERT_NE(Choice().IsShowing(), List().IsShowing());
         EXPECT_FALSE(BlockerMaskFront::Instance()->IsShowing());
-        if (List().IsShowing()) Select(Twinkle);
+        if (List().IsShowing()) Select(topSong);
         EXPECT_FALSE(List().IsSongPreview());
-        EXPECT_EQ(GameController::Instance()->currentSongPackID, Twinkle);
+        EXPECT_EQ(GameController::Instance()->currentSongPackID, topSong);
         player.Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
         player.Wait(1);
     }

@@ -22,6 +22,8 @@
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/wheel/spin_wheel.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/screen/library_screen.h"
+#include "game/library/screen/library_song_search.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
@@ -83,6 +85,10 @@ const WayOut WaysOut[] = {
     {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
     {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
     {IsAnyOpen<InstrumentSelection>, "Instrument Canvas/Shelf/Back Button"},
+    {IsShowing<SearchSongPopUp>, "Search Choice/Pop-up/Window/Close Button"},
+    {[] { return IsAnyOpen<LibraryScreen>() && LibraryScreen::Instance()->CurrentScreen() == EShopScreen::SongsLibrary; },
+     "Songs Page/Back Button"},
+    {IsAnyOpen<LibraryScreen>, "Shop/Shelf/Back Button"},
     {IsAnyOpen<PuzzlePauseMenuController>, "Pause Button"},
 };
 

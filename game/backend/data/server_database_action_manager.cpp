@@ -104,11 +104,15 @@ Routine ServerDatabaseActionManager::OnRemoveData(std::string childPath) {
 }
 
 void ServerDatabaseActionManager::SetMutableDataValue(std::string_view childPath, std::string value) {
-    const auto transact = [value](Store& store, std::string_view path, Reply reply) {
-        store.Transact(
-            path, [value](Json) { return StoreValue(value); }, std::move(reply));
+    ChangeData(childPath, [value](Json) { return StoreValue(value); });
+}
+
+void ServerDatabaseActionManager::ChangeData(std::string_view childPath, std::function<StoreValue(Json)> change) {
+    const auto transact = [change](Store& store, std::string_view path, Reply reply) {
+        store.Transact(path, change, std::move(reply));
     };
-    Ask(m_MainDatabaseRef.Child(childPath), transact, [](const Answer&) {});
+    Ask(m_MainDatabaseRef.Child(childPath), transact,
+        [this](const Answer& answer) { m_ReturnValue = answer.IsDone() ? answer.value.Root().AsText() : std::nullopt; });
 }
 
 void ServerDatabaseActionManager::IncrementSongLikeDataValue(std::string_view childPath, const std::string& uniqueId,

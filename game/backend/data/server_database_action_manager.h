@@ -71,7 +71,8 @@ public:
     void SetDataValue(const DatabaseReference& reference, std::string_view childPath, std::string value);
     void RemoveData(const DatabaseReference& reference, std::string_view childPath);
     Routine OnRemoveData(std::string childPath);
-    void SetMutableDataValue(std::string_view childPath, std::string value);  // leaves ReturnBoolean alone
+    void SetMutableDataValue(std::string_view childPath, std::string value);                      // leaves ReturnBoolean alone
+    void ChangeData(std::string_view childPath, std::function<StoreValue(Json present)> change);  // its result: ReturnValue
     void IncrementSongLikeDataValue(std::string_view childPath, const std::string& uniqueId, bool isUnlike);
 
     Store* GetMyDatabase() const;

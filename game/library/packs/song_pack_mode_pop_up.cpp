@@ -5,16 +5,17 @@
 #include "game/core/context/game_controller.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/shortened_text.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/behaviours/transparent_scale.h"
 #include "game/ui/popups/fader_taps.h"
-#include "game/library/shortened_text.h"
 
 COMPONENT(SongPackModePopUp, PopUpController, transformBackground, backgroundSizeFull, backgroundSizeSmall, textSongName,
-          textSongArtist, markerExtremeSong, parentButtonPerformance, parentButtonComposer, parentUnlockInfoPuzzlesButton, textUnlockInfo, messageLocked, messageEmptySong, parentUnlockInfoConcertButton,
-          parentUnlockInfoComposerButton, scaleEffectUnlockInfo, transparentScale, backgroundAlphaDefault, backgroundAlphaIsland,
-          OnPuzzles, OnPerformance, OnComposer)
+          textSongArtist, markerExtremeSong, parentButtonPerformance, parentButtonComposer, parentUnlockInfoPuzzlesButton,
+          textUnlockInfo, messageLocked, messageEmptySong, parentUnlockInfoConcertButton, parentUnlockInfoComposerButton,
+          scaleEffectUnlockInfo, transparentScale, backgroundAlphaDefault, backgroundAlphaIsland, OnPuzzles, OnPerformance,
+          OnComposer)
 
 namespace {
 constexpr float WidestArtist = 700;
@@ -49,6 +50,7 @@ void SongPackModePopUp::ShowOffer(Offer offer, bool immediate) {
     m_Offer.isConcertUnlocked &= !m_Offer.isEmptySong;
     previousAction.reset();
     SetShortenedText(*textSongName, m_Offer.songName);
+    textSongArtist->Owner().SetActive(!m_Offer.songArtist.empty());
     textSongArtist->Rectangle().SetWidth(WidestArtist);
     SetShortenedText(*textSongArtist, m_Offer.songArtist);
     textSongArtist->Rectangle().SetWidth(std::min(WidestArtist, std::ceil(textSongArtist->PreferredSize().x) + 1));

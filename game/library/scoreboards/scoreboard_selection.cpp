@@ -56,7 +56,7 @@ std::vector<ScoreboardEntry> ScoreboardSelection::EntriesOf(EWorldType world) {
     std::vector<ScoreboardEntry> entries;
     for (const SongLeaderboards& group : GameServicesManager::Instance()->leaderboards_Song_Time_Attack) {
         for (const SongLeaderboard& ranking : group.leaderboards) {
-            const ScoreboardEntry entry{ranking.songId, ESongDifficulty(ranking.songDifficulty), ESongMode(ranking.songMode)};
+            const ScoreboardEntry entry{ranking.songId, ranking.songDifficulty, ranking.songMode};
             if (!IsTutorial(entry) && !PackOf(entry).name.empty() && PackOf(entry).genre == world) entries.push_back(entry);
         }
     }

@@ -18,12 +18,12 @@
 #include "game/library/screen/songs_page.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/shared/server_song_template_manager.h"
+#include "game/library/shortened_text.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/ui/styles/paper_button.h"
-#include "game/library/shortened_text.h"
 
 COMPONENT(LibraryRow, PreviewedRow, colorPaper, textName, parentNames, parentButtons, parentButtonDelete)
 COMPONENT(MySongItem, LibraryRow, textArtist, templateArtist, buttonLikes, iconLiked, iconNotLiked, parentButtonPublish,
@@ -59,6 +59,7 @@ void MySongItem::Init(const UserSongData& song, Place place) {
     InitMaintenanceArea(song);
     SetSongBadge(song);
     Dress(song.songName, place.index);
+    textArtist->Owner().SetActive(!song.userName.empty());
     SetShortenedText(*textArtist, TextUtils::SetParameter(templateArtist, song.userName));
     ShowAuthor(song, place.isUnfolded);
     FollowPreview(PreviewKey::MySong(song.uniqueId));

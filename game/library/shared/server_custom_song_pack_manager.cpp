@@ -1,8 +1,8 @@
 #include "game/library/shared/server_custom_song_pack_manager.h"
 
 #include "engine/data/content.h"
+#include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
-#include "game/backend/awaited_answer.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/text_utils.h"
 
@@ -80,8 +80,6 @@ StoreChanges RecordOf(const CustomSongPackData& pack) {
 StoreChanges RecordOf(const DifficultyOverride& change) {
     return {{"songId", Join(change.songId)}, {"songDifficulty", Enum::Name(change.difficulty)}};
 }
-
-StoreValue Raised(Json counter, int firstSongId) { return Join(counter.AsInteger().value_or(firstSongId) + 1); }
 }  // namespace
 
 // ---- Reading
@@ -199,11 +197,10 @@ Routine ServerCustomSongPackManager::TakeSongId(std::string key, std::optional<i
         if (const int id = NumberUpTo(present["songId"], HighestSongId); id >= 0) *songId = id;
         co_return;
     }
-    const AwaitedAnswer counter;
-    m_MainDatabaseRef.store->Transact(m_MainDatabaseRef.Child(NextSongIdKey).path,
-                                      std::bind(Raised, std::placeholders::_1, firstSongId), counter);
-    co_await counter.Arrival();
-    if (const int next = NumberUpTo(counter->value.Root(), HighestSongId + 1); counter->IsDone() && next > 0) *songId = next - 1;
+    ChangeData(NextSongIdKey,
+               [first = firstSongId](Json next) { return StoreValue(Join(next.AsInteger().value_or(first) + 1)); });
+    co_await WhileBusy();
+    if (const auto next = Numbers::ParseInt(ReturnValue().value_or(""))) *songId = *next - 1;
 }
 
 Routine ServerCustomSongPackManager::RemoveSongData(CustomSongPackData pack) {
