@@ -176,6 +176,7 @@ void ForgetWaysBack() {
     game.isBackToCustomSongPack = game.isBackToMySong = game.isBackToPublishedSong = game.isBackToNewSong = false;
     game.isBackToSongTemplates = game.isBackToPracticeScreen = game.isStudentPlayPracticeTask = false;
     DailyChallengeManager::Instance()->isDailyChallenge = false;
+    PlayerMissionManager::Instance()->isPlayerMissionRun = false;  // also where a reward came before the missions
 }
 
 // Refreshes what the hub shows, and waits until that is loaded.

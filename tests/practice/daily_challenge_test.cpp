@@ -2,6 +2,7 @@
 #include "game/economy/currency_reward.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
+#include "game/progression/missions/player_mission_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/screen_check.h"
@@ -23,11 +24,13 @@ std::string Schedule(int weekCount = 7) {
         weeks += Join(head, R"(,"Start_Date":")", March(7 * id - 3).Format("yyyy-M-d"), R"(","Day_Count":7,"Reward_Coins":)",
                       id == 3 ? R"(3,"Price_Type":"Diamonds"})" : "100}");
         themes += head, presets += head;
-        for (int day = 1; day <= 7; ++day) themes += Join(",\"Theme_", day, "\":\"Stairs\""), presets += Join(",\"Preset_", day, "\":1");
+        for (int day = 1; day <= 7; ++day)
+            themes += Join(",\"Theme_", day, "\":\"Stairs\""), presets += Join(",\"Preset_", day, "\":1");
         themes += "}", presets += "}";
     }
-    return Join("[", weeks, "]...[", themes, "]...[", presets, "]...",
-                R"([{"ID":"1","Instrument":"Misc_Marimba","Difficulty":"Easy","Scale_Type":"Minor","Key":"G#","Number_of_Steps":"4"}])");
+    return Join(
+        "[", weeks, "]...[", themes, "]...[", presets, "]...",
+        R"([{"ID":"1","Instrument":"Misc_Marimba","Difficulty":"Easy","Scale_Type":"Minor","Key":"G#","Number_of_Steps":"4"}])");
 }
 
 class DailyChallengeTest : public PracticeTest {
@@ -80,8 +83,8 @@ protected:
         const std::pair paid(Save().PlayerCoins() - coins, Save().PlayerDiamonds() - diamonds);
         EXPECT_EQ(CurrencyReward::Instance()->IsActive(), paid != Nothing);
         for (int taps = 0; taps < 20 && CurrencyReward::Instance()->IsActive(); ++taps) {
-            player.Wait(0.5f);
             player.TapAt({300, 300});
+            player.Wait(0.5f);
         }
         player.Wait(0.5f);
         return paid;
@@ -185,6 +188,16 @@ TEST_F(DailyChallengeTest, FiveWeeksPayEachOnce) {
     EXPECT_EQ(Save().FetchData("CompletedChallengeDaysTimestamp"), "");
 }
 
+TEST_F(DailyChallengeTest, ARewardThatGreetsAMissionsReturnLeavesPracticeInSight) {
+    Start(March(10));
+    Play(March(10));
+    player.GoTo(ESceneType::EmptyScene);
+    PlayerMissionManager::Instance()->isPlayerMissionRun = true;
+    EXPECT_EQ(ComeToHub(), std::pair(14, 0));
+    player.Tap("Practice Building");
+    EXPECT_TRUE(player.Find("Practice Page").IsActiveInTree());
+}
+
 TEST_F(DailyChallengeTest, WhatTwoDevicesPlayedAndWerePaidIsUnited) {
     Start(March(12));
     backend.CreateAccount("robin@example.org", "a long password");
@@ -203,7 +216,8 @@ TEST_F(DailyChallengeTest, WhatTwoDevicesPlayedAndWerePaidIsUnited) {
 TEST_F(DailyChallengeTest, TheDaysOfAnOlderVersionCount) {
     Start(March(7));
     Save().SaveData("WeeklyChallengeId", "1");
-    const char* days[]{R"({"challengeId":1,"status":1})", R"({"challengeId":1,"status":2})", "{", R"({"challengeId":1,"status":1})"};
+    const char* days[]{R"({"challengeId":1,"status":1})", R"({"challengeId":1,"status":2})", "{",
+                       R"({"challengeId":1,"status":1})"};
     for (int day = 0; day < 4; ++day) Save().SaveData(Join("DailyChallengeStatus_", day), days[day]);
     player.RestartGame();
     EXPECT_EQ(Save().FetchData("CompletedChallengeDaysTimestamp"), Join(March(4).ticks, "-", March(7).ticks));
