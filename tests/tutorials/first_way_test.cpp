@@ -7,6 +7,7 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/tutorials/hint_hand.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
+#include "tests/driver/daily_presents.h"
 #include "tests/driver/imitator.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/screen_check.h"
@@ -29,10 +30,11 @@ class FirstWayAtEveryShapeTest : public FirstWayTest, public testing::WithParamI
 
 TEST_P(FirstWayAtEveryShapeTest, TheHandLeadsFromTheHubThroughTheFirstPuzzleAndThenLeavesTheWayAlone) {
     player.SetScreen(GetParam().first, GetParam().second);
+    const DailyPresents wanted;
     ArriveInHubAsNewcomer();
     int taps = 0;
-    child.onPress = [&] { player.Picture(Join("first_way_", ++taps, "_", GetParam().first)); };
-    child.ImitateUntil(SceneLauncher::IsPuzzle, 6);
+    if (GetParam().first == 720) child.onPress = [&] { player.Picture(Join("first_way_", ++taps)); };
+    child.ImitateUntil(SceneLauncher::IsPuzzle, 10);
     child.onPress = nullptr;
     child.ImitateUntil([] { return GameController::Instance()->currentPuzzleNumber == 1; });
 

@@ -180,7 +180,24 @@ TEST_F(HintTest, TheOneByOneHintTakesOverOnceAndHandsBack) {
 TEST_F(HintTest, TheHintsThatNoShippedGroupHasLeadThroughTheirPuzzleToo) {
     Enter(ELevelType::Interval);
     Hints().tutorialGroupInterval = {Dictation, FirstTime};  // no musician: that one passes at once
-    child.ImitateUntil(IsSolved, 6);
+    child.ImitateUntil(IsSolved, 2);
+    ExpectNothingLeft();
+}
+
+TEST_F(HintTest, AnInventoryHintGoesOnUntilItsOwnKindIsStopped) {
+    Enter(ELevelType::Interval);
+    Hints().tutorialGroupInterval = {};
+    pupil.Await("the puzzle", [] { return PuzzleBaseController::Instance() && Pupil::Puzzle().IsPuzzleStarted(); });
+    player.WriteContent(
+        "templates/test_hint.json",
+        R"({ "template": "tutorials/world_hand", "InventoryDragTutorialController": { "tutorialType": "NoteDragInventory" } })");
+    const auto hint = Instantiate("test_hint", {.parent = &Pupil::Puzzle().Owner()})->Get<PuzzleTutorialController>();
+    hint->Init({.block = Pupil::Puzzle().NoteObjects().at(0), .slot = &Pupil::Puzzle().SongSnapControllers().at(0)->Owner()});
+    Hints().BootUpPuzzleTutorials();
+    child.WaitForPress();
+    Hints().StopTutorial(SoloTap);
+    child.WaitForPress();
+    Hints().StopTutorial(NoteDragInventory);
     ExpectNothingLeft();
 }
 }  // namespace

@@ -13,7 +13,6 @@ public:
     void Deactivate();  // ends a fall
 
     bool IsStunned() const { return m_IsStunned; }  // it is falling
-    float GivenFloatTargetX() const { return m_GivenFloatTargetX; }
 
 protected:
     void OnCreate() override;

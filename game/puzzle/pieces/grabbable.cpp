@@ -56,20 +56,9 @@ void Grabbable::OnEnable() {
 
 void Grabbable::OnReset() {
     grabbedBy = snappedTo = m_FixedTarget = nullptr;
-    m_GrabbableWithCollision = nullptr;
     touched = isFixed = m_IsDisabled = false;
     fixedPosition = {};
     m_Now = {};
-}
-
-void Grabbable::OnContactBegin(const Contact& contact) {
-    const auto other = contact.OtherObject().Get<Grabbable>();
-    if (other && grabbedBy && LayerUtils::IsNoteLayer(other->Owner().PhysicsLayer())) other->m_GrabbableWithCollision = this;
-}
-
-void Grabbable::OnContactEnd(const Contact& contact) {
-    const auto other = contact.OtherObject().Get<Grabbable>();
-    if (other && other->m_GrabbableWithCollision == this) other->m_GrabbableWithCollision = nullptr;
 }
 
 // ---- Fingers
@@ -270,7 +259,5 @@ void Grabbable::Freeze(Frozen frozen) {
 }
 
 FallingNoteBehaviour* Grabbable::FallingNoteScript() const { return Get<FallingNoteBehaviour>(); }
-
-FloatingBirdBehaviour* Grabbable::FloatinBehaviour() const { return Get<FloatingBirdBehaviour>(); }
 
 RotateToStraightAndHold* Grabbable::UprightHold() const { return Get<RotateToStraightAndHold>(); }

@@ -41,8 +41,6 @@ public:
     bool IsDisabled() const { return m_IsDisabled; }  // fingers neither grab nor release it
     void SetIsDisabled(bool isDisabled);
     void ApplyGrabForce(float multiplier);
-    bool IsCollisionWithGrabbed() const { return GrabbableWithCollision(); }
-    Grabbable* GrabbableWithCollision() const { return m_GrabbableWithCollision; }  // a held piece that touches it
 
     // ---- Slots
     void SnapTo(Object* slot);
@@ -71,7 +69,6 @@ public:
     void FreezeMovementSoloJumps();
 
     FallingNoteBehaviour* FallingNoteScript() const;
-    FloatingBirdBehaviour* FloatinBehaviour() const;
     RotateToStraightAndHold* UprightHold() const;
 
 protected:
@@ -79,8 +76,6 @@ protected:
     void OnEnable() override;
     void OnStep() override;
     void OnReset() override;
-    void OnContactBegin(const Contact& contact) override;
-    void OnContactEnd(const Contact& contact) override;
 
 private:
     struct Frozen {
@@ -111,7 +106,6 @@ private:
 
     Ref<RigidBody> m_Body;
     Ref<Object> m_FixedTarget;  // moves, as the top of a pillar does
-    Ref<Grabbable> m_GrabbableWithCollision;
     State m_Now;
     bool m_IsDisabled = false;
 };

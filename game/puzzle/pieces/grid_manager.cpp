@@ -70,10 +70,6 @@ Note GridManager::GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowT
     return closest;
 }
 
-Note GridManager::GetClosestNoteToBorderTop(bool isNoteBelowBorder) const {
-    return GetClosestGridNoteFromPosY(GetBorderValue(EScreenBorder::Top), isNoteBelowBorder);
-}
-
 void GridManager::DrawPuzzleGrid() {
     const Vector2 cell{slotSize, PuzzleSlotSizeVertical()};
     const Vector2 corner{GetBorderValue(EScreenBorder::Left) - Columns / 2.f * cell.x, (0.5f - Rows / 2.f) * cell.y};

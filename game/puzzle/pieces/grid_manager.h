@@ -31,14 +31,11 @@ public:
     Vector3 GetPuzzleGridNotePosition(Note note, int noteIndex) const;  // columns count from the left border
     // Of those that the puzzle's instrument has; the lower of two equally near, and Z where there is none.
     Note GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowTargetY, int extraNotes = 0) const;
-    Note GetClosestNoteToBorderTop(bool isNoteBelowBorder) const;
 
     // ---- The lines; they are made only where the Tuner shows them
     void DrawPuzzleGrid();
     void RefreshPuzzleGridVisuals(float firstPuzzleNoteBlockPosX);  // beats count from that block's column
     void HidePuzzleGrid();
-    int PuzzleBeatLength() const { return m_PuzzleBeatNotesCount; }
-    void SetPuzzleBeatLength(int columns) { m_PuzzleBeatNotesCount = std::max(columns, 1); }
 
 private:
     Camera& ViewCamera() const;

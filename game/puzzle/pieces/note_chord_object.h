@@ -21,7 +21,6 @@ class NoteChordObject : public NoteBandObject {
 public:
     using NoteObject::SetNote;
     void SetNote(const NoteGroup& group) override;
-    void SetChordColors() { RefreshColor(); }
 
 protected:
     void OnReset() override;

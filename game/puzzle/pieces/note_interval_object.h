@@ -7,5 +7,4 @@ class NoteIntervalObject : public NoteBandObject {
 public:
     using NoteObject::SetNote;
     void SetNote(const NoteGroup& group) override;
-    void SetIntervalColors() { RefreshColor(); }
 };

@@ -41,7 +41,6 @@ public:
     void EndPillarDrag() { UpdatePillarPosition(); }
     void SetPillarNoteIndex(int index);
     bool IsPillarDragged() const { return m_IsPillarDragged; }
-    void SetIsPillarDragged(bool isDragged) { m_IsPillarDragged = isDragged; }
 
     // ---- For its slot
     void DisableMovement();

@@ -95,11 +95,6 @@ void PuzzleNoteShuffleManager::SwitchState(EState nextState) {
     SetOn(true);
 }
 
-void PuzzleNoteShuffleManager::ReleaseSnappedNote(int index) {
-    const NoteObject& block = *m_NoteObject.at(index);
-    if (block.SnappedTo() && block.IsNeutralColor()) block.SnappedTo()->Get<SnapController>()->ReleaseSnappedObject();
-}
-
 bool PuzzleNoteShuffleManager::IsAvailableFloatingNotes() const {
     return std::ranges::any_of(Blocks(), [](NoteObject* block) { return IsValidNoteBlockToShuffle(*block->GetGrabbable()); });
 }

@@ -33,7 +33,6 @@ public:
     void PuzzleFinished() { SwitchState(EState::FreeNotesAndFinish); }
     void SetShuffleAreaRadius();
     void SwitchState(EState nextState);
-    void ReleaseSnappedNote(int index);  // unless its note is shown
 
     EState State() const { return m_State; }
     bool IsPuzzleIntro() const { return m_IsPuzzleIntro; }

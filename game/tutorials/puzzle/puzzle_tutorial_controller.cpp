@@ -23,7 +23,7 @@ constexpr float SizePerCameraSize = 0.16f;  // the hand keeps its size on the sc
 constexpr float ViewMargin = 0.02f;         // of the screen
 constexpr float RetreatShare = 0.12f;
 constexpr float LeastArc = 0.6f;  // lifts a block off the edge on which it is stuck
-constexpr float WaitForCamera = 1.5f;
+constexpr float WaitForCamera = 1.5f, CalmTime = 0.3f;
 
 bool AreBlocksWhirling() {
     using enum PuzzleNoteShuffleManager::EState;
@@ -79,8 +79,8 @@ void PuzzleTutorialController::Watch() {
 Routine PuzzleTutorialController::Run() {
     co_await Rest(StartDelay());
     while (!m_IsDone) {
-        co_await Step();
-        if (m_IsDone || IsHeldUp()) continue;
+        co_await WaitForCalm();
+        if (m_IsDone) break;
         Park();
         m_IsParked = false;
         const RoutineHandle demonstration = Demonstrate();
@@ -97,6 +97,12 @@ Routine PuzzleTutorialController::Run() {
 
 Routine PuzzleTutorialController::Rest(float seconds) {
     for (float time = 0; time < seconds && !m_IsDone; time += Time::Delta()) co_await Step();
+}
+
+// A block that was just let go needs a moment to settle, and only then is it known what to show.
+Routine PuzzleTutorialController::WaitForCalm() {
+    for (float calm = 0; calm < CalmTime && !m_IsDone; calm = IsHeldUp() ? 0 : calm + Time::Delta()) co_await Step();
+    Watch();
 }
 
 Routine PuzzleTutorialController::Retreat() {

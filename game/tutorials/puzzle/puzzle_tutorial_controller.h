@@ -85,6 +85,7 @@ protected:
 private:
     Routine Run();
     Routine Rest(float seconds);
+    Routine WaitForCalm();
     Routine Retreat();
     Routine Bend(HandPose pose, int passes, float share);
     void Watch();

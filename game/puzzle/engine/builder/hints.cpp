@@ -74,7 +74,6 @@ void PuzzleBaseController::InitFirstTimeTutorial() {
     if (m_SongSnapControllers.empty() || m_NoteObjects.empty()) return;
     SnapController& slot = *m_SongSnapControllers.front();
     NoteObject* block = FindFloatingNoteFor(slot);
-    if (!block) block = FindFloatingNote(slot.GetCorrectNote(0));  // an interval's slot has no length
     if (block) InitHints(FirstTime, {.block = &block->Owner(), .slot = &slot.Owner()});
 }
 

@@ -39,7 +39,6 @@ public:
     void UpdateTempo();
     bool IsPlaying() const { return m_IsPlaying; }
     bool IsMainTrackPlaying() const { return m_Slots[0].player.IsPlaying(); }
-    void SetMainTrackEffectPosition(Object* playEffectTransform) { m_Slots[0].player.playEffectTransform = playEffectTransform; }
     void StopAnimationSync();  // the creature rests
 
     // ---- For the tracks' players

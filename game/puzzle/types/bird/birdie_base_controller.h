@@ -46,7 +46,6 @@ public:
     bool IsJumpingOnBlocks() const { return m_IsJumpingOnBlocks; }
     PuzzleBaseController* GetPuzzleBaseController() const;
     BirdieController* GetBirdieController() const;
-    const std::vector<Ref<BoxCollider>>& ListAnswerColliders() const { return m_ListAnswerColliders; }
     BoxCollider* GetAnswerCollider(int index) const;  // none outside the list
 
     // Seconds until the landing on that step, with one beat of lead-in.

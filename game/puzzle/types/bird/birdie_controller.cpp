@@ -210,10 +210,6 @@ void BirdieController::ShowHop() {
     if (myAnimator) myAnimator->Play("bounce");
 }
 
-void BirdieController::TurnSoloLeft() {
-    if (m_BodyAnimController) m_BodyAnimController->FaceLeft();
-}
-
 void BirdieController::TurnSoloRight() {
     if (m_BodyAnimController) m_BodyAnimController->FaceRight();
 }

@@ -56,11 +56,9 @@ public:
     void SetJumpAnimation(bool toTheLeft);
     void ShowLanding();  // a squash
     void ShowHop();      // a squash and off again
-    void TurnSoloLeft();
     void TurnSoloRight();
     void FreezeHorizontalMovement(bool enable);
     void EnableRiverGravityScale(bool enable);
-    float RiverJumpGravityScale() const { return riverJumpGravityScale; }
 
     // ---- Sounds and effects
     void Tweet();
@@ -82,9 +80,7 @@ public:
     Routine JumpToTarget(float maxJumpTime, Vector2 target);
     Routine OnPuzzleOutroJumpAway();
     void SetDefaultJumpTempo(bool isDefault) { m_IsDefaultJumpTempo = isDefault; }
-    void SetNotePlayEffectTransform(Object* place) { m_NotePlayEffectTransform = place; }
     // Each for the next jump only.
-    void SetBlockJumpOffsetTime(float seconds) { m_BlockJumpOffsetTime = seconds; }
     void SetJumpPeakExtraOffset(float offset) { m_JumpPeakExtraOffset = offset; }
     void SetForcedJumpTempo(int beatsPerMinute) { m_ForcedJumpTempo = beatsPerMinute; }
 
@@ -99,7 +95,6 @@ public:
     int SecondPhraseBlockLandingStep() const { return m_SecondPhraseBlockLandingStep; }  // from 1; 0 for none
     float PhrasePuzzleGoalJumpDuration() const { return m_PhrasePuzzleGoalJumpDuration; }
 
-    Object& MyTransform() const { return Owner(); }
     Vector3 MyPosition() const { return Owner().Position(); }
     BirdieBaseController* GetBirdieBaseController() const;
     PlayerAccessories* GetPlayerAccessories() const;
@@ -114,7 +109,7 @@ private:
     struct SingleJump {
         Vector2 target;
         Ref<Object> movingTarget = {};
-        float height = 0, duration = 0, headStart = 0;
+        float height = 0, duration = 0;
     };
 
     void OnTouchUp();
@@ -137,7 +132,6 @@ private:
     Ref<Collider> m_Collider;
     Ref<BoxCollider> m_TapCollider;
     Ref<BodyAnimationController> m_BodyAnimController;
-    Ref<Object> m_NotePlayEffectTransform;
     float m_DefaultGravityScale = 1;
 
     JumpCurve m_JumpCurve;
@@ -145,7 +139,7 @@ private:
     int m_CurrentNoteApproachArrayIndex = -1, m_CurrentNoteLandingArrayIndex = -1, m_SecondPhraseBlockLandingStep = 0;
     bool m_IsSoloJumpCurveFinished = false;
 
-    float m_BlockJumpOffsetTime = 0, m_JumpPeakExtraOffset = 0;
+    float m_JumpPeakExtraOffset = 0;
     std::optional<int> m_ForcedJumpTempo;
     bool m_IsDefaultJumpTempo = false, m_EnableLandingSound = false, m_IsIntroFinished = false, m_Ready = false;
     bool m_IsGameControlsEnabled = false, m_IsEnableOutroTap = false, m_IsInMood = false;

@@ -79,8 +79,7 @@ BirdieController::SingleJump BirdieController::PlanJump(Vector2 target, Ref<Obje
     return {.target = target,
             .movingTarget = movingTarget,
             .height = height + std::exchange(m_JumpPeakExtraOffset, 0),
-            .duration = duration,
-            .headStart = std::exchange(m_BlockJumpOffsetTime, 0)};
+            .duration = duration};
 }
 
 // By frames, not by physics steps: a body that is put somewhere isn't drawn between its steps, and would judder.
@@ -88,16 +87,12 @@ Routine BirdieController::Fly(SingleJump jump) {
     const float startX = MyPosition().x;
     JumpCurve curve(MyPosition().XY(), CurveShape());
     curve.Add({.target = jump.target, .landingTime = 1, .height = jump.height});
-    bool hasMovedNoteEffects = false;
-    for (float time = jump.headStart; time < jump.duration;) {
+    for (float time = 0; time < jump.duration;) {
         co_await Frame();
         time += Time::Delta();
         const float share = std::min(time / jump.duration, 1.f);
         const Vector2 target = jump.movingTarget ? jump.movingTarget->Position().XY() : jump.target;
         PlaceAt({Lerp(startX, target.x, share), curve.At(share).y + std::max(target.y - jump.target.y, 0.f)});
-        if (share >= 0.5f && !std::exchange(hasMovedNoteEffects, true)) {
-            PuzzleTrackController::Instance()->SetMainTrackEffectPosition(m_NotePlayEffectTransform);
-        }
     }
     ShowFlyingAnimation(false);
 }

@@ -144,12 +144,6 @@ void ChordPressController::SetFloatingNotesWithMaxOffset(int offset) {
     AddToFloatingNotesPool(start, end - std::min(start, 0));
 }
 
-void ChordPressController::SetFloatingNotesByOctave() {
-    const int start = NoteManager::Instance()->GetScaleOctaveBaseNoteIndex(m_SolutionNotes.at(0).notes.front());
-    m_FloatingNotesPool.clear();
-    AddToFloatingNotesPool(start, start + NoteManager::Instance()->CurrentScaleOctaveSize() - 1);
-}
-
 void ChordPressController::AddToFloatingNotesPool(int scaleNotesStartIndex, int scaleNotesEndIndex) {
     const std::vector<Note>& scale = NoteManager::Instance()->ScaleNotes();
     for (int index = std::max(scaleNotesStartIndex, 0); index <= scaleNotesEndIndex && index < std::ssize(scale); ++index) {

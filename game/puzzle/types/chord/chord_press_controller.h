@@ -16,7 +16,6 @@ public:
 
     // ---- The notes from which decoys are drawn: of the scale, playable, and not of the chord
     void SetFloatingNotesWithMaxOffset(int offset);  // scale steps below the root and above the fifth
-    void SetFloatingNotesByOctave();
     void AddToFloatingNotesPool(int scaleNotesStartIndex, int scaleNotesEndIndex);
 
 protected:

@@ -20,7 +20,6 @@ public:
 
     bool IsFirstTimeDragged() const { return m_IsFirstTimeDragged; }  // by the player, far enough
     void SetFirstTimeDragged(bool isDragged) { m_IsFirstTimeDragged = isDragged; }
-    bool IsDragged() const { return m_IsDragged; }
     void SetDragged(bool isDragged) { m_IsDragged = isDragged; }
     bool IsPlayerInput() const { return m_IsPlayerInput; }
 

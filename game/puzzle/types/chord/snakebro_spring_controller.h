@@ -15,7 +15,6 @@ public:
 
     void OnTouchDown() { m_IsPlayUpClip = true, m_IsPlayDownClip = false; }
     void OnTouchUp() { m_IsPlayUpClip = false, m_IsPlayDownClip = true; }
-    bool IsSoundEnabled() const { return m_IsSoundEnabled; }
     void SetSoundEnabled(bool isEnabled) { m_IsSoundEnabled = isEnabled; }
 
 protected:

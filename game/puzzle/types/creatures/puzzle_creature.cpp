@@ -13,7 +13,6 @@ COMPONENT(PuzzleCreature, PuzzleNpcController, animator, idleHopForceMin, idleHo
           parentDictationPlayEffect, tutorialFader, tutorialEffect, tutorialHandTarget)
 
 void PuzzleCreature::OnContactBegin(const Contact&) {
-    m_Grounded = true;
     if (m_PuzzleStarted && !IsPlayingDictation()) SoundManager::Instance()->PlaySoundNpcLanding(Random::Float(0.1f, 0.15f));
 }
 

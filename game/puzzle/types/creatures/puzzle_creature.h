@@ -44,16 +44,11 @@ public:
     Object* TutorialHandTarget() const { return tutorialHandTarget; }
 
     Vector3 GetPosition() const { return Owner().Position(); }
-    bool Grounded() const { return m_Grounded; }
 
 protected:
     void OnContactBegin(const Contact& contact) override;
-    void OnContactEnd(const Contact&) override { m_Grounded = false; }
 
     void FadeInTutorial();  // holds the camera at its default view
 
     bool m_PuzzleStarted = false, m_IsClickable = true;
-
-private:
-    bool m_Grounded = false;
 };

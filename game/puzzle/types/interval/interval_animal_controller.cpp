@@ -208,31 +208,8 @@ void IntervalAnimalController::EnableDictationReadyEffect(bool enable) {
     if (!enable || m_PuzzleStarted) PlayDictationReadyEffect(enable);
 }
 
-void IntervalAnimalController::EnableDictationPlayEffect(bool enable) {
-    if (!enable) return StopAllDictationPlayEffects();
-    if (m_PuzzleStarted) ShowNextDictationPlayEffect();
-}
-
 void IntervalAnimalController::ShowDictationTutorial() {
     FadeInTutorial();
     ClearDictationEffects();
     if (tutorialEffect) tutorialEffect->Play();
-}
-
-Routine IntervalAnimalController::SineScale() {
-    for (int step = 0; step < 15; ++step) {
-        const float squash = 0.03f * std::sin(step / (1.5f * Pi));
-        Owner().SetLocalScale({1 + squash, 1 - squash, 1});
-        co_await Step();
-    }
-    Owner().SetLocalScale({1, 1, 1});
-}
-
-Routine IntervalAnimalController::SlowWobble() {
-    for (float degrees = -4;; degrees = -degrees) {
-        for (int step = 0; step < Random::Int(100, 500); ++step) {
-            Owner().SetRotation(Quaternion::Blend(Owner().Rotation(), Quaternion::AboutZ(degrees), 0.01f));
-            co_await Step();
-        }
-    }
 }

@@ -47,10 +47,7 @@ public:
     void StopAllDictationPlayEffects();
     void ShowNextDictationPlayEffect();
     void EnableDictationReadyEffect(bool enable);
-    void EnableDictationPlayEffect(bool enable);
     void ShowDictationTutorial() override;
-    Routine SineScale();
-    Routine SlowWobble();  // endless
 
 protected:
     bool NewestWins() const override { return true; }

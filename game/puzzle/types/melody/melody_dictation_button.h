@@ -29,7 +29,6 @@ public:
     bool IsPlayingDictation() const override { return m_IsPlayingDictation; }
     bool IsReady() const { return m_IsReady; }  // a tap would start it
     void SetReady(bool isReady) { m_IsReady = isReady; }
-    Object* PlayEffectTransform() const { return parentDictationPlayEffect; }
     BeatAnimationController* BeatAnimation() const;
 
 protected:
