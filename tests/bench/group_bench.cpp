@@ -15,8 +15,7 @@ namespace {
 constexpr int Runs = 3;
 using ECategory = UserGroupsScreen::ECategory;
 
-// A teacher before the list of groups, one of which has 35 students, 30 tasks and all results. The backend works on threads of
-// its own, which don't count.
+// A teacher before the list of groups, one of which has 35 students, 30 tasks and all results.
 struct FullClass {
     Player player;
     TestBackend backend;
@@ -25,7 +24,7 @@ struct FullClass {
     bool withTriangles = false;
     Batch batch;
 
-    FullClass() {
+    explicit FullClass(EBackendKind kind) : backend(kind) {
         player.GoToHub();
         Classroom room(backend, *ServerManager::Instance()->GetUserId(), "Class 3b", "K7M2QX");
         room.FillUp();
@@ -69,10 +68,11 @@ struct FullClass {
 };
 }  // namespace
 
+// The game's own work: the server has threads of its own, which don't count.
 BENCH(groupOpen, 5) {
     Comparison fastest{1e9, 1e9};
     for (int run = 0; run < Runs; ++run) {
-        FullClass room;
+        FullClass room(EBackendKind::ServerOnSqlite);
         room.OpenGroup();
         const double start = ThreadSeconds();
         for (const std::string& answer : room.answers) benchmark::DoNotOptimize(JsonDocument(answer));
@@ -82,11 +82,12 @@ BENCH(groupOpen, 5) {
     return fastest;
 }
 
-// While the group opens, and on the first visit to its lists, results and statistics.
+// While the group opens, and on the first visit to its lists, results and statistics. On a shared device, whose backend works
+// inside these frames.
 BENCH(groupWorstFrame, 1) {
     double worst = 1e9;
     for (int run = 0; run < Runs; ++run) {
-        FullClass room;
+        FullClass room(EBackendKind::Embedded);
         room.withTriangles = true;
         room.OpenGroup();
         room.LookAround();

@@ -82,7 +82,20 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
     }
     Screen().SetGroup(groupId, name);
     show();
+    ReadStatisticsAhead();
     if (!isFresh) ShowNotLoaded();
+}
+
+// A student in each frame, so that the page of statistics needn't read them all in one.
+Routine GroupPages::ReadStatisticsAhead() {
+    const std::vector<GroupStudent> students = Group().students;
+    for (const GroupStudent& student : students) {
+        co_await Frame();
+        const PlayerStatsData* record = ServerPlayerStatistics::Instance()->GetPlayerData(student.id);
+        if (!record) continue;
+        record->GetPracticeRunData();
+        record->CustomSongPuzzleAnalyticsData();
+    }
 }
 
 void GroupPages::ShowNotLoaded() {

@@ -47,4 +47,7 @@ protected:
     Routine Remove(Removal removal);
     static void ShowNotLoaded();
     bool LeaveIfGone(const std::string& groupId);
+
+private:
+    Routine ReadStatisticsAhead();
 };

@@ -8,14 +8,16 @@ class PlayerStatsData {
 public:
     std::string playerId, playerName;
 
-    void AddPracticeRunData(std::string_view json);       // nothing for a text that is no run
-    void AddCustomSongPuzzleData(std::string_view json);  // an empty entry for one that is no list
+    // The texts are read when they are first asked for: a class has thousands, and its tasks need none of them.
+    void AddPracticeRunData(std::string_view json) { m_RunTexts.emplace_back(json); }  // nothing comes of one that is no run
+    void AddCustomSongPuzzleData(std::string_view json) { m_PuzzleTexts.emplace_back(json); }  // empty where it is no list
 
-    bool IsValidPracticeRunData() const { return !m_PracticeRuns.empty(); }
-    const std::vector<PlayerPracticeRunData>& GetPracticeRunData() const { return m_PracticeRuns; }  // oldest first
-    const std::vector<AnalyticsCustomSongPuzzleData::List>& CustomSongPuzzleAnalyticsData() const { return m_Puzzles; }  // by song
+    bool IsValidPracticeRunData() const { return !GetPracticeRunData().empty(); }
+    const std::vector<PlayerPracticeRunData>& GetPracticeRunData() const;                           // oldest first
+    const std::vector<AnalyticsCustomSongPuzzleData::List>& CustomSongPuzzleAnalyticsData() const;  // by song
 
 private:
-    std::vector<PlayerPracticeRunData> m_PracticeRuns;
-    std::vector<AnalyticsCustomSongPuzzleData::List> m_Puzzles;
+    mutable std::vector<std::string> m_RunTexts, m_PuzzleTexts;  // not yet read
+    mutable std::vector<PlayerPracticeRunData> m_PracticeRuns;
+    mutable std::vector<AnalyticsCustomSongPuzzleData::List> m_Puzzles;
 };
