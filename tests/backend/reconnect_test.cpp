@@ -10,6 +10,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/currency_reward.h"
 #include "game/economy/instruments/instrument_item.h"
+#include "game/economy/purchase/purchase_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
@@ -163,7 +164,7 @@ TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeats
     InstrumentItem& piano = Object::Create("Piano").AddComponent<InstrumentItem>();
     InstrumentItem& kazoo = Object::Create("Kazoo").AddComponent<InstrumentItem>();
     piano.instrumentName = "Piano_Upright", kazoo.instrumentName = "Kazoo";
-    Button* button = &player.Find<Button>("Settings Button");
+    Button* button = &kazoo.Owner().AddComponent<Button>();
     EXPECT_TRUE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(piano, button));
     EXPECT_FALSE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(kazoo, button));
     GameController::Instance()->isHubLibraryOpen = true;
@@ -174,6 +175,7 @@ TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeats
         AwaitReconnection();
         Settle();
         EXPECT_NE(LostServerConnectionPopUp::Instance()->IsShowing(), isMended);
+        EXPECT_EQ(PurchasePopUp::Instance()->IsOpen(), isMended);
     }
     SetLine(false);
     EXPECT_FALSE(InstrumentManager::Instance()->VerifyInstrumentItemAccess(kazoo, button));

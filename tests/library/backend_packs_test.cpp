@@ -11,7 +11,6 @@
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/library_test.h"
-#include "tests/driver/screen_check.h"
 #include "tests/driver/test_backend.h"
 
 class BackendPacksTest : public LibraryWays {
@@ -85,7 +84,6 @@ TEST_F(BackendPacksTest, WithoutAnAnswerTheCopiesHoldTheSamePacksAndTemplates) {
 TEST_F(BackendPacksTest, AnAdministratorExportsAndRemovesAPackAndATemplate) {
     StartAsDeveloper(true);
     TapOn(songId, "Export");
-    ExpectSoundScreen(player, "export_pack");
     Tap("Difficulty/Previous Button", 0.1f);
     const int genre = static_cast<int>(Own().GetMySongDataWithId(songId)->Genre());
     for (int step = 0; step < genre; ++step) Tap("Genre/Previous Button", 0.1f);

@@ -8,6 +8,9 @@
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/scoreboards/scoreboard_screen.h"
+#include "game/library/scoreboards/scoreboard_selection.h"
+#include "game/library/screen/export_custom_song_pack_pop_up.h"
+#include "game/library/screen/publish_song_rename_pop_up.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
@@ -19,6 +22,8 @@ using testing::Contains, testing::ElementsAre, testing::IsEmpty;
 
 class LibraryTest : public LibraryWays {
 protected:
+    LibraryTest() { player.SetScreen(960, 540); }
+
     static std::string PublishedId(int place) { return Published().PublishedSongs()[place].uniqueId; }
 };
 
@@ -27,6 +32,7 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
         player.SetScreen(width, height);
         player.StopEngine();
         player.GoToHub();
+        if (Own().UserSongs().empty()) player.Picture("library_house");
         OpenLibrary();
         if (Own().UserSongs().empty()) {
             ExpectSoundScreen(player, "library_empty");
@@ -34,6 +40,15 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
         }
         EXPECT_THAT(NamesShown(), ElementsAre(testing::StartsWith("A very"), "b", "c"));
         ExpectSoundScreen(player, "library_own");
+
+        PublishSongRenamePopUp::Instance()->ShowPopUp(Own().GetMySongId("b"), false);
+        player.Wait(0.5f);
+        ExpectSoundScreen(player, "publish_rename");
+        Tap("Keep Name Button");
+        ExportCustomSongPackPopUp::Instance()->ShowPopUp(Own().GetMySongId("b"));
+        player.Wait(0.5f);
+        ExpectSoundScreen(player, "export_pack");
+        Tap("Export Custom Song Pack Canvas/Pop-up/Window/Close Button");
 
         Save().PurchaseMyNewSong(PublishedId(0));
         OpenTab("Published");
@@ -49,6 +64,8 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
         ExpectSoundScreen(player, "library_templates");
         Tap("Songs Page/Back Button");
         EXPECT_FALSE(LibraryScreen::Instance()->IsOpen());
+        ScoreboardSelection::Instance()->Open();
+        ExpectSoundScreen(player, "scoreboards");
     }
     EXPECT_THAT(analytics.events, Contains(testing::HasSubstr("OpenMainLibrary")));
 }
@@ -208,7 +225,6 @@ TEST_F(LibraryTest, TheScoreboardsOpenByTheirSwitchAndListTheRankingsThatThereAr
     player.GoTo(ESceneType::EmptyScene);
     player.GoToHub();
     Tap("Scoreboard Button");
-    ExpectSoundScreen(player, "scoreboards");
     Tap(*player.Find<ReusingList>("Rankings").RowAt(1)->Child("Times Button"));
     EXPECT_EQ(player.Find<Text>("Scoreboard/Name").GetText(), "This Old Man [Easy]");
 

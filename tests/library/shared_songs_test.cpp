@@ -11,6 +11,7 @@
 #include "game/ui/popups/message_pop_up.h"
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/child_process.h"
+#include "tests/driver/composer_hands.h"
 #include "tests/driver/library_test.h"
 #include "tests/driver/screen_check.h"
 #include "tests/driver/test_backend.h"
@@ -56,6 +57,24 @@ protected:
         OpenLibrary();
         ASSERT_TRUE(player.WaitUntil([] { return !Published().IsEmptyList(); }));
     }
+    // Four rising notes.
+    std::string Compose(const std::string& name) {
+        ComposerHands hands{player};
+        Tap("New Song Button", 0);
+        WaitForNextScreen();
+        player.Wait(1);
+        if (player.CanTouch("Song Settings/Pop-up/Window/Close Button")) hands.Tap("Song Settings/Pop-up/Window/Close Button", 1);
+        hands.EditTrack(0);
+        for (int beat = 0; beat < 4; ++beat) hands.TapCell(4 * beat, int(hands.View().Corner().y) + beat);
+        hands.BackToList();
+        hands.Tap("Exit Button");
+        hands.Tap("Exit Question/Pop-up/Window/Buttons/Yes Button", 1);
+        player.Type("Save Song/Pop-up/Window/Song Name", name);
+        hands.Tap("New Button", 0);
+        WaitForNextScreen();
+        player.Wait(0.3f);
+        return Own().GetMySongId(name);
+    }
     void AskToPublish(const std::string& songId, std::string_view artist) {
         TapOn(songId, "Publish");
         player.Type("Player Name Ingame Canvas/Pop-up/Window/Name/Field", artist);
@@ -68,7 +87,7 @@ protected:
 
 TEST_F(TwoPlayersTest, OnePublishesAndTheOtherFindsHearsLikesAndSolvesButCannotChangeIt) {
     StartOn("anna");
-    const std::string annas = AddOwnSong("Quokka & me ");
+    const std::string annas = Compose("Quokka & me");
     AskToPublish(annas, "Anna");
     Confirm();
     AwaitAction();
@@ -76,9 +95,8 @@ TEST_F(TwoPlayersTest, OnePublishesAndTheOtherFindsHearsLikesAndSolvesButCannotC
     EXPECT_THAT(analytics.events, Contains("MySong_Publish Quokka & me"));
 
     StartOn("ben");
-    const std::string bens = AddOwnSong("Quokka & me", Tune(10));
+    const std::string bens = AddOwnSong("Quokka & me ", Tune(10));
     AskToPublish(bens, "Benno");
-    ExpectSoundScreen(player, "publish_rename");
     for (const char* name : {"Space Hamster", "shit", "Quokka 2 "}) {
         ASSERT_FALSE(player.CanTouch("Yes Button")) << name;
         player.Type("New Name", name);
@@ -94,8 +112,8 @@ TEST_F(TwoPlayersTest, OnePublishesAndTheOtherFindsHearsLikesAndSolvesButCannotC
     const size_t mark = SoundLog::Notes().size();
     Tap(ButtonOf(annas, "Preview"), 1.5f);
     std::vector<int> heard;
-    for (size_t note = mark; note < mark + 4; ++note) heard.push_back(SoundLog::Notes().at(note).note % 12);
-    EXPECT_THAT(heard, ElementsAre(0, 2, 4, 5));
+    for (size_t note = mark; note < mark + 4; ++note) heard.push_back(SoundLog::Notes().at(note).note);
+    EXPECT_EQ(std::ranges::adjacent_find(heard, std::greater_equal()), heard.end()) << "they rise";
     Do(annas, "Like");
     EXPECT_EQ(LikesShown(annas), "1");
 
@@ -193,9 +211,11 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
     Do(id, "Publish");
     Save().SavePlayerSocialName("Annabel");
     player.RestartGame();
-    OpenLibrary();
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_TRUE(Own().IsMySongPublishedWithName("Quokka")) << "also without a visit to the library";
     EXPECT_EQ(backend.ReadRecord("publishedSongs/Quokka")["userName"], "Annabel");
 
+    player.GoToHub();
     Own().RemoveMySongWithId(id);
     player.RestartGame();
     OpenLibrary();

@@ -7,8 +7,13 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
-#include "game/library/screen/library_screen.h"
+#include "game/economy/shop/coin_shop_pop_up.h"
+#include "game/economy/wheel/spin_wheel.h"
+#include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
+#include "game/library/screen/library_screen.h"
+#include "game/practice/challenge/daily_challenge_pop_up.h"
+#include "game/progression/hub_page.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/map_test.h"
@@ -58,11 +63,13 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
     player.Wait(1);
     std::vector places{player.PixelOf("Universal Island")};
     OpenIsland();
+    const auto entries = CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural);
+    const std::array topSongs{entries[0]->SongId(), entries[2]->SongId()};
     for (const char* button : {"Select Button", "Preview Button"}) {
-        for (const int song : {2, 3}) places.push_back(player.PixelOf(*Row(song).Child(button)));
+        for (const int song : topSongs) places.push_back(player.PixelOf(*Row(song).Child(button)));
     }
     places.push_back(player.PixelOf("Song Page/Back Button"));
-    Select(2);
+    Select(topSongs[0]);
     places.push_back(player.PixelOf("Song Pack Mode Canvas/Pop-up/Window/Close Button"));
 
     std::minstd_rand dice(1);
@@ -84,7 +91,9 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
             player.GoToHub();
             player.Wait(1);
         }
-        if (IsAnyOpen<LibraryScreen>()) {  // its button lies where a row's is
+        const bool isOnPage = std::ranges::any_of(Object::FindAll<HubPage>(), &HubPage::IsOpen);
+        if (isOnPage || IsAnyOpen<LibraryScreen, SpinWheel, DailyChallengePopUp,
+                                  CoinShopPopUp>()) {  // their buttons lie where the list's are
             player.RestartGame();
             player.Wait(1);
         }

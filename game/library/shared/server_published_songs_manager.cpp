@@ -1,7 +1,9 @@
 #include "game/library/shared/server_published_songs_manager.h"
 
 #include "engine/data/unicode.h"
+#include "game/backend/data/server_assets_loader_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/library/shared/published_song_items_manager.h"
 #include "game/library/songs/user_song_manager.h"
 
@@ -26,6 +28,14 @@ int CountOf(Json value, int least, int most) {
     return static_cast<int>(std::clamp<int64_t>(value.AsInteger().value_or(least), least, most));
 }
 }  // namespace
+
+// The composer must know which songs are out, since it never saves over one of those.
+void ServerPublishedSongsManager::OnCreate() {
+    SceneLauncher::OnStartLoading().Add(this, [](ESceneType next) {
+        constexpr auto Songs = ServerAssetsLoaderManager::EAssetType::PublishedSongs;
+        if (next == ESceneType::Sequencer) ServerAssetsLoaderManager::Instance()->FinalizeServerAssets(Songs);
+    });
+}
 
 // ---- Taking them in
 

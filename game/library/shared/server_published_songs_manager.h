@@ -41,6 +41,9 @@ public:
     static std::string GetMyPlayerIdForSongLikes();
     Routine PushOldPublishedSongLikes();
 
+protected:
+    void OnCreate() override;
+
 private:
     UserSongData* Find(std::string_view uniqueId) { return const_cast<UserSongData*>(GetListedSong(uniqueId)); }
     void Add(std::string_view key, Json record);
