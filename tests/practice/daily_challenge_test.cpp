@@ -1,8 +1,10 @@
 #include "engine/interface/text.h"
+#include "game/core/context/tuner.h"
 #include "game/economy/currency_reward.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/daily/log_in_date_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/screen_check.h"
@@ -134,6 +136,23 @@ TEST_F(DailyChallengeTest, ThePopUpFitsEveryScreen) {
         OpenSign();
         ExpectSoundScreen(player, "daily_challenge");
     }
+}
+
+TEST_F(DailyChallengeTest, TheWeeksRewardFollowsTheDaysPresent) {
+    Start(March(10));
+    ASSERT_TRUE(Play(March(10)));
+    Tuner::Instance()->enableDailyReward = true;
+    LogInDateManager::Instance()->Initialize();
+    const int coins = Save().PlayerCoins();
+    player.GoTo(ESceneType::EmptyScene);
+    player.GoToHub();
+    for (const char* button : {"Collect Button", "Daily Rewards Canvas/Pop-up/Window/Close Button"}) {
+        player.Wait(6);
+        EXPECT_LE(Save().PlayerCoins(), coins + 50);
+        ASSERT_TRUE(player.Tap(button));
+    }
+    player.Wait(1);
+    EXPECT_GT(Save().PlayerCoins(), coins + 50);
 }
 
 TEST_F(DailyChallengeTest, FiveWeeksPayEachOnce) {

@@ -63,7 +63,8 @@ TEST_P(ProgressShapesTest, ThePortraitLeadsToTheProfileAndItsMissions) {
     Tap("Missions Page/Back Button");
     EXPECT_TRUE(ProfilePopUpOld::Instance()->IsOpen());
     Tap("Profile Page/Back Button");
-    EXPECT_TRUE(IsHubFree());
+    Tap("Hub HUD/Portrait");
+    EXPECT_TRUE(IsHubFree()) << "a double tap on the way back has opened it again";
 }
 
 TEST_P(ProgressShapesTest, TheLevelLeadsToTheTrophyRoadWhichCanBeWalkedBack) {
@@ -130,6 +131,18 @@ TEST_F(ProgressTest, TheProfileComesBackAfterTheRoadAndEditsOnlyOnline) {
     player.Wait(1);
     Tap("Edit Profile Button");
     EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
+}
+
+TEST_F(ProgressTest, ASignInThatBringsAnotherSaveClosesTheRoadAndShowsItsNumbers) {
+    const std::string anna = backend.CreateAccount("anna@example.org", "a long enough password");
+    backend.Write("users/" + anna, {{"Profile_Playtime_Concert", "90000"}});
+    player.GoToHub();
+    Tap("Hub HUD/Portrait");
+    Tap("Level Button");
+    SignIn();
+    EXPECT_FALSE(TrophyRoadScreen::Instance()->IsOpen());
+    Tap("Hub HUD/Portrait");
+    EXPECT_EQ(TextOf("Times/Total/Value"), "25h 00m 00s");
 }
 
 TEST_F(ProgressTest, PlayTimeRunsInASongButNotInItsPauseAndSurvivesAKillInTheBackground) {

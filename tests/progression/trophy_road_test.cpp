@@ -1,7 +1,10 @@
+#include "game/backend/data/server_assets_loader_manager.h"
 #include "game/core/util/json_utils.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/progression/trophies/milestones.h"
 #include "game/progression/trophies/trophy_road_manager.h"
+#include "tests/driver/published_songs.h"
 #include "tests/progression/progress_test.h"
 
 using testing::ElementsAre;
@@ -54,11 +57,28 @@ TEST_F(ProgressTest, ARoadThatLagsIsKeptAndAnUnreadableOneIsMadeAnew) {
         EXPECT_EQ(ValuesOf(PlayerLevelUp), levelUps);
     }
 
-    Save().SetTrophyRoadMilestoneData(R"({"array":[7,{"time":"soon","type":"Picnic"},{"type":"PlayerMissionScaleKey","value_1":"{"},
+    Save().SetTrophyRoadMilestoneData(
+        R"({"array":[7,{"time":"soon","type":"Picnic"},{"type":"PlayerMissionScaleKey","value_1":"{"},
         {"time":"5","type":"AcquireGems","value_1":"9"},{"type":"CompleteCustomSongPack","value_1":"-4","value_2":"99"}]})");
     Road().Init();
     EXPECT_THAT(ValuesOf(AcquireGems), ElementsAre(9));
     Tap("Hub HUD/Level");
+}
+
+TEST_F(ProgressTest, APublishedSongBringsItsLikesInTens) {
+    player.GoToHub();
+    UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
+    ServerAssetsLoaderManager& assets = *ServerAssetsLoaderManager::Instance();
+    assets.SetLoadStep({}, ServerAssetsLoaderManager::ELoadStep::ReadyToUse);
+    for (const int likes : {9, 25, 29, 57}) {
+        const StoreChanges songs{{"Mine", StoreValue(PublishedRecord("mine", "Mine", {}, likes))}};
+        ServerPublishedSongsManager::Instance()->TakeIn(JsonDocument(StoreValue(songs).AsJson()).Root());
+        Road().CheckPublishedSongs();
+    }
+    EXPECT_THAT(ValuesOf(PublishedSong), testing::SizeIs(1));
+    EXPECT_THAT(ValuesOf(SongLikes), ElementsAre(20, 50));
+    Tap("Hub HUD/Level");
+    player.Picture("trophy_road_likes");
 }
 
 TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
@@ -83,7 +103,8 @@ TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
 
     EXPECT_THAT(ValuesOf(AcquireGems), ElementsAre(8, 3));
     EXPECT_EQ(Road().GetMilestoneData().size(), otherRoad.size() + 1);
-    EXPECT_THAT(PlayerMissionManager::Instance()->ScaleKeyMissions(), ElementsAre(Mission{1, 0, 0, 3, 2, 0}, Mission{4, 0, 0, 1, 0, 0}));
+    EXPECT_THAT(PlayerMissionManager::Instance()->ScaleKeyMissions(),
+                ElementsAre(Mission{1, 0, 0, 3, 2, 0}, Mission{4, 0, 0, 1, 0, 0}));
     EXPECT_THAT(Save().FetchData(results), testing::ContainsRegex("Completed.*\"levelNumber\":\"2\""));
     EXPECT_EQ(backend.ReadRecord(record)["TrophyRoadMilestones"], Save().GetTrophyRoadMilestoneData());
 }

@@ -17,6 +17,8 @@ COMPONENT(CanvasHubManager, CanvasManager, hubParentObject, canvasHubMain, canva
           canvasUserGroups, canvasScoreboards, skyObjects, hubSprites, scriptOfflineIcon)
 
 namespace {
+constexpr float DoubleTapSeconds = 0.4f;
+
 EFirstTimeUserExperience GuideStep() { return SaveManager::Instance()->TutorialState_FTUE(); }
 
 void SetAllActive(const std::vector<Ref<Object>>& objects, bool isActive) {
@@ -61,12 +63,15 @@ void CanvasHubManager::EnableHubIslandTutorialHand(bool enable) {
 
 bool CanvasHubManager::IsHubMainCanvasEnabled() const { return canvasHubMain->alpha == 1; }
 
+bool CanvasHubManager::HasJustChanged() const { return m_ChangeTime && Time::Real() - *m_ChangeTime < DoubleTapSeconds; }
+
 bool CanvasHubManager::IsGameUiActive() {
     const GUIController& screens = *GUIController::Instance();
     return screens.IsGameUiActive() || screens.IsSwitchRequested() || SceneLauncher::IsSceneLoading();
 }
 
 void CanvasHubManager::GoTo(const Ref<CanvasGroup>& layer, EBackdrop backdrop) {
+    m_ChangeTime = Time::Real();
     ShowOnly(layer);
     EnableSky(backdrop != EBackdrop::None);
     EnableWorld(backdrop == EBackdrop::World);
