@@ -7,7 +7,6 @@
 #include "game/core/util/json_utils.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/song/song_json.h"
-#include "game/progression/statistics/server_player_statistics.h"
 
 RECORD(MusicCollaborationMemberData, memberId, trackNumber, isSubmitted)
 
@@ -32,7 +31,6 @@ void ForEachText(Copy& copy, Visitor visit) {
 }  // namespace
 
 bool MusicCollaborationMemberData::IsSubmitted() const { return Numbers::ParseBool(isSubmitted).value_or(false); }
-int MusicCollaborationMemberData::TrackNumber() const { return Numbers::ParseInt(trackNumber).value_or(-1); }
 
 void MusicCollaborationData::Create(EMusicCollaborationType type, EMusicCollaborationEditType editType) {
     ownerId = ServerManager::Instance()->GetMyUserId().value_or("");
@@ -51,23 +49,13 @@ void MusicCollaborationData::Load() {
     m_MemberData = JsonUtils::FromJson<MusicCollaborationMemberData>(memberData, "memberData").value_or(m_MemberData);
 }
 
-bool MusicCollaborationData::IsSameTask(const MusicCollaborationData& other) const {
-    return groupId == other.groupId && name == other.name && collaborationType == other.collaborationType;
-}
-
 int MusicCollaborationData::CompareTo(const MusicCollaborationData& other) const {
     if (Timestamp() != other.Timestamp()) return Timestamp() > other.Timestamp() ? -1 : 1;
-    if (const int byName = Unicode::Compare(name, other.name)) return byName;
-    if (FirstMemberName.empty() || other.FirstMemberName.empty()) return 0;
-    return Unicode::Compare(FirstMemberName, other.FirstMemberName);
+    return Unicode::Compare(name, other.name);
 }
 
 EMusicCollaborationType MusicCollaborationData::CollaborationType() const {
     return Enum::Parse<EMusicCollaborationType>(collaborationType);
-}
-
-EMusicCollaborationEditType MusicCollaborationData::CollaborationEditType() const {
-    return Enum::Parse<EMusicCollaborationEditType>(collaborationEditType);
 }
 
 int64_t MusicCollaborationData::Timestamp() const { return Numbers::ParseInt64(timestamp).value_or(0); }
@@ -128,11 +116,6 @@ bool MusicCollaborationData::IsMemberSubmitted(std::string_view playerId) const 
 }
 
 std::string MusicCollaborationData::GetFirstMemberId() const { return HasMember() ? m_MemberData.front().memberId : ""; }
-
-std::string MusicCollaborationData::GetFirstMemberName() const {
-    const PlayerStatsData* member = ServerPlayerStatistics::Instance()->GetPlayerData(GetFirstMemberId());
-    return member ? member->playerName : "";
-}
 
 void MusicCollaborationData::AddMember(std::string playerId) {
     m_MemberData.push_back({.memberId = std::move(playerId)});

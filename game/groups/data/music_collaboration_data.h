@@ -20,8 +20,6 @@ struct MusicCollaborationMemberData {
 
     bool IsSubmitted() const;
     void SetSubmitted(bool submitted) { isSubmitted = submitted ? "True" : "False"; }
-    int TrackNumber() const;  // -1 for none
-    bool IsTrackChosen() const { return TrackNumber() > 0; }
 };
 
 // One copy of a compose task. A group holds the teacher's, which names no member, and one for each student; the copies of one
@@ -36,15 +34,11 @@ public:
     std::array<std::string, TrackSlots> jsonTrackData;
     std::string timestamp;
 
-    std::string FirstMemberName;  // for sorting; empty unless a list sets it
-
     void Create(EMusicCollaborationType type, EMusicCollaborationEditType editType);  // the player's own, of this moment
     void Load();                                                                      // after the texts were changed
-    bool IsSameTask(const MusicCollaborationData& other) const;
-    int CompareTo(const MusicCollaborationData& other) const;  // newer first, then by name, then by FirstMemberName
+    int CompareTo(const MusicCollaborationData& other) const;                         // newer first, then by name
 
     EMusicCollaborationType CollaborationType() const;
-    EMusicCollaborationEditType CollaborationEditType() const;
     int64_t Timestamp() const;
 
     // ---- The song. It is read when it is first asked for: a class has hundreds of copies.
@@ -52,15 +46,13 @@ public:
     void SetSong(const SequencerSong& song);
     bool PlayPreview();  // builds it the first time; false without a song
     bool IsPreviewPlaying() const;
-    int SongPreviewIndex() const { return m_SongPreviewIndex; }  // -1 until it was played
 
     // ---- Its member
     bool HasMember() const { return !m_MemberData.empty(); }
     bool IsPlayerBelongsToMembers(std::string_view playerId) const;
     bool IsMemberSubmitted() const;
     bool IsMemberSubmitted(std::string_view playerId) const;
-    std::string GetFirstMemberId() const;    // empty on the teacher's copy
-    std::string GetFirstMemberName() const;  // from the loaded statistics; empty without them
+    std::string GetFirstMemberId() const;  // empty on the teacher's copy
     void AddMember(std::string playerId);
     void ClearMembers();
     void SetMemberSubmitted(std::string_view playerId);
@@ -78,7 +70,7 @@ private:
     std::vector<MusicCollaborationMemberData> m_MemberData;
     mutable std::optional<SequencerSong> m_Song;
     mutable bool m_IsSongRead = false;
-    int m_SongPreviewIndex = -1;
+    int m_SongPreviewIndex = -1;  // until it was played
 };
 
 // Lists, rows and pop-ups hold the same record, and a reload may drop it from its group meanwhile.

@@ -4,10 +4,14 @@
 #include "game/groups/data/server_group_manager.h"
 
 namespace {
-constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations, &ClassroomSave::SetSavedCollaborations};
-constexpr SavedList<MusicCollaborationData> CreatedCopies{&ClassroomSave::GetCreatedCollaborations, &ClassroomSave::SetCreatedCollaborations};
-constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{&ClassroomSave::GetSavedTeacherTasksCompleteSong, &ClassroomSave::SetSavedTeacherTasksCompleteSong};
-constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{&ClassroomSave::GetSavedTeacherTasksPractice, &ClassroomSave::SetSavedTeacherTasksPractice};
+constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations,
+                                                        &ClassroomSave::SetSavedCollaborations};
+constexpr SavedList<MusicCollaborationData> CreatedCopies{&ClassroomSave::GetCreatedCollaborations,
+                                                          &ClassroomSave::SetCreatedCollaborations};
+constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{&ClassroomSave::GetSavedTeacherTasksCompleteSong,
+                                                                &ClassroomSave::SetSavedTeacherTasksCompleteSong};
+constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{&ClassroomSave::GetSavedTeacherTasksPractice,
+                                                                &ClassroomSave::SetSavedTeacherTasksPractice};
 
 auto InGroup(std::string_view groupId) {
     return [=](const auto& task) { return task.groupId == groupId; };
@@ -34,11 +38,6 @@ auto WithName(std::string_view groupId, std::string_view name) {
 
 std::vector<CollaborationPtr> ServerGroupManager::GetSavedCollaborations(std::string_view groupId) const {
     return SavedCopies.Where(InGroup(groupId));
-}
-
-bool ServerGroupManager::IsSavedCollaborationExist(std::string_view groupId, std::string_view name,
-                                                   std::string_view collaborationType) const {
-    return !SavedCopies.Where(CopyOf(groupId, name, collaborationType)).empty();
 }
 
 void ServerGroupManager::AddSavedCollaboration(const MusicCollaborationData& copy) {
@@ -86,10 +85,6 @@ void ServerGroupManager::RemoveSavedTeacherTaskCompleteSong(std::string_view gro
 
 std::vector<PracticeTaskPtr> ServerGroupManager::GetSavedTeacherTaskPractice(std::string_view groupId) const {
     return SavedPracticeTasks.Where(InGroup(groupId));
-}
-
-bool ServerGroupManager::IsSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name) const {
-    return !SavedPracticeTasks.Where(WithName(groupId, name)).empty();
 }
 
 void ServerGroupManager::AddSavedTeacherTaskPractice(const TeacherTaskPracticeData& task) {

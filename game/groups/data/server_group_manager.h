@@ -57,7 +57,6 @@ public:
 
     // ---- What waits on the device: a teacher's tasks that aren't handed out, a student's song that isn't handed in
     std::vector<CollaborationPtr> GetSavedCollaborations(std::string_view groupId) const;
-    bool IsSavedCollaborationExist(std::string_view groupId, std::string_view name, std::string_view collaborationType) const;
     void AddSavedCollaboration(const MusicCollaborationData& copy);  // or replaces it
     void RemoveSavedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
 
@@ -70,7 +69,6 @@ public:
     void RemoveSavedTeacherTaskCompleteSong(std::string_view groupId, int songId);
 
     std::vector<PracticeTaskPtr> GetSavedTeacherTaskPractice(std::string_view groupId) const;
-    bool IsSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name) const;
     void AddSavedTeacherTaskPractice(const TeacherTaskPracticeData& task);
     void RemoveSavedTeacherTaskPracticeWithId(std::string_view groupId, std::string_view uniqueId);
     void RemoveSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name);

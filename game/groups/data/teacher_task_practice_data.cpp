@@ -99,10 +99,6 @@ int TeacherTaskPracticeData::GetStudentRunCount(std::string_view playerId) const
     return highest;
 }
 
-float TeacherTaskPracticeData::GetStudentCompletionRate(std::string_view playerId) const {
-    return static_cast<float>(std::ranges::count(m_StudentResults, playerId, &StudentResult::playerId)) / RunsRequired() * 100;
-}
-
 int TeacherTaskPracticeData::GetTotalCompletionRate(int studentCount) const {
     const GroupPtr group = ServerStudyGroupManager::Instance()->GetGroupData(groupId);
     if (studentCount <= 0 || !group) return 0;

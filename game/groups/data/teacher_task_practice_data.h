@@ -53,9 +53,8 @@ public:
     void ClearStudentResults() { m_StudentResults.clear(); }
     std::vector<StudentResult> GetStudentResults(std::string_view playerId) const;
     StudentResult GetStudentResult(std::string_view playerId, int run) const;
-    int GetStudentRunCount(std::string_view playerId) const;          // the highest run
-    float GetStudentCompletionRate(std::string_view playerId) const;  // per cent, also above 100
-    int GetTotalCompletionRate(int studentCount) const;               // per cent of the members who have played the last run
+    int GetStudentRunCount(std::string_view playerId) const;  // the highest run
+    int GetTotalCompletionRate(int studentCount) const;       // per cent of the members who have played the last run
 
 private:
     std::vector<StudentResult> m_StudentResults;

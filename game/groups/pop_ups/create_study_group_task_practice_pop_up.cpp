@@ -53,7 +53,6 @@ std::string PracticeSettingsDescription() {
 
 void CreateStudyGroupTaskPracticePopUp::Prepare() {
     m_GroupId = UserGroupsScreen::Instance()->CurrentGroupId();
-    m_GroupName = UserGroupsScreen::Instance()->CurrentGroupName();
     m_UniqueTaskId.clear();
     m_IsVisitedPracticeScreen = false;
     inputName->Reset("");

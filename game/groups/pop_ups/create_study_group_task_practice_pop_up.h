@@ -20,7 +20,6 @@ public:
     void OpenFromTemplate(const TeacherTaskPracticeData& practiceTaskData, bool isShowPopUp = true);  // or from a saved task
     void OpenPreviousTask();  // back from the practice screen
     const std::string& GroupId() const { return m_GroupId; }
-    const std::string& GroupName() const { return m_GroupName; }
 
     // ---- The visit to the practice screen
     void OnButtonCreate();
@@ -48,6 +47,6 @@ private:
     Routine OnAdminSaveTemplateAction();
     void Finish();
 
-    std::string m_GroupId, m_GroupName, m_UniqueTaskId;
+    std::string m_GroupId, m_UniqueTaskId;
     bool m_IsActive = false, m_IsPracticeParametersChosen = false, m_IsVisitedPracticeScreen = false;
 };
