@@ -85,7 +85,7 @@ const WayOut WaysOut[] = {
     {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
     {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
     {IsAnyOpen<InstrumentSelection>, "Instrument Canvas/Shelf/Back Button"},
-    {IsShowing<SearchSongPopUp>, "Search Choice/Pop-up/Window/Close Button"},
+    {IsAnyShowing<SearchSongPopUp>, "Search Choice/Pop-up/Window/Close Button"},
     {[] { return IsAnyOpen<LibraryScreen>() && LibraryScreen::Instance()->CurrentScreen() == EShopScreen::SongsLibrary; },
      "Songs Page/Back Button"},
     {IsAnyOpen<LibraryScreen>, "Shop/Shelf/Back Button"},
