@@ -6,9 +6,12 @@
 
 namespace {
 constexpr float LeastShare = 0.7f;  // of the font's size
-}
+constexpr int LongestLine = 160;    // letters; no label holds more
+}  // namespace
 
-void SetShortenedText(Text& label, const std::string& text) {
+void SetShortenedText(Text& label, const std::string& words) {
+    std::string text(Unicode::Left(words, LongestLine));
+    std::ranges::replace(text, '\n', ' ');
     label.SetText(text);
     const float room = label.Rectangle().Width() / LeastShare;
     for (int length = Unicode::Length(text) - 1; length > 0 && label.PreferredSize().x > room; --length) {

@@ -4,5 +4,5 @@
 
 class Text;
 
-// For a name of any length on a label that shrinks: before it gets too small to read, it loses its end.
-void SetShortenedText(Text& label, const std::string& text);
+// For a name of any length in one line of a label that shrinks: before it gets too small to read, it loses its end.
+void SetShortenedText(Text& label, const std::string& words);

@@ -263,52 +263,6 @@ TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
     EXPECT_TRUE(Page().topLists);
 }
 
-TEST_F(GroupScreenTest, AStudentSeesTheTasksWithTheOwnProgress) {
-    const SongPackFacts open = Song(ESongDifficulty::Easy, 0), done = Song(ESongDifficulty::Easy, 1);
-    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
-    room.AddStudent(me, "Kim");
-    room.AddStudent("Bea", "Bea");
-    room.AddSongTask(open.songId);
-    room.AddSongTask(done.songId);
-    room.SetSong(me, done.songId, done.levelCount, 2);
-    room.AddPracticeTask("Steps", 2, "Medium");
-    room.AddPracticeTask("Leaps", 3, "Medium");
-    for (int run = 1; run <= 2; ++run) room.AddResult("Steps", me, run, run);
-    room.AddResult("Leaps", "Bea", 1);
-    room.AddComposeTask("Lullaby", {me});
-    room.AddComposeTask("March", {"Bea"});
-    OpenAs(false);
-    EXPECT_FALSE(player.Find("Manage Group Tab").IsActive());
-    fingers.Tap("Song Tasks");
-    EXPECT_THAT(Rows(), ElementsAre(done.name + " | Completed | **", Join(open.name, " | 0 / ", open.levelCount)));
-    ExpectSoundScreen(player, "groups_student_songs");
-    fingers.Tap(open.name, Play);
-    EXPECT_TRUE(IsAnyOpen<AccessStudyGroupTaskCompleteSongPopUp>());
-    UserGroupsScreen::Instance()->ForceClosePopUps();
-
-    fingers.Tap("Back Button");
-    fingers.Tap("Compose Tasks");
-    EXPECT_THAT(Rows(), ElementsAre("March | PENDING", "Lullaby | SUBMITTED"));
-    ExpectSoundScreen(player, "groups_student_compose");
-    fingers.Tap("Game Stats Tab");
-    ExpectSoundScreen(player, "groups_student_stats");
-    fingers.Tap("Songs finished", Open);
-    EXPECT_EQ(Page().title, "Song Stats");
-    fingers.Tap("Tasks Tab");
-    fingers.Tap("Practice Tasks");
-    EXPECT_THAT(Rows(), IsEmpty());
-    fingers.Choose("Medium");
-    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
-    fingers.Tap("Steps", Results);
-    EXPECT_THAT(Rows(), ElementsAre("1 | 1 | 0m 40s", "2 | 2 | 0m 40s"));
-
-    player.GoTo(ESceneType::EmptyScene);
-    Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
-    GameController::Instance()->isStudentPlayPracticeTask = true;
-    player.GoToHub();
-    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
-}
-
 TEST_F(GroupScreenTest, RemovingAsksFirstAndShowsOnlyWhatHasHappened) {
     Classroom room = ClassOfThree();
     room.AddSongTask(Song(ESongDifficulty::Easy, 0).songId);
@@ -475,6 +429,53 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     UserGroupsScreen::Instance()->Open(true);
     check("welcome");
 }
+
+TEST_P(GroupShapesTest, AStudentSeesTheTasksWithTheOwnProgress) {
+    const SongPackFacts open = Song(ESongDifficulty::Easy, 0), done = Song(ESongDifficulty::Easy, 1);
+    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
+    room.AddStudent(me, "Kim");
+    room.AddStudent("Bea", "Bea");
+    room.AddSongTask(open.songId);
+    room.AddSongTask(done.songId);
+    room.SetSong(me, done.songId, done.levelCount, 2);
+    room.AddPracticeTask("Steps", 2, "Medium");
+    room.AddPracticeTask("Leaps", 3, "Medium");
+    for (int run = 1; run <= 2; ++run) room.AddResult("Steps", me, run, run);
+    room.AddResult("Leaps", "Bea", 1);
+    room.AddComposeTask("Lullaby", {me});
+    room.AddComposeTask("March", {"Bea"});
+    OpenAs(false);
+    EXPECT_FALSE(player.Find("Manage Group Tab").IsActive());
+    fingers.Tap("Song Tasks");
+    EXPECT_THAT(Rows(), ElementsAre(done.name + " | Completed | **", Join(open.name, " | 0 / ", open.levelCount)));
+    ExpectSoundScreen(player, "groups_student_songs");
+    fingers.Tap(open.name, Play);
+    EXPECT_TRUE(IsAnyOpen<AccessStudyGroupTaskCompleteSongPopUp>());
+    UserGroupsScreen::Instance()->ForceClosePopUps();
+
+    fingers.Tap("Back Button");
+    fingers.Tap("Compose Tasks");
+    EXPECT_THAT(Rows(), ElementsAre("March | PENDING", "Lullaby | SUBMITTED"));
+    ExpectSoundScreen(player, "groups_student_compose");
+    fingers.Tap("Game Stats Tab");
+    ExpectSoundScreen(player, "groups_student_stats");
+    fingers.Tap("Songs finished", Open);
+    EXPECT_EQ(Page().title, "Song Stats");
+    fingers.Tap("Tasks Tab");
+    fingers.Tap("Practice Tasks");
+    EXPECT_THAT(Rows(), IsEmpty());
+    fingers.Choose("Medium");
+    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
+    fingers.Tap("Steps", Results);
+    EXPECT_THAT(Rows(), ElementsAre("1 | 1 | 0m 40s", "2 | 2 | 0m 40s"));
+
+    player.GoTo(ESceneType::EmptyScene);
+    Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
+    GameController::Instance()->isStudentPlayPracticeTask = true;
+    player.GoToHub();
+    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Shapes, GroupShapesTest, testing::ValuesIn(ScreenShapes));
 
 TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {

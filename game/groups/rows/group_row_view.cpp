@@ -4,9 +4,9 @@
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_buttons.h"
-#include "game/groups/rows/row_texts.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_row.h"
+#include "game/library/shortened_text.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/ui/widgets/portrait_hat.h"
@@ -98,6 +98,6 @@ void GroupRowView::ShowNames(const GroupRow& row, float left, float right) {
     const Edges name = textName->Rectangle().Margins(), detail = textDetail->Rectangle().Margins();
     textName->Rectangle().SetMargins({left, right, name.top, hasDetail ? name.bottom : name.top});
     textDetail->Rectangle().SetMargins({left, right, detail.top, detail.bottom});
-    RowTexts::SetShortened(*textName, row.name);
-    RowTexts::SetShortened(*textDetail, row.detail);
+    SetShortenedText(*textName, row.name);
+    SetShortenedText(*textDetail, row.detail);
 }

@@ -1,16 +1,14 @@
 #include "game/groups/rows/row_texts.h"
 
 #include "engine/data/content.h"
-#include "engine/data/unicode.h"
-#include "engine/interface/text.h"
+#include "engine/data/math.h"
+#include "engine/data/reflection.h"
 #include "game/core/util/number_utils.h"
 #include "game/core/util/text_utils.h"
 #include "game/types/level_type.h"
 
 namespace {
 constexpr int SecondsOfADay = 86'400;
-constexpr float LeastSize = 0.75f;    // of a label's own letters
-constexpr int LongestLine = 200;  // letters; no box holds more
 
 GroupCell Progress(std::string_view place, int done, int total) {
     return {.text = TextUtils::SetParameters(RowTexts::Of(place), {Join(done), Join(total)}),
@@ -59,16 +57,4 @@ GroupCell RowTexts::Levels(int completed, int total) {
 
 GroupCell RowTexts::Pending() {
     return {.text = Of("TeacherTaskPracticeResultItem/templateStatusPending"), .look = GroupCell::ELook::Waiting};
-}
-
-void RowTexts::SetShortened(Text& label, std::string text) {
-    text = Unicode::Left(text, LongestLine);
-    std::ranges::replace(text, '\n', ' ');
-    label.SetText(text);
-    const float room = label.Rectangle().Width() / LeastSize;
-    for (float width = label.PreferredSize().x; width > room && !text.empty(); width = label.PreferredSize().x) {
-        const auto length = static_cast<float>(Unicode::Length(text));
-        text = Unicode::Left(text, static_cast<int>(std::min(length - 1, length * room / width)));
-        label.SetText(text + "…");
-    }
 }

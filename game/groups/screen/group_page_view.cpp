@@ -5,8 +5,8 @@
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_buttons.h"
-#include "game/groups/rows/row_texts.h"
 #include "game/groups/screen/group_top_lists_view.h"
+#include "game/library/shortened_text.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/ui/widgets/paper_page.h"
 #include "game/ui/widgets/reusing_list.h"
@@ -94,7 +94,7 @@ void GroupPageView::OnRefresh() { Call(m_Page.onRefresh); }
 void GroupPageView::ShowTitle() {
     const float room = RectTransform::Of(*sheetList).Width() - BesideTitle;
     textTitle->Rectangle().SetWidth(room);
-    RowTexts::SetShortened(*textTitle, m_Page.title);
+    SetShortenedText(*textTitle, m_Page.title);
     textTitle->Rectangle().SetWidth(Clamp(std::ceil(textTitle->PreferredSize().x), ShortestTitle, room));
 }
 
@@ -141,7 +141,7 @@ float GroupPageView::ShowHeadline(float top) {
         margins.right = margins.left + headlineButtons->WidthOf(m_Page.headline->actions);
         text->Rectangle().SetMargins(margins);
     }
-    RowTexts::SetShortened(*textHeadlineName, m_Page.headline->name);
+    SetShortenedText(*textHeadlineName, m_Page.headline->name);
     Text& description = *textHeadlineDescription;
     std::string words = m_Page.headline->description;
     std::ranges::replace(words, '\n', ' ');  // a practice task lists each of its settings in a line

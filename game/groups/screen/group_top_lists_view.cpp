@@ -5,6 +5,7 @@
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_row_view.h"
 #include "game/groups/rows/row_texts.h"
+#include "game/library/shortened_text.h"
 
 COMPONENT(GroupTopListsView, Component, songs, themes, songEntry, themeEntry, themeIcons)
 
@@ -34,7 +35,7 @@ void GroupTopListsView::Show(const GroupTopLists& lists) {
 
     size_t rank = 0;
     for (const Object* entry : MakeEntries(*songs, *songEntry, lists.songs.size())) {
-        RowTexts::SetShortened(TextOf(*entry, "Name"), lists.songs.at(rank).name);
+        SetShortenedText(TextOf(*entry, "Name"), lists.songs.at(rank).name);
         TextOf(*entry, "Rank").SetText(Join(++rank));
     }
     rank = 0;

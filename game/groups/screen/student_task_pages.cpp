@@ -22,7 +22,8 @@ GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
         return row;
     }
     row.actions = {{EGroupAction::Play, [task] {
-                        AccessStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(task->songId, task->SongName(), task->description);
+                        AccessStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(task->songId, task->SongName(),
+                                                                                     task->description);
                     }}};
     return row;
 }
@@ -41,7 +42,7 @@ GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::vector<Collaborat
 }
 }  // namespace
 
-void StudentTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
+void StudentTaskPages::ShowStudyGroupStudentTasksCompleteSong(ESongDifficulty difficulty) {
     GroupPage page = TaskListPage("Songs", [this] { Screen().OnTaskTypeSelectedSong(); });
     page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedSong(other); });
     page.columns = {{.width = ProgressColumn}, {.width = 164, .isBehindButtons = true}};
@@ -52,7 +53,7 @@ void StudentTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
     Show(std::move(page));
 }
 
-void StudentTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
+void StudentTaskPages::ShowStudyGroupStudentTasksPractice(ESongDifficulty difficulty) {
     GroupPage page = TaskListPage("Practice", [this] { Screen().OnTaskTypeSelectedPractice(); });
     page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedPractice(other); });
     page.columns = {{.width = ProgressColumn}};
@@ -60,23 +61,24 @@ void StudentTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
     for (const PracticeTaskPtr& task : Groups().GetSubmittedTeacherTaskPractice(Group().id)) {
         if (task->Difficulty() != difficulty || !ServerManager::Instance()->IsValidConnection()) continue;
         const int runs = task->GetStudentRunCount(MyId());
-        const GroupAction play{EGroupAction::Play, [task, runs] { AccessStudyGroupTaskPracticePopUp::Instance()->ShowPopUp(*task, runs + 1); }};
-        const GroupAction results{EGroupAction::Results, [this, task] { ShowOwnRuns(*task); }};
+        const GroupAction play{EGroupAction::Play,
+                               [task, runs] { AccessStudyGroupTaskPracticePopUp::Instance()->ShowPopUp(*task, runs + 1); }};
+        const GroupAction results{EGroupAction::Results, [this, task] { ShowStudyGroupStudentPracticeTaskResults(*task); }};
         page.rows.push_back(TaskRows::With(TaskRows::Of(*task), {RowTexts::Runs(runs, task->RunsRequired())},
                                            {runs < task->RunsRequired() ? play : results}));
     }
     Show(std::move(page));
 }
 
-void StudentTaskPages::ShowOwnRuns(const TeacherTaskPracticeData& task) {
+void StudentTaskPages::ShowStudyGroupStudentPracticeTaskResults(const TeacherTaskPracticeData& task) {
     GroupPage page = RunsPage(TaskRows::RunsOf(task, MyId()));
     page.title = Title("Practice");
     page.onBack = [this] { Screen().OnTaskTypeSelectedPractice(); };
     Show(std::move(page));
 }
 
-void StudentTaskPages::ShowComposeTasks() {
-    GroupPage page = TaskListPage("Composer", [this] { ShowComposeTasks(); });
+void StudentTaskPages::ShowStudyGroupStudentTasksComposer() {
+    GroupPage page = TaskListPage("Composer", [this] { ShowStudyGroupStudentTasksComposer(); });
     page.columns = {{.width = ProgressColumn}};
     page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDefaultEmpty");
 

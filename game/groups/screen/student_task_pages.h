@@ -6,10 +6,10 @@
 // A group's tasks as a student sees them, each with the student's own progress.
 class StudentTaskPages : public GroupPages {
 public:
-    void ShowSongTasks(ESongDifficulty difficulty);
-    void ShowPracticeTasks(ESongDifficulty difficulty);
-    void ShowComposeTasks();
+    void ShowStudyGroupStudentTasksCompleteSong(ESongDifficulty difficulty);
+    void ShowStudyGroupStudentTasksPractice(ESongDifficulty difficulty);
+    void ShowStudyGroupStudentTasksComposer();
 
 private:
-    void ShowOwnRuns(const TeacherTaskPracticeData& task);
+    void ShowStudyGroupStudentPracticeTaskResults(const TeacherTaskPracticeData& task);
 };

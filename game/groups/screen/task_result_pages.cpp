@@ -24,22 +24,24 @@ GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headli
     return {.title = Title(title), .onBack = std::move(onBack), .headline = std::move(headline), .whileEmpty = NoStudentsText()};
 }
 
-void TaskResultPages::ShowSongResults(const TeacherTaskCompleteSongData& task) {
-    GroupPage page = ResultsPage("Songs", HeadlineOf(task.SongName(), task.description), [this] { Screen().OnTaskTypeSelectedSong(); });
+void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task) {
+    GroupPage page =
+        ResultsPage("Songs", HeadlineOf(task.SongName(), task.description), [this] { Screen().OnTaskTypeSelectedSong(); });
     SetColumns(page, "Song Results Header", {{.width = 240}, {.width = 170}});
     const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(task.songId);
     for (const GroupStudent& student : Group().students) {
         const GroupStatistics::SongProgress progress = GroupStatistics::ProgressOf(student.id, task.songId);
-        page.rows.push_back(TaskRows::With(TaskRows::Student(student.name), {RowTexts::Levels(progress.levels, progress.levelCount),
-                                                                             {.medal = GroupMedal{difficulty, progress.stars}}}));
+        page.rows.push_back(TaskRows::With(
+            TaskRows::Student(student.name),
+            {RowTexts::Levels(progress.levels, progress.levelCount), {.medal = GroupMedal{difficulty, progress.stars}}}));
     }
     Show(std::move(page));
 }
 
 // ---- Practice
 
-void TaskResultPages::ShowPracticeResults(const PracticeTaskPtr& task) {
-    const GroupAction preview = PracticePreview(task, [this, task] { ShowPracticeResults(task); });
+void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& task) {
+    const GroupAction preview = PracticePreview(task, [this, task] { ShowStudyGroupTaskResultsPractice(task); });
     GroupPage page = ResultsPage("Practice", HeadlineOf(task->name, task->description, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedPractice(); });
     SetColumns(page, "Practice Results Header", {{.width = 240}, {.width = 170, .isBehindButtons = true}});
@@ -47,18 +49,21 @@ void TaskResultPages::ShowPracticeResults(const PracticeTaskPtr& task) {
         const int runs = task->GetStudentRunCount(student.id);
         GroupRow row = TaskRows::With(TaskRows::Student(student.name), {RowTexts::Runs(runs, task->RunsRequired())});
         if (runs == 0) row.cells.push_back(RowTexts::Pending());
-        if (runs > 0) row.actions = {{EGroupAction::Open, [this, task, student] { ShowStudentRuns(task, student); }}};
+        if (runs > 0)
+            row.actions = {
+                {EGroupAction::Open, [this, task, student] { ShowStudyGroupTeacherPracticeTaskResults(task, student); }}};
         page.rows.push_back(std::move(row));
     }
     Show(std::move(page));
 }
 
-void TaskResultPages::ShowStudentRuns(const PracticeTaskPtr& task, const GroupStudent& student) {
+void TaskResultPages::ShowStudyGroupTeacherPracticeTaskResults(const PracticeTaskPtr& task, const GroupStudent& student) {
     GroupPage page = RunsPage(TaskRows::RunsOf(*task, student.id));
     page.title = student.name;
-    page.onBack = [this, task] { ShowPracticeResults(task); };
+    page.onBack = [this, task] { ShowStudyGroupTaskResultsPractice(task); };
     page.headline =
-        HeadlineOf(task->name, task->description, {PracticePreview(task, [this, task, student] { ShowStudentRuns(task, student); })});
+        HeadlineOf(task->name, task->description,
+                   {PracticePreview(task, [this, task, student] { ShowStudyGroupTeacherPracticeTaskResults(task, student); })});
     Show(std::move(page));
 }
 
@@ -72,7 +77,7 @@ GroupAction TaskResultPages::PracticePreview(const PracticeTaskPtr& task, std::f
 
 // ---- Composing
 
-void TaskResultPages::ShowComposeResults(const std::string& name, const std::string& description) {
+void TaskResultPages::ShowTeacherCollaborationStudentResults(const std::string& name, const std::string& description) {
     m_ComposeName = name;
     m_ComposeDescription = description;
     Show(ComposePage());

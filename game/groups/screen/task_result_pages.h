@@ -6,9 +6,9 @@
 // How each student is doing with one task.
 class TaskResultPages : public GroupPages {
 public:
-    void ShowSongResults(const TeacherTaskCompleteSongData& task);
-    void ShowPracticeResults(const PracticeTaskPtr& task);
-    void ShowComposeResults(const std::string& name, const std::string& description);
+    void ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task);
+    void ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& task);
+    void ShowTeacherCollaborationStudentResults(const std::string& name, const std::string& description);
 
     // While the practice screen shows a task's exercise; its end answers what shows the page again, or nothing.
     bool IsPracticePreview() const { return static_cast<bool>(m_AfterPreview); }
@@ -16,7 +16,7 @@ public:
 
 private:
     GroupPage ResultsPage(std::string_view title, GroupPage::Headline headline, std::function<void()> onBack) const;
-    void ShowStudentRuns(const PracticeTaskPtr& task, const GroupStudent& student);
+    void ShowStudyGroupTeacherPracticeTaskResults(const PracticeTaskPtr& task, const GroupStudent& student);
     GroupAction PracticePreview(const PracticeTaskPtr& task, std::function<void()> showAgain);
     GroupPage ComposePage();
     Routine Listen(CollaborationPtr copy);

@@ -21,7 +21,7 @@ HandOutPages::Offer TaskTemplatePages::OfferOf(const std::shared_ptr<Task>& task
             .handOut = [this, task] { return TaskHandOut::To(Group().id, *task); }};
 }
 
-void TaskTemplatePages::ShowPracticeTemplates() {
+void TaskTemplatePages::ShowTeacherTaskTemplatesPractice() {
     const auto showTasks = [this] { Screen().OnTaskTypeSelectedPractice(); };
     GroupPage page{.title = Title("Practice"),
                    .onBack = showTasks,
@@ -29,7 +29,7 @@ void TaskTemplatePages::ShowPracticeTemplates() {
                    .whileEmpty = RowTexts::OfScreen("No Templates")};
     page.options = Difficulties(UserGroupsScreen::PracticeDifficulty(), [this](ESongDifficulty other) {
         UserGroupsScreen::PracticeDifficulty() = other;
-        ShowPracticeTemplates();
+        ShowTeacherTaskTemplatesPractice();
     });
     SetColumns(page, "Template List Header", {{.width = 296, .isBehindButtons = true}});
 
@@ -44,7 +44,7 @@ void TaskTemplatePages::ShowPracticeTemplates() {
     ShowOffers(std::move(page), std::move(offers), showTasks);
 }
 
-void TaskTemplatePages::ShowComposeTemplates() {
+void TaskTemplatePages::ShowTeacherTaskTemplatesComposer() {
     const auto showTasks = [this] { Screen().OnTaskTypeSelectedComposer(); };
     GroupPage page{.title = Title("Composer"),
                    .onBack = showTasks,
@@ -54,8 +54,9 @@ void TaskTemplatePages::ShowComposeTemplates() {
 
     std::vector<Offer> offers;
     for (const CollaborationPtr& task : Groups().TeacherTemplatesCollaboration()) {
-        offers.push_back(OfferOf(
-            task, [this, task] { CreateMusicCollaborationPopUp::Instance()->ShowNewCollaborationFromTemplate(*task, Group().id); }));
+        offers.push_back(OfferOf(task, [this, task] {
+            CreateMusicCollaborationPopUp::Instance()->ShowNewCollaborationFromTemplate(*task, Group().id);
+        }));
     }
     ShowOffers(std::move(page), std::move(offers), showTasks);
 }
@@ -69,6 +70,6 @@ Routine TaskTemplatePages::Reload(bool isPractice) {
         Groups().LoadTeacherTemplateComposer();
     }
     co_await Groups().WhileOccupiedOrBusy();
-    if (isPractice) co_return ShowPracticeTemplates();
-    ShowComposeTemplates();
+    if (isPractice) co_return ShowTeacherTaskTemplatesPractice();
+    ShowTeacherTaskTemplatesComposer();
 }

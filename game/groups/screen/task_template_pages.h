@@ -5,8 +5,8 @@
 // The ready-made tasks that all teachers share, for the open group.
 class TaskTemplatePages : public HandOutPages {
 public:
-    void ShowPracticeTemplates();  // at the difficulty of the practice tasks
-    void ShowComposeTemplates();
+    void ShowTeacherTaskTemplatesPractice();  // at the difficulty of the practice tasks
+    void ShowTeacherTaskTemplatesComposer();
 
 private:
     template <class Task>

@@ -30,7 +30,7 @@ std::vector<SongPackFacts> SongsOf(EWorldType genre) {
     return songs;
 }
 
-void CreatePracticeTask() {
+void OnCreateTaskStudyPractice() {
     UserGroupsScreen::SetTeacherTemplatePreview(false);
     CreateStudyGroupTaskPracticePopUp::Instance()->OpenNewTask(false);
     CreateStudyGroupTaskPracticePopUp::Instance()->OnButtonCreate();
@@ -59,13 +59,14 @@ GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
 
 // ---- Songs
 
-void TeacherTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
+void TeacherTaskPages::ShowStudyGroupTeacherTasksCompleteSong(ESongDifficulty difficulty) {
     GroupPage page = ListPage("Songs", [this] { Screen().OnTaskTypeSelectedSong(); });
     page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedSong(other); });
-    page.tools = {{EGroupAction::NewTask, [this] { ShowSongChooser(EWorldType::Natural); }}};
+    page.tools = {{EGroupAction::NewTask, [this] { SongTaskSelectionGenre(EWorldType::Natural); }}};
 
     std::vector<SongTaskPtr> saved = Groups().GetSavedTeacherTaskCompleteSong(Group().id);
-    std::erase_if(saved, [](const SongTaskPtr& task) { return Groups().IsSubmittedTeacherTaskCompleteSong(task->groupId, task->songId); });
+    std::erase_if(
+        saved, [](const SongTaskPtr& task) { return Groups().IsSubmittedTeacherTaskCompleteSong(task->groupId, task->songId); });
     SortNewestFirst(saved);
     for (const bool isHandedOut : {false, true}) {
         for (const SongTaskPtr& task : isHandedOut ? Groups().GetTeacherTaskCompleteSongData(Group().id) : saved) {
@@ -76,26 +77,28 @@ void TeacherTaskPages::ShowSongTasks(ESongDifficulty difficulty) {
 }
 
 GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
-    TaskActions actions{.open = [task] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(*task); },
-                        .removal = {.question = RowTexts::Of("TeacherTaskCompleteSongItem/templateDeleteTaskConfirmation"),
-                                    .job = [this, task] { return Groups().RemoveTeacherTaskCompleteSong(Group().id, task->songId); },
-                                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
-                                    .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
+    TaskActions actions{
+        .open = [task] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(*task); },
+        .removal = {.question = RowTexts::Of("TeacherTaskCompleteSongItem/templateDeleteTaskConfirmation"),
+                    .job = [this, task] { return Groups().RemoveTeacherTaskCompleteSong(Group().id, task->songId); },
+                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
+                    .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
     if (isHandedOut) {
         actions.rate = GroupStatistics::SongCompletionRate(Group().students, task->songId);
-        actions.open = [this, task] { Get<TaskResultPages>()->ShowSongResults(*task); };
+        actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsCompleteSong(*task); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
 
-void TeacherTaskPages::ShowSongChooser(EWorldType genre) {
+void TeacherTaskPages::SongTaskSelectionGenre(EWorldType genre) {
     GroupPage page{.title = Title("Songs"),
                    .onBack = [this] { Screen().OnTaskTypeSelectedSong(); },
                    .whileEmpty = RowTexts::OfScreen("No Songs To Choose")};
     for (const EWorldType each : Enum::Values<EWorldType>()) {
         if (each == EWorldType::MaxCount) continue;
-        page.options.push_back(
-            {.name = std::string(Enum::Name(each)), .isChosen = each == genre, .onTap = [this, each] { ShowSongChooser(each); }});
+        page.options.push_back({.name = std::string(Enum::Name(each)), .isChosen = each == genre, .onTap = [this, each] {
+                                    SongTaskSelectionGenre(each);
+                                }});
     }
     for (const SongPackFacts& song : SongsOf(genre)) {
         const int songId = song.songId;
@@ -103,18 +106,19 @@ void TeacherTaskPages::ShowSongChooser(EWorldType genre) {
         GroupRow& row = page.rows.emplace_back(TaskRows::Song(songId));
         const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(songId);
         if (difficulty != ESongDifficulty::Max) row.name += Join(" (", Enum::Name(difficulty), ")");
-        row.actions = {{EGroupAction::Add, [this, songId] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(Group().id, songId); }}};
+        row.actions = {{EGroupAction::Add,
+                        [this, songId] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(Group().id, songId); }}};
     }
     Show(std::move(page));
 }
 
 // ---- Practice
 
-void TeacherTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
+void TeacherTaskPages::ShowStudyGroupTeacherTasksPractice(ESongDifficulty difficulty) {
     GroupPage page = ListPage("Practice", [this] { Screen().OnTaskTypeSelectedPractice(); });
     page.options = Difficulties(difficulty, [this](ESongDifficulty other) { Screen().OnTaskTypeSelectedPractice(other); });
-    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowPracticeTemplates(); }},
-                  {EGroupAction::NewTask, CreatePracticeTask}};
+    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowTeacherTaskTemplatesPractice(); }},
+                  {EGroupAction::NewTask, OnCreateTaskStudyPractice}};
 
     const std::vector<PracticeTaskPtr> handedOut = Groups().GetSubmittedTeacherTaskPractice(Group().id);
     const auto isHandedOut = [&](const PracticeTaskPtr& task) {
@@ -131,24 +135,25 @@ void TeacherTaskPages::ShowPracticeTasks(ESongDifficulty difficulty) {
 }
 
 GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) {
-    TaskActions actions{.open = [task] { CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(*task); },
-                        .removal = {.question = RowTexts::Of("TeacherTaskPracticeItem/templateDeleteTaskConfirmation"),
-                                    .job = [this, task] { return Groups().RemoveTeacherTaskPractice(Group().id, task->uniqueId); },
-                                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskPracticeWithId(task->groupId, task->uniqueId); },
-                                    .showAgain = [this] { Screen().OnTaskTypeSelectedPractice(); }}};
+    TaskActions actions{
+        .open = [task] { CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(*task); },
+        .removal = {.question = RowTexts::Of("TeacherTaskPracticeItem/templateDeleteTaskConfirmation"),
+                    .job = [this, task] { return Groups().RemoveTeacherTaskPractice(Group().id, task->uniqueId); },
+                    .onDevice = [task] { Groups().RemoveSavedTeacherTaskPracticeWithId(task->groupId, task->uniqueId); },
+                    .showAgain = [this] { Screen().OnTaskTypeSelectedPractice(); }}};
     if (isHandedOut) {
         actions.rate = task->GetTotalCompletionRate(Screen().GetCurrentGroupMemberCount());
-        actions.open = [this, task] { Get<TaskResultPages>()->ShowPracticeResults(task); };
+        actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsPractice(task); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
 
 // ---- Composing
 
-void TeacherTaskPages::ShowComposeTasks() {
-    GroupPage page = ListPage("Composer", [this] { ShowComposeTasks(); });
+void TeacherTaskPages::ShowStudyGroupTeacherTasksComposer() {
+    GroupPage page = ListPage("Composer", [this] { ShowStudyGroupTeacherTasksComposer(); });
     page.whileEmpty = RowTexts::OfScreen("textScrollViewRightTeacherTaskListDefaultEmpty");
-    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowComposeTemplates(); }},
+    page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowTeacherTaskTemplatesComposer(); }},
                   {EGroupAction::NewTask, [this] { ComposePopUp().ShowNewCollaboration(ComposeTask, Group().id); }}};
 
     std::vector<CollaborationPtr> tasks;  // the first copy of each name
@@ -171,17 +176,20 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
         .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },
                     .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
-                    .showAgain = [this] { ShowComposeTasks(); }}};
+                    .showAgain = [this] { ShowStudyGroupTeacherTasksComposer(); }}};
     if (isHandedOut) {
         actions.rate = ComposeCompletionRate(task->name);
-        actions.open = [this, task] { Get<TaskResultPages>()->ShowComposeResults(task->name, task->description); };
+        actions.open = [this, task] {
+            Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(task->name, task->description);
+        };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
 
 int TeacherTaskPages::ComposeCompletionRate(const std::string& name) const {
     const auto submitted = std::ranges::count_if(Groups().GetGroupCollaborations(Group().id), [&](const CollaborationPtr& copy) {
-        return copy->name == name && copy->IsMemberSubmitted() && Groups().IsExistGroupMemberInGroupId(Group().id, copy->GetFirstMemberId());
+        return copy->name == name && copy->IsMemberSubmitted() &&
+               Groups().IsExistGroupMemberInGroupId(Group().id, copy->GetFirstMemberId());
     });
     return GroupStatistics::Percent(submitted, Groups().GetCreatedCollaborationCount(Group().id, name, ComposeTask));
 }

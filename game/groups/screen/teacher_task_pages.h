@@ -6,9 +6,9 @@
 // A group's tasks as its teacher sees them, handed out or only saved on the device, and the choice of a song for a new one.
 class TeacherTaskPages : public GroupPages {
 public:
-    void ShowSongTasks(ESongDifficulty difficulty);
-    void ShowPracticeTasks(ESongDifficulty difficulty);
-    void ShowComposeTasks();
+    void ShowStudyGroupTeacherTasksCompleteSong(ESongDifficulty difficulty);
+    void ShowStudyGroupTeacherTasksPractice(ESongDifficulty difficulty);
+    void ShowStudyGroupTeacherTasksComposer();
 
 private:
     struct TaskActions {
@@ -23,5 +23,5 @@ private:
     GroupRow RowOf(const PracticeTaskPtr& task, bool isHandedOut);
     GroupRow RowOf(const CollaborationPtr& task, bool isHandedOut);
     int ComposeCompletionRate(const std::string& name) const;
-    void ShowSongChooser(EWorldType genre);
+    void SongTaskSelectionGenre(EWorldType genre);
 };

@@ -185,24 +185,24 @@ bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName)
 void UserGroupsScreen::OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty) {
     if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     choices->songs = difficulty.value_or(choices->songs);
-    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowSongTasks(choices->songs);
-    Get<StudentTaskPages>()->ShowSongTasks(choices->songs);
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowStudyGroupTeacherTasksCompleteSong(choices->songs);
+    Get<StudentTaskPages>()->ShowStudyGroupStudentTasksCompleteSong(choices->songs);
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty) {
     if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     choices->practice = difficulty.value_or(choices->practice);
-    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowPracticeTasks(choices->practice);
-    Get<StudentTaskPages>()->ShowPracticeTasks(choices->practice);
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowStudyGroupTeacherTasksPractice(choices->practice);
+    Get<StudentTaskPages>()->ShowStudyGroupStudentTasksPractice(choices->practice);
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedComposer() {
     if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
-    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowComposeTasks();
-    Get<StudentTaskPages>()->ShowComposeTasks();
+    if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowStudyGroupTeacherTasksComposer();
+    Get<StudentTaskPages>()->ShowStudyGroupStudentTasksComposer();
 }
 
-void UserGroupsScreen::OnButtonShowTeacherTemplates() { Get<TaskTemplatePages>()->ShowComposeTemplates(); }
+void UserGroupsScreen::OnButtonShowTeacherTemplates() { Get<TaskTemplatePages>()->ShowTeacherTaskTemplatesComposer(); }
 
 bool UserGroupsScreen::IsGroupGone() const { return !GroupPages::Groups().IsGroupIdExist(m_Group.id); }
 
@@ -235,7 +235,7 @@ void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const s
                                                                          const std::string& description,
                                                                          EMusicCollaborationType) {
     if (!ReturnTo(groupId)) return;
-    Get<TaskResultPages>()->ShowComposeResults(name, description);
+    Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(name, description);
     View().SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
 }
 
@@ -245,7 +245,7 @@ void UserGroupsScreen::BackFromTeacherTaskPracticeScreen() {
     const std::function<void()> showResults = Get<TaskResultPages>()->EndPracticePreview();
     if (!ReturnTo(creation.IsActive() ? creation.GroupId() : m_Group.id)) return creation.ForceClose();
     if (showResults) return showResults();
-    if (wasTemplate) return Get<TaskTemplatePages>()->ShowPracticeTemplates();
+    if (wasTemplate) return Get<TaskTemplatePages>()->ShowTeacherTaskTemplatesPractice();
     OnTaskTypeSelectedPractice();
     if (creation.IsPracticeParametersChosen() || creation.IsVisitedPracticeScreen()) return creation.OpenPreviousTask();
     creation.ForceClose();
