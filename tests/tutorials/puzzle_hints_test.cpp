@@ -85,7 +85,7 @@ TEST_P(ImitationTest, TheHandAloneLeadsThroughTheFirstPuzzleWithoutAMistake) {
 
     child.onPress = nullptr;
     const Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
-    child.ImitateUntil([&] { return !solved; }, 4);
+    child.ImitateUntil([&] { return !solved; }, 8);  // the missions, at a level's end
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, ImitationTest, testing::Combine(testing::ValuesIn(ScreenShapes), testing::ValuesIn(FirstPuzzles)),
@@ -163,6 +163,12 @@ TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) 
     player.Swipe(Screen::Size() * Vector2{0.2f, 0.1f}, Screen::Size() * Vector2{0.8f, 0.1f});
     child.ImitateUntil(IsSolved);
     EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+}
+
+TEST_F(HintTest, AtTheFirstLevelsEndTheHandLeadsPastMissionsAndResult) {
+    Enter(ELevelType::Interval);
+    child.ImitateUntil([] { return SaveManager::Instance()->FetchData("TutorialLevelEnd") == "false"; });
+    EXPECT_TRUE(SceneLauncher::IsMap());
 }
 
 TEST_F(HintTest, TheOneByOneHintTakesOverOnceAndHandsBack) {

@@ -7,6 +7,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
+#include "game/economy/currency_reward.h"
 #include "game/library/core_song_library.h"
 #include "game/tutorials/hint_hand.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
@@ -239,6 +240,7 @@ bool TutorialButtonTap::IsPriorityTutorials() const {
 
 // Any pop-up but one that holds the hint; in the hub also a song's preview.
 bool TutorialButtonTap::IsPopUpOpen() const {
+    if (IsAnyActive<CurrencyReward>()) return true;  // it covers pop-ups too
     if (isPopUpTutorial) return false;
     if (IsAnyShowing<PopUpFader>()) return true;
     const auto isInFront = [this](const PopUpController* popUp) {
