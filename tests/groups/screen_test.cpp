@@ -403,11 +403,16 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     fingers.Tap("Back Button");
     fingers.Tap("Walk", Open);
     check("practice_results");
+    fingers.Tap("Ben", Open);
+    check("runs");
+    fingers.Tap("Back Button");
     fingers.Tap("Back Button");
     fingers.Tap("Back Button");
     fingers.Tap("Compose Tasks");
     fingers.Tap("Walk", Open);
     check("compose_results");
+    fingers.Tap("Manage Group Tab");
+    check("members");
     fingers.Tap("Game Stats Tab");
     EXPECT_EQ(Rows().size(), 35);
     check("dashboard");

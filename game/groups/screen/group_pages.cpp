@@ -15,6 +15,19 @@
 
 COMPONENT(GroupPages, Component)
 
+namespace {
+// The developers' load test asks for the same members again and again.
+std::vector<std::string> PlayersToLoad(const std::vector<std::string>& members) {
+    const ServerStudyGroupManager& groups = GroupPages::Groups();
+    if (!groups.isStressTestStudentLoad || members.empty()) return members;
+    std::vector<std::string> players;
+    for (auto rounds = groups.stressTestStudentLoadCount / std::ssize(members); rounds > 0; --rounds) {
+        players.insert(players.end(), members.begin(), members.end());
+    }
+    return players;
+}
+}  // namespace
+
 bool GroupPages::IsTeacher() { return SaveManager::Instance()->IsStudyGroupTeacherEnabled(); }
 ServerStudyGroupManager& GroupPages::Groups() { return *ServerStudyGroupManager::Instance(); }
 UserGroupsScreen& GroupPages::Screen() const { return *Get<UserGroupsScreen>(); }
@@ -76,7 +89,7 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
 
     if (isFresh) {
         ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-        statistics.LoadPlayerData(Groups().GetGroupData(groupId)->Members());
+        statistics.LoadPlayerData(PlayersToLoad(Groups().GetGroupData(groupId)->Members()));
         co_await statistics.WhileOccupiedOrBusy();
         isFresh = statistics.IsLastLoadWhole();
     }
