@@ -18,13 +18,13 @@ protected:
         player.Wait(0.6f);
     }
 
-    // Pulls the list on until that row is there.
+    // Pulls the list on, and then back, until that row is there.
     Object& Row(int songId, ESongMode mode = ESongMode::Default) {
-        for (int pulls = 0; pulls < 20; ++pulls) {
+        for (int pulls = 0; pulls < 45; ++pulls) {
             for (SongRow* row : Object::FindAll<SongRow>()) {
                 if (row->Item()->SongId() == songId && row->Item()->SongMode() == mode) return row->Owner();
             }
-            player.Scroll("Song List", {0, 150});
+            player.Scroll("Song List", {0, pulls < 20 ? 150.f : -150.f});
         }
         throw std::runtime_error(Join("no row for pack ", songId));
     }

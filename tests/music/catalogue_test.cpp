@@ -67,7 +67,7 @@ TEST_F(CatalogueTest, PacksAreFoundByWorldAndByTheirMapIds) {
     EXPECT_THAT(Songs().GetSongPacks(EWorldType::Natural),
                 ElementsAre(testing::Field(&SongData::songId, 1), testing::Field(&SongData::songId, 2),
                             testing::Field(&SongData::songId, 3)));
-    EXPECT_EQ(Songs().GetSongPackCountTotal(false), 20);
+    EXPECT_EQ(Songs().GetSongPackCountTotal(false), 20 + 30);  // the catalogue's and the backend's, each plain and extreme
     EXPECT_THAT(Songs().GetSongLevelPuzzles(1, 1),
                 AllOf(SizeIs(6), WhenSortedBy([](auto* a, auto* b) { return a->CompareTo(*b) < 0; },
                                               ElementsAreArray(Songs().GetSongLevelPuzzles(1, 1)))));
@@ -88,7 +88,7 @@ TEST_F(CatalogueTest, TheWeakestLevelDecidesTheMedal) {
     for (int level = 1; level <= 5; ++level) Save().SaveLevelStars(level, 3);
     Save().PurchaseSongPack(2, Easy, ESongMode::Default);
     EXPECT_THAT(Songs().GetNotCompletedSongIDs(), ElementsAre(2));
-    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(), AllOf(SizeIs(9), Not(Contains(2))));
+    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(), AllOf(SizeIs(9 + 15), Not(Contains(2))));
     EXPECT_TRUE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Default));
     EXPECT_FALSE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Extreme));
     for (const int stars : {0, 1, 2, 3}) {

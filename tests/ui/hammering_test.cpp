@@ -154,7 +154,9 @@ TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
         ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing());
         ASSERT_FALSE(Time::IsPaused());
         ASSERT_FALSE(EventSystem::IsLocked());
-        ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(), !SceneLauncher::IsPuzzle());
+        ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(),
+                  !(SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert()));
+        if (SceneLauncher::IsSequencer()) continue;  // all of it is interface
         const WorldInput& world = *GUIController::Instance()->FindInputController();
         player.Press({960, 900});
         ASSERT_EQ(world.ActiveTouchCount(), 1);
