@@ -14,8 +14,10 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/economy/instruments/instrument_selection.h"
+#include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -24,12 +26,16 @@
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 
-COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, ruler, trackPanel, exitSavePopUp, resetSongPopUp,
-          tutorialTapTrack, templateSongReverse, Close, ExitToHub, StartAddTrack, OnReverseSong, OnResetSongConfirmed, OpenSettings,
-          OnSaveBeforeExit, ActivateTutorials)
+COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, ruler, trackPanel, exitSavePopUp,
+          resetSongPopUp, tutorialTapTrack, templateSongReverse, Close, ExitToHub, StartAddTrack, OnReverseSong,
+          OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
 
 namespace {
 constexpr float SettingsDelay = 0.15f;  // seconds, after a reset
+constexpr double SampleSecondsPerFrame = 4;
+
+const SceneArrivalRow loadBehindCover({.scene = ESceneType::Sequencer,
+                                       .prepare = [] { return SequencerScreenMain::Instance()->WaitForRows(); }});
 
 SequencerManager& Song() { return *SequencerManager::Instance(); }
 SequencerTransport& Transport() { return *SequencerTransport::Instance(); }
@@ -100,7 +106,10 @@ Routine SequencerScreenMain::OnLoadTracks() {
     const std::vector<int> numbers = ShownTrackNumbers();
     for (; m_ActiveTracks.size() > numbers.size(); m_ActiveTracks.pop_back()) m_ActiveTracks.back()->Owner().Destroy();
     for (size_t index = 0; index < numbers.size(); ++index) {
-        if (index >= m_ActiveTracks.size()) co_await Frame();  // a new row, and its instrument's samples, are work for a frame
+        const Ref<Instrument> instrument =
+            InstrumentManager::Instance()->GetInstrument(Song().GetTrack(numbers[index])->instrumentName);
+        while (instrument->LoadSomeSamples(SampleSecondsPerFrame)) co_await Frame();
+        if (index >= m_ActiveTracks.size()) co_await Frame();  // a new row is work for a frame
         ShowRow(index, numbers[index]);
         m_ActiveTracks[index]->EnableButtonRemoveTrack(numbers.size() > 1);
     }
@@ -114,6 +123,11 @@ Routine SequencerScreenMain::OnLoadTracks() {
     }
     m_IsOpen = true;
     ActivateTutorials();
+}
+
+Routine SequencerScreenMain::WaitForRows() {
+    co_await Frame();  // it has started
+    co_await m_Loading;
 }
 
 void SequencerScreenMain::ShowRow(size_t index, int trackNumber) {

@@ -24,6 +24,7 @@ public:
     const std::vector<Ref<SequencerTrackPanel>>& ActiveTracks() const { return m_ActiveTracks; }
 
     void SwitchToMainScreen();  // in the song's scale, once a transposition has ended
+    Routine WaitForRows();
     void OpenTrackEditor(int trackNumber);
     void StopPlaying();
     void Close();  // asks first where something would be lost

@@ -3,7 +3,6 @@
 #include "engine/drawing/camera.h"
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/input/world_input.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, closeMenuThreshold, overshootMax,
@@ -22,7 +21,6 @@ void CameraSwipe::OnCreate() {
 }
 
 void CameraSwipe::OnFrame() {
-    UpdateSwipeState();
     if (!m_IsScreenBounds || !m_IsSwipeEnabled) return;
     RefreshDimensions();
     CheckBounds();
@@ -48,22 +46,12 @@ void CameraSwipe::OnTouchDown(Object* touch) {
     if (!m_IsPlayerInputEnabled) return;
     m_IsDragging = true;
     m_IsPreviouslyDragging = false;
-    if (!SceneLauncher::IsSequencer()) {
-        m_Drag.Stop();
-        m_Drag = DragToMove(touch);
-        return;
-    }
-    m_FollowObject = touch;
-    m_StartFollowPosition = m_PreviousFollowPosition = touch->Position().XY();
-    m_MySwipeTreshold = 0;
-    m_Delta = {};
-    m_SwipeState = ESwipeState::Follow;
-    m_SwipeDirection = ECameraSwipeDirection::None;
+    m_Drag.Stop();
+    m_Drag = DragToMove(touch);
 }
 
 void CameraSwipe::OnTouchUp(Object*) {
     if (!m_IsPlayerInputEnabled) return;
-    m_SwipeState = m_IsDragging && m_SwipeState == ESwipeState::Follow ? ESwipeState::Released : ESwipeState::None;
     m_IsDragging = false;
     m_IsSwipeEnabled = true;
 }
@@ -116,7 +104,6 @@ void CameraSwipe::GlideStep(float force) {
 void CameraSwipe::ResetSwiping() {
     m_Drag.Stop();
     m_Delta = {};
-    m_SwipeState = ESwipeState::None;
     if (std::exchange(m_IsDragging, false)) m_IsSwipeEnabled = true;
 }
 

@@ -7,14 +7,10 @@ class CameraZoom;
 class ScrollingLayer;
 class WorldInput;
 
-enum class ECameraSwipeDirection { None, Vertical, Horizontal };
-
 // Lets the latest finger drag the camera on its object, which glides on afterwards and is pulled back into its bounds.
 // The base of each scene's own camera drag. Swiping is off at first. Its shares count per frame.
 class CameraSwipe : public Component {
 public:
-    enum class ESwipeState { None, Follow, Released };  // only in the composer, whose subclass moves the camera itself
-
     float sensitivity = 2;
     float swipeForce = 0.2f;            // the share of the movement that the camera makes
     float inertia = 0.08f;              // the share that a glide loses
@@ -73,7 +69,6 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
 
-    virtual void UpdateSwipeState() {}
     virtual void OnTouchDown(Object* touch);
     virtual void OnTouchUp(Object* touch);
     virtual void OnSwipeDragging() {}
@@ -95,12 +90,6 @@ protected:
     bool m_IsDragging = false, m_IsPreviouslyDragging = false, m_IsScreenBounds = false;
     bool m_IsSwipeEnabled = false, m_IsPlayerInputEnabled = true, m_IsPuzzleInputEnabled = false;
     bool m_IsHorizontalSwipeEnabled = true, m_IsVerticalSwipeEnabled = true;
-
-    ESwipeState m_SwipeState = ESwipeState::None;
-    ECameraSwipeDirection m_SwipeDirection = ECameraSwipeDirection::None;
-    Ref<Object> m_FollowObject;
-    Vector2 m_StartFollowPosition, m_PreviousFollowPosition;
-    float m_MySwipeTreshold = 0;
 
 private:
     RoutineHandle m_Drag;

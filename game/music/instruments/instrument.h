@@ -23,6 +23,8 @@ public:
 
     // Only an enabled instrument plays, and holds its samples in memory. Off and on again in one frame cuts nothing.
     void EnableAudioSources(bool enable);
+    // Enables it bit by bit: reads samples until they make up so many seconds. False where none was missing.
+    bool LoadSomeSamples(double seconds);
     bool IsAudioEnabled() const { return m_IsAudioEnabled; }
     void SetMuted(bool isMuted) { m_IsMuted = isMuted; }  // nothing new starts
 
