@@ -16,7 +16,7 @@ using namespace std::chrono;
 
 constexpr std::string_view PartSeparator = "...";
 constexpr size_t CellLength = 130, CellCount = 201, WeeklyParts = 3;  // the weeks, their themes, their presets
-constexpr int64_t FewestComingWeeks = 2, PastWeeks = 4, WeeksOfAYear = 52;
+constexpr int64_t FewestComingWeeks = 2, PastWeeks = 13, WeeksOfAYear = 52;
 
 std::set<std::string> Roots(const BackendSettings& settings) {
     std::set<std::string> roots;

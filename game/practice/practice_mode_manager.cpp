@@ -80,11 +80,6 @@ void PracticeModeManager::CreateTracksData() {
     m_Run = RunComposer(*this, m_Variety, GetProgressCompletedRuns()).Compose();
 }
 
-void PracticeModeManager::BackupTracksData(SequencerSong song) {
-    if (!m_Run) m_Run.emplace();
-    m_Run->song = std::move(song);
-}
-
 // ---- Its puzzles
 
 int PracticeModeManager::GetPracticePuzzleBarsMax() const { return CurrentPattern() ? CurrentTables().patternPuzzleBarsMax : 0; }

@@ -18,7 +18,6 @@ public:
     bool IsStartingRun() const { return m_Starting.IsRunning(); }
 
     const SequencerSong* PracticeSong() const { return m_Run ? &m_Run->song : nullptr; }
-    void BackupTracksData(SequencerSong song);  // replaces that song
     const std::string& CurrentPracticeRunId() const { return m_RunId; }
     int CurrentPracticeRunIntervalDegree() const { return m_Run ? m_Run->intervalDegree : 0; }
     int ForcedMelodyPuzzleBars() const { return m_Run ? m_Run->forcedMelodyPuzzleBars : 0; }

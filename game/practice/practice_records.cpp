@@ -46,16 +46,15 @@ void StoreRun(PlayerPracticeRunData& run, int number) {
 
 // Older versions kept all runs in a few lists. False where there was none.
 bool AppendOlderForms(std::vector<PlayerPracticeRunData>& runs) {
-    std::set<std::string> ids;
-    int slot = 0, number = 0;
-    for (; slot <= OlderExtraSlots; ++slot) {
+    bool hadOlderForms = false;
+    for (int slot = 0; slot <= OlderExtraSlots; ++slot) {
         const std::string text = Save().FetchData(OlderKey(slot));
         auto older = text.empty() ? std::nullopt : JsonUtils::FromJson<PlayerPracticeRunData>(text, OlderKey(slot));
-        if (!older) break;
-        if (slot == 0) {
-            number = NextNumber();
-            for (const PlayerPracticeRunData& run : runs) ids.insert(run.practiceRunId + run.timestamp);
-        }
+        if (!older) continue;
+        hadOlderForms = true;
+        std::set<std::string> ids;
+        for (const PlayerPracticeRunData& run : runs) ids.insert(run.practiceRunId + run.timestamp);
+        int number = NextNumber();
         for (PlayerPracticeRunData& run : *older) {
             if (ids.contains(run.practiceRunId + run.timestamp)) continue;
             StoreRun(run, number++);
@@ -63,7 +62,7 @@ bool AppendOlderForms(std::vector<PlayerPracticeRunData>& runs) {
         }
         Save().SaveData(OlderKey(slot), "", true);
     }
-    return slot > 0;
+    return hadOlderForms;
 }
 
 bool HasSameOptions(const PlayerPracticeRunData& run, const PracticeOptions& options, const std::string& pattern) {
@@ -107,6 +106,8 @@ int PracticeModeManager::GetProgressCompletedRuns() const {
 }
 
 void PracticeModeManager::AddPracticeRunData(bool isCompleted) {
+    const bool isRecorded = !m_RunId.empty() && !m_Records.empty() && m_Records.back().practiceRunId == m_RunId;
+    if (isRecorded && !isCompleted) return;  // it was left when it was solved already
     PlayerPracticeRunData run = MakeRecord(isCompleted);
     StoreRun(run, NextNumber());
     m_Records.push_back(run);

@@ -3,8 +3,8 @@
 #include "game/economy/currency_reward.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
-#include "game/progression/missions/player_mission_manager.h"
 #include "game/progression/daily/log_in_date_manager.h"
+#include "game/progression/missions/player_mission_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/screen_check.h"
@@ -125,6 +125,18 @@ TEST_F(DailyChallengeTest, TheSignLeadsIntoTodaysRunOnceADay) {
     EXPECT_TRUE(OffersPlay()) << "midnight came while it was open";
     player.PressKey(EKey::Return);
     EXPECT_TRUE(Practice().IsStartingRun());
+}
+
+TEST_F(DailyChallengeTest, TheDayCountsThoughTheGameIsClosedBeforeTheBirdFliesOff) {
+    Start(March(6));
+    OpenSign();
+    player.Tap("Challenge Button");
+    WaitForPuzzles();
+    pupil.SolvePuzzle();
+    player.Quit();
+    player.GoToHub();
+    EXPECT_TRUE(Challenges().IsCurrentDailyChallengeCompleted());
+    EXPECT_THAT(Runs(), ElementsAre(testing::Property(&PlayerPracticeRunData::IsCompleted, true)));
 }
 
 TEST_F(DailyChallengeTest, ThePopUpFitsEveryScreen) {

@@ -57,11 +57,11 @@ TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     Save().SaveData("PracticeRunData_0", Run("new"));
     Save().SaveData("PracticeRunData_1", Run("a"));
     Save().SaveData("PlayerPracticeRunsData", Join("{\"array\":[", Run("a"), ",", Run("b"), "]}"));
-    Save().SaveData("PlayerPracticeRunsData1", Join("{\"array\":[", Run("c"), "]}"));
+    Save().SaveData("PlayerPracticeRunsData2", Join("{\"array\":[", Run("c"), "]}"));
     for (int start = 0; start < 2; ++start) {
         player.RestartGame();
         EXPECT_THAT(Ids(), ElementsAre(Pair(0, "new"), Pair(1, "a"), Pair(2, "b"), Pair(3, "c")));
-        EXPECT_EQ(Save().FetchData("PlayerPracticeRunsData1"), "");
+        EXPECT_EQ(Save().FetchData("PlayerPracticeRunsData2"), "");
     }
     player.Wait(2);
     const TestBackend::Record record = backend.ReadRecord(path);

@@ -7,6 +7,7 @@
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 #include "tests/practice/practice_test.h"
 
@@ -151,6 +152,37 @@ TEST_F(PracticeScreenTest, TheResultLeadsToAFreshRunOrIntoTheComposer) {
     pupil.LeaveResult("Composer Button");
     EXPECT_TRUE(SceneLauncher::IsSequencer());
     EXPECT_EQ(SequencerManager::Instance()->Tracks().at(0)->Notes(), Practice().PracticeSong()->songTracksData[0].Notes());
+}
+
+TEST_F(PracticeScreenTest, ARunSoundsInItsKeyAndTempo) {
+    OpenPractice();
+    Practice().ApplyPreset(
+        {.instrument = EInstrumentType::Misc_Marimba, .scaleKey = Note::G1, .tempo = 100, .scaleNoteAmount = 4});
+    Play();
+    pupil.WaitUntilReady();
+    SoundRecorder recorder;
+    const HeardTune tune = pupil.ListenToCreature();
+    const Recording heard = recorder.Take();
+    ASSERT_EQ(tune.size(), 4);
+    const int rising[]{67, 69, 71, 72};  // G A B C
+    const bool isRising = tune.front().notes < tune.back().notes;
+    for (size_t beat = 0; beat < tune.size(); ++beat) {
+        const double time = tune[0].time + 0.6 * static_cast<double>(beat);
+        EXPECT_NEAR(tune[beat].time, time, 1e-4);
+        const Recording note = heard.Between(time + 0.02, time + 0.3);
+        EXPECT_NEAR(note.TuningAbove(rising[isRising ? beat : 3 - beat], 1), 0, 5) << beat;
+        EXPECT_GT(note.Level(), heard.Between(time - 0.1, time).Level() + 6) << beat;
+    }
+    EXPECT_LT(heard.Peak(), 1);
+}
+
+TEST_F(PracticeScreenTest, ARunThatIsLeftAfterItWasSolvedIsRecordedOnce) {
+    OpenPractice();
+    Play();
+    pupil.SolvePuzzle();
+    AddRun(0, false);  // as the pause menu's way out does
+    ASSERT_EQ(Runs().size(), 1);
+    EXPECT_TRUE(Runs()[0].IsCompleted());
 }
 
 TEST_F(PracticeScreenTest, TheInstrumentIsPickedInTheShop) {

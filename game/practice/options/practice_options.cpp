@@ -2,9 +2,10 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/groups/data/teacher_task_practice_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/groups/data/teacher_task_practice_data.h"
+#include "game/practice/runs/draws.h"
 
 namespace {
 constexpr int MissionScaleNotes = 8;
@@ -34,7 +35,8 @@ void CycleIndex(int& index, size_t count, int step) {
 // The options don't grow with the player: only the entry that needs no runs counts.
 template <class Entry>
 Entry EntryInForce(const std::vector<Entry>& table) {
-    const auto found = std::find_if(table.rbegin(), table.rend(), [](const Entry& entry) { return entry.practiceCompletions <= 0; });
+    const auto found =
+        std::find_if(table.rbegin(), table.rend(), [](const Entry& entry) { return entry.practiceCompletions <= 0; });
     return found == table.rend() ? Entry() : *found;
 }
 
@@ -98,7 +100,8 @@ int* PracticeOptions::PatternIndexOf(ELevelType theme) {
 
 std::vector<EInstrumentType> PracticeOptions::AvailableInstruments() const {
     std::vector<EInstrumentType> instruments = Enum::Values<EInstrumentType>();
-    std::erase_if(instruments, [&](auto type) { return type == EInstrumentType::Special_Joker_Notes || !Suits(type, m_GameType); });
+    std::erase_if(instruments,
+                  [&](auto type) { return type == EInstrumentType::Special_Joker_Notes || !Suits(type, m_GameType); });
     std::ranges::sort(instruments, [](auto first, auto second) {
         const int byCategory = InstrumentManager::SortInstrumentByCategory(first, second);
         return (byCategory != 0 ? byCategory : InstrumentManager::SortInstrumentByName(first, second)) < 0;
@@ -266,7 +269,7 @@ void PracticeOptions::SetRandomThemeRun(ELevelType theme, ESongDifficulty diffic
     m_Difficulty = difficulty;
     m_ScaleNoteType = EScaleNoteType::SingleNote;
     FitOutsideValues();
-    if (const auto times = AvailableTimeSignatures(); !times.empty()) m_TimeSignature = times[Random::Int(0, std::ssize(times))];
+    if (const auto times = AvailableTimeSignatures(); !times.empty()) m_TimeSignature = Draws::OneOf(times);
     if (Holds(Enum::Values<ScaleType>(), scaleType) && IsAllowed(scaleType)) m_ScaleType = scaleType;
     KeepKey(scaleKey);
     SetRandomThemeRun();
@@ -280,7 +283,7 @@ void PracticeOptions::SetRandomThemeRun() {
     if (m_GameType != ELevelType::Stairs) return;
     m_ScaleNoteAmount = MissionScaleNotes;
     FitScaleNoteAmount();
-    m_ScaleNoteType = NoteTypes[Random::Int(0, std::ssize(NoteTypes))];
+    m_ScaleNoteType = Draws::OneOf(NoteTypes);
     if (!IsAllowed(m_ScaleType)) m_ScaleNoteType = EScaleNoteType::SingleNote;
 }
 

@@ -31,8 +31,10 @@ public:
     int CurrentIntervalProgressionIndex() const { return m_IntervalPattern; }
     int CurrentChordProgressionIndex() const { return m_ChordPattern; }
     int CurrentIntervalDegreeIndex() const;
-    int CurrentIntervalDegreeValue() const;       // 3 for a third, or RandomChoice
-    const MelodyPattern* CurrentPattern() const { return PatternOf(m_GameType); }  // of the theme; none for a scale and a random run
+    int CurrentIntervalDegreeValue() const;  // 3 for a third, or RandomChoice
+    const MelodyPattern* CurrentPattern() const {
+        return PatternOf(m_GameType);
+    }  // of the theme; none for a scale and a random run
     const PracticeDifficulty& CurrentTables() const { return TablesOf(m_Difficulty); }
 
     // ---- What can be chosen with it
@@ -90,7 +92,6 @@ public:
     static ESongDifficulty GetDifficulty(std::string_view textValue);
     static ScaleType GetScaleType(std::string_view textValue);  // also from its name on the screen
     static ETimeSignature GetTimeSignature(std::string_view textValue);
-    static NoteScale GetNoteScale(std::string_view textValue);
     static EScaleNoteType GetScaleNoteType(std::string_view description);  // SingleNote for any other
     int GetPatternIndex(ELevelType theme, std::string_view name) const;
     int GetIntervalDegreeIndex(ESongDifficulty difficulty, std::string_view degreeName) const;

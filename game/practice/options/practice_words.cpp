@@ -104,7 +104,6 @@ std::string PracticeOptions::GetIntervalDegreeDescription(int interval) const {
 ELevelType PracticeOptions::GetGameType(std::string_view textValue) { return Enum::Parse<ELevelType>(textValue); }
 ESongDifficulty PracticeOptions::GetDifficulty(std::string_view textValue) { return Enum::Parse<ESongDifficulty>(textValue); }
 ETimeSignature PracticeOptions::GetTimeSignature(std::string_view textValue) { return Enum::Parse<ETimeSignature>(textValue); }
-NoteScale PracticeOptions::GetNoteScale(std::string_view textValue) { return Enum::Parse<NoteScale>(textValue); }
 
 ScaleType PracticeOptions::GetScaleType(std::string_view textValue) {
     std::string name(textValue);

@@ -81,7 +81,7 @@ TEST_F(EmbeddedTest, TheDailyChallengesNeverRunOut) {
             EXPECT_EQ(presets.Root()[index]["ID"].AsInteger(), week["ID"].AsInteger());
             ++(start > Clock::UtcNow() ? coming : past);
         }
-        EXPECT_GE(past, 2);
+        EXPECT_GE(past, 13) << "what was played before the summer holiday is still paid";
         EXPECT_GE(coming, 2);
     }
 }

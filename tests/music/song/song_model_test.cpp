@@ -330,7 +330,8 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
                                                             .category = ESongTemplateCategory::Beats,
                                                             .jsonMainData = SongJson::SettingsText(songAt(62).songMainData),
                                                             .jsonTracksData = tracks});
-    PracticeModeManager::Instance()->BackupTracksData(songAt(65));
+    PracticeModeManager::Instance()->ApplyPreset({.tempo = 65});
+    PracticeModeManager::Instance()->CreateTracksData();
     SceneLauncher::Instance()->currentSceneType = ESceneType::Sequencer;
 
     SequencerManager& model = Model();
@@ -343,7 +344,6 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         {[&] { model.LoadCollaborationSong(); }, NewSong},
         {[&] { game.isBackToTeacherCollaborationStudentResults = true, model.LoadCollaborationSong(); }, 64},
         {[&] { game.teacherCollaborationStudentResultsUniqueId = "u", model.LoadCollaborationSong(); }, NewSong},
-        {[&] { model.LoadPracticeModeSong(); }, 65},
     };
     for (const auto& [load, tempo] : ways) {
         model.ResetSongLoadTypes();
@@ -353,6 +353,9 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         EXPECT_EQ(model.gridSlotsCountX, tempo == NewSong ? 16 : 6) << tempo;
         EXPECT_EQ(model.Tracks().size(), 2) << tempo;
     }
+    model.LoadPracticeModeSong();
+    EXPECT_EQ(model.Tempo(), 65);
+    EXPECT_EQ(model.Tracks().at(0)->Notes(), PracticeModeManager::Instance()->PracticeSong()->songTracksData[0].Notes());
 }
 
 TEST_F(SongModelTest, APentatonicPracticeRunOpensInTheFullScale) {

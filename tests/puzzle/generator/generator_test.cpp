@@ -94,7 +94,7 @@ TEST_F(GeneratorTest, CutsSongsIntoTheirLevels) {
          {{"tune C4 D4 E4 Z +4"}, {"phrases 10000 10000"}}},
         {"each interval and chord once, before its melody",
          2,
-         {{piano, "0:C4-E4 4:D4-F4 8:C4-E4-G4 16:C4-E4 20:C4-E4-G4-B4"}},
+         {{piano, "0:C4-E4 4:D4-F4 8:C4-E4-G4 16:E4-C4 20:B4-C4-E4-G4"}},
          {{"Interval in bar 1", "Chord in bar 1", "Interval in bar 1", "tune C4-E4 D4-F4 C4-E4-G4 Z C4-E4 C4-E4-G4 Z Z +4"},
           {"phrases 10000"}}},
         {"drums that never meet are one line",

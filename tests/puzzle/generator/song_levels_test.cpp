@@ -1,4 +1,5 @@
 #include "engine/data/content.h"
+#include "engine/sound/sound_log.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/song_exam.h"
@@ -14,6 +15,27 @@ TEST_F(SongPuzzlesTest, ThePupilSolvesEveryLevelOfARandomBand) {
         ASSERT_EQ(OpenAsPuzzles(player, RandomSong(ESongShape::Band, 2)), 4);
         ExamineSongLevel(pupil, level);
     }
+}
+
+TEST_F(SongPuzzlesTest, AllEarlierTracksAccompanyAlsoBehindAnEmptyOne) {
+    player.GoToHub();
+    NamedSong named{"Gaps", {{.songLengthBars = 1, .tempo = 120}}};
+    std::vector<SequencerTrackData>& tracks = named.song.songTracksData;
+    tracks.emplace_back("Piano_Upright", 1, 1);
+    tracks.emplace_back("Bass_Pop", 3, 1).AddNote({0, 7, 4});
+    tracks.emplace_back("Misc_Marimba", 4, 1).AddNote({0, 7, 4});
+    ASSERT_EQ(OpenAsPuzzles(player, named), 3);
+    ExamineSongLevel(pupil, 2);
+    EXPECT_THAT(SoundLog::Notes(), testing::Contains(testing::Field(&HandOver::instrument, "Bass_Pop")));
+}
+
+TEST_F(SongPuzzlesTest, APhraseOfAllDrumsAtOnceIsFoundByEar) {
+    player.GoToHub();
+    NamedSong named{"Crash", {{.songLengthBars = 1, .tempo = 160}}};
+    SequencerTrackData& drums = named.song.songTracksData.emplace_back("Drum_Pop", 1, 1);
+    for (int row = 0; row < 7; ++row) drums.AddNote({0, row, 4});
+    ASSERT_EQ(OpenAsPuzzles(player, named), 2);
+    ExamineSongLevel(pupil, 2);
 }
 
 // A pack's row shows that number before its song is cut.

@@ -46,7 +46,7 @@ void PuzzleBaseController::AddSongBackgroundTracks() {
     }
     const PuzzleController& runner = *PuzzleController::Instance();
     if (runner.CurrentPuzzleTrack() >= 2)
-        Tracks().AddPuzzleBackgroundTracks(tracks, runner.CurrentPuzzleTrack() - 1, runner.CurrentPuzzleBar(), false);
+        Tracks().AddPuzzleBackgroundTracks(tracks, runner.CurrentPuzzleTrack() - 1, runner.CurrentPuzzleBar());
 }
 
 void PuzzleBaseController::UpdatePuzzleTrackNotes(const Objects& stepObjects) {

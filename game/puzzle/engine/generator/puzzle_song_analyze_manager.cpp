@@ -65,13 +65,18 @@ std::optional<int> PuzzleSongAnalyzeManager::CountMapLevels(const SequencerSong&
 
 SongLevels PuzzleSongAnalyzeManager::CreateMySongPuzzles(const SequencerSong& song, std::string_view songId) const {
     const SequencerMainData& main = song.songMainData;
-    const BarGrid grid{.bars = main.songLengthBars, .beats = main.timeSignature == ETimeSignature::ThreeByFour ? 3 : 4};
+    const BarGrid grid{.bars = main.songLengthBars, .beats = BeatsPerBar(main.timeSignature)};
     const Scale scale = NoteManager::Instance()->MakeScale(main.scaleType, main.scaleKey);
 
-    std::vector<MySongTrackAnalyze> tracks;
+    std::vector<const SequencerTrackData*> sounding;
     for (const SequencerTrackData& track : song.songTracksData) {
-        if (SequencerManager::IsEmptyTrack(track)) continue;
-        tracks.push_back(TrackBars::Analyze(track, scale.notes, grid));
+        if (!SequencerManager::IsEmptyTrack(track)) sounding.push_back(&track);
+    }
+    std::ranges::stable_sort(sounding, {}, &SequencerTrackData::trackNumber);  // as the accompaniment counts them
+
+    std::vector<MySongTrackAnalyze> tracks;
+    for (const SequencerTrackData* track : sounding) {
+        tracks.push_back(TrackBars::Analyze(*track, scale.notes, grid));
         AddEmptyNotes(tracks.back().melodies, grid);
     }
     SongRecords records = SongRecords::Of(SongMaterial::Of(tracks, grid, *this), songId);

@@ -31,7 +31,6 @@ public:
 
     // ---- Its levels, counted from 1; a number that there isn't has no puzzles
     int MapLevelCount() const { return static_cast<int>(m_Song.mapLevels.size()); }  // 0 for a song without a note
-    int GetMapLevelCount() const { return static_cast<int>(m_Song.levels.size()); }  // with those that only accompany
     std::vector<PuzzleData*> GetSongLevelPuzzles(int levelNumber) const;
     int GetPuzzleCount(int levelNumber) const { return static_cast<int>(GetSongLevelPuzzles(levelNumber).size()); }
     int GetSongPuzzleCount() const;

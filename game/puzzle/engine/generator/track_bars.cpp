@@ -8,7 +8,8 @@
 #include "game/music/song/sequencer_song.h"
 
 namespace {
-constexpr size_t ChordSize = 3;  // and the most that a block holds
+constexpr size_t ChordSize = 3;        // and the most that a block holds
+constexpr size_t MostDrumsAtOnce = 6;  // that a track plays; with more, a phrase's block would sound unlike its musician
 
 // A note within its bar.
 struct Hit {
@@ -46,6 +47,16 @@ BarMelody Columns(const Bar& bar) {
         column->length = std::max(column->length, hit.length);
     }
     return columns;
+}
+
+// And in rising order, however they were stored: intervals and chords are built from below.
+void KeepLowestNotes(BarMelodies& melodies, size_t most) {
+    for (BarMelody& melody : melodies) {
+        for (MySongColumnNotes& column : melody) {
+            std::ranges::sort(column.notes);
+            column.notes.resize(std::min(column.notes.size(), most));
+        }
+    }
 }
 
 // Nothing rings into the next column or over the bar line, or the blocks would run behind their accompaniment.
@@ -124,12 +135,10 @@ MySongTrackAnalyze TrackBars::Analyze(const SequencerTrackData& track, std::span
                               .isDrums = InstrumentManager::IsDrumInstrument(track.instrumentName)};
     const std::vector<Bar> bars = CutIntoBars(track, scaleNotes, grid);
     for (const Bar& bar : bars) result.melodies.push_back(Columns(bar));
+    KeepLowestNotes(result.melodies, result.isDrums ? MostDrumsAtOnce : ChordSize);
     if (result.isDrums) {
         AddBeatRows(result, bars, grid);
     } else {
-        for (BarMelody& melody : result.melodies) {
-            for (MySongColumnNotes& column : melody) column.notes.resize(std::min(column.notes.size(), ChordSize));
-        }
         result.intervals = GetUniqueColumnNotes(result.melodies, 2);
         result.chords = GetUniqueColumnNotes(result.melodies, ChordSize);
     }

@@ -84,6 +84,15 @@ void PayPracticeRun() {
          .exp = RoundToInt(levels.expMultiplierPractice * static_cast<float>(exp))});
 }
 
+// With the coins: the bird waits to be sent off, and so does the card, and the game may well be closed on either.
+void KeepPracticeRun() {
+    PracticeModeManager::Instance()->AddPracticeRunData(true);
+    if (Tuner::Instance()->enablePlayerMissions) PlayerMissionManager::Instance()->AddCurrentPracticeRun();
+    DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
+    if (challenge.isDailyChallenge) challenge.SetCurrentDailyChallengeCompleted();
+    if (Game().isStudentPlayPracticeTask) ServerStudyGroupManager::Instance()->PushStudentResultsTaskPractice();
+}
+
 void DimScreen() {
     if (!PopUpFaderPuzzleCanvas::Instance()->IsShowing()) PopUpFaderPuzzleCanvas::Instance()->Show();
 }
@@ -98,8 +107,9 @@ void RestoreHeartsAndSound() {
 
 void LevelClose::Settle(int lastPuzzle) {
     if (SongDataManager::IsCurrentlyTutorialSongPack()) return SetTutorialPuzzlesFinishedLogic();
-    if (SongDataManager::IsCurrentlyPracticeMode()) return PayPracticeRun();
-    SetSongPackFinishedLogic(lastPuzzle);
+    if (!SongDataManager::IsCurrentlyPracticeMode()) return SetSongPackFinishedLogic(lastPuzzle);
+    PayPracticeRun();
+    KeepPracticeRun();
 }
 
 bool LevelClose::IsEnabledMapLevelRewards() { return !SongDataManager::IsCurrentlyOwnSong(); }
@@ -149,9 +159,6 @@ void LevelClose::ReportPuzzle(int puzzle, int lastPuzzle, bool isLevelComplete) 
 
 Routine LevelClose::Leave(int lastPuzzle) {
     PuzzleTempoSlider::Instance()->ResetSongTempo();
-    DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
-    if (challenge.isDailyChallenge) challenge.SetCurrentDailyChallengeCompleted();
-
     if (SongDataManager::IsCurrentlyTutorialSongPack()) {
         co_await LeaveTutorial();
     } else if (SongDataManager::IsCurrentlyPracticeMode()) {
@@ -184,10 +191,8 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
         analytics.SendPracticeCompletedEvent();
     }
 
-    PracticeModeManager::Instance()->AddPracticeRunData(true);  // before the card, on which the game may well be closed
     if (Tuner::Instance()->enablePlayerMissions) {
-        PlayerMissionManager& missions = *PlayerMissionManager::Instance();
-        missions.AddCurrentPracticeRun();
+        const PlayerMissionManager& missions = *PlayerMissionManager::Instance();
         for (const auto& mission : missions.ScaleKeyMissionIncreases()) analytics.SendPlayerMissionIncreasedEvent(mission);
         co_await ShowMissions();
     }
@@ -203,7 +208,6 @@ Routine LevelClose::GoOnAfterPracticeRun() {
     PracticeModeManager& practice = *PracticeModeManager::Instance();
     const auto card = LevelCompleteCompactPopUp::Instance();
     if (Game().isStudentPlayPracticeTask) {
-        ServerStudyGroupManager::Instance()->PushStudentResultsTaskPractice();
         while (ServerStudyGroupManager::Instance()->IsOccupied()) co_await ServiceStep();
         GUIController::Instance()->Hub();
     } else if (card && card->IsRetryAction()) {

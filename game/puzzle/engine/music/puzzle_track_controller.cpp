@@ -100,11 +100,14 @@ void PuzzleTrackController::SetPuzzleBackgroundTracks(const PuzzleController& pu
     }
 }
 
-void PuzzleTrackController::AddPuzzleBackgroundTracks(Tracks tracksData, int lastTrackNumber, int firstBarNumber,
-                                                      bool isOldCustomSong) {
+// A generated puzzle counts its track among those that have notes: a child's song may have empty ones, and gaps.
+void PuzzleTrackController::AddPuzzleBackgroundTracks(Tracks tracksData, int trackCount, int firstBarNumber) {
     std::vector<int> trackNumbers;
-    for (int number = 1; number <= lastTrackNumber; ++number) trackNumbers.push_back(number);
-    AddPuzzleBackgroundTracks(tracksData, trackNumbers, firstBarNumber, isOldCustomSong);
+    for (const SequencerTrackData* track : tracksData) {
+        if (!track || SequencerManager::IsEmptyTrack(*track)) continue;
+        if (std::ssize(trackNumbers) < trackCount) trackNumbers.push_back(track->trackNumber);
+    }
+    AddPuzzleBackgroundTracks(tracksData, trackNumbers, firstBarNumber, false);
 }
 
 void PuzzleTrackController::AddPuzzleBackgroundTracks(Tracks tracksData, std::span<const int> trackNumbers, int firstBarNumber,

@@ -19,7 +19,7 @@ public:
     void Clear();
     void SetPuzzleMainTrack(int mainGridSlotCountX, int backgroundGridSlotCountX);
     void SetPuzzleBackgroundTracks(const PuzzleController& puzzleController);
-    void AddPuzzleBackgroundTracks(Tracks tracksData, int lastTrackNumber, int firstBarNumber, bool isOldCustomSong);
+    void AddPuzzleBackgroundTracks(Tracks tracksData, int trackCount, int firstBarNumber);  // the first that have notes
     void AddPuzzleBackgroundTracks(Tracks tracksData, std::span<const int> trackNumbers, int firstBarNumber,
                                    bool isOldCustomSong);
 
