@@ -27,8 +27,8 @@
 #include "game/ui/popups/confirmation_pop_up.h"
 
 COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, ruler, trackPanel, exitSavePopUp,
-          resetSongPopUp, tutorialTapTrack, templateSongReverse, Close, ExitToHub, StartAddTrack, OnReverseSong,
-          OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
+          resetSongPopUp, tutorialTapTrack, tutorialBubbleTrack, templateSongReverse, Close, ExitToHub, StartAddTrack,
+          OnReverseSong, OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
 
 namespace {
 constexpr float SettingsDelay = 0.15f;  // seconds, after a reset
@@ -257,10 +257,13 @@ void SequencerScreenMain::ActivateTutorials() {
     if (SequencerScreenTrackEditor::Instance()->IsOpen()) return SequencerEditorTutorial::Instance()->ActivateTutorialStep();
     const SaveManager& save = *SaveManager::Instance();
     const bool isDue = save.IsTutorialSequencerTrack() && !save.IsTutorialSequencerInfo();
-    if (isDue && m_IsOpen && tutorialTapTrack->IsEnabled() && !tutorialTapTrack->IsActive()) tutorialTapTrack->ManualActivate();
+    if (!isDue || !m_IsOpen || !tutorialTapTrack->IsEnabled() || tutorialTapTrack->IsActive()) return;
+    tutorialTapTrack->ManualActivate();
+    tutorialBubbleTrack->SetActive(true);
 }
 
 void SequencerScreenMain::DeactivateTutorials() {
+    tutorialBubbleTrack->SetActive(false);
     if (tutorialTapTrack->IsActive()) tutorialTapTrack->ManualDeactivate();
     SequencerEditorTutorial::Instance()->DeactivateTutorial(false);
 }

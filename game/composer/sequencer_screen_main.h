@@ -18,6 +18,7 @@ public:
     Asset<Template> trackPanel;
     Ref<SequencerQuestionPopUp> exitSavePopUp, resetSongPopUp;
     Ref<TutorialButtonTap> tutorialTapTrack;
+    Ref<Object> tutorialBubbleTrack;
     std::string templateSongReverse;
 
     bool IsOpen() const { return m_IsOpen; }  // shown, with all its rows
