@@ -19,7 +19,7 @@ BENCH(practiceRun, 0.25) {
     const auto makeRun = [&] {
         practice.CreatePracticeTracks();
         while (practice.IsCreatingTracks()) player.Frames();
-        if (PracticeModeAnalyzeManager::Instance()->GetPuzzleCount(1) == 0) throw std::runtime_error("a run without puzzles");
+        if (PracticeModeAnalyzeManager::Instance()->MapLevelCount() == 0) throw std::runtime_error("a run without puzzles");
     };
     double slowest = 0;
     for (const ELevelType theme : PracticeOptions::Themes) {

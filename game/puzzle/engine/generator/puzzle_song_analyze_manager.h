@@ -32,7 +32,6 @@ public:
     // ---- Its levels, counted from 1; a number that there isn't has no puzzles
     int MapLevelCount() const { return static_cast<int>(m_Song.mapLevels.size()); }  // 0 for a song without a note
     std::vector<PuzzleData*> GetSongLevelPuzzles(int levelNumber) const;
-    int GetPuzzleCount(int levelNumber) const { return static_cast<int>(GetSongLevelPuzzles(levelNumber).size()); }
     int GetSongPuzzleCount() const;
     int GetRewardPublishedSongCompleteGems() const;
     int NotesPerBar() const { return m_Song.notesPerBar; }
