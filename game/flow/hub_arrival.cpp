@@ -25,7 +25,6 @@
 #include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/progression/daily/log_in_date_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
-#include "game/progression/profile/player_profile_pop_up.h"
 #include "game/progression/profile/profile_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
@@ -182,8 +181,6 @@ void ForgetWaysBack() {
 // Refreshes what the hub shows, and waits until that is loaded.
 Routine Prepare() {
     ProfileManager::Instance()->UpdatePlayerProfileScreenData();
-    if (const auto profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
-    if (const auto profile = ProfilePopUpOld::Instance()) profile->RefreshContentOnSceneLoad();
     ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
     if (const auto canvases = CanvasHubManager::Instance()) canvases->Init();
     InAppMessagesManager::Instance()->LoadMessages(false);

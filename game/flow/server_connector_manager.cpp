@@ -111,6 +111,8 @@ void ServerConnectorManager::FromOnlineToOffline() {
 
 void ServerConnectorManager::OnReconnectSimple() {
     ServerAssetsLoaderManager::Instance()->Activate();
+    ServerPlayerStatistics::Instance()->PushPracticeData();  // what was played while the line was gone
+    ServerPlayerStatistics::Instance()->PushMyCustomSongProgressData();
     RefreshGameScreen();
     if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
 }
@@ -245,9 +247,6 @@ Routine ServerConnectorManager::RefreshPlayer() {
         while (PracticeModeManager::Instance()->IsBusy()) co_await ServiceStep();
         ProfileManager::Instance()->Init();
         ProfileManager::Instance()->UpdatePlayerProfileScreenData();
-        if (const auto profile = PlayerProfilePopUp::Instance()) profile->RefreshContentOnSceneLoad();
-        if (const auto profile = ProfilePopUpOld::Instance(); profile && SceneLauncher::IsHub())
-            profile->RefreshContentOnSceneLoad();
     }
     while (!PlayerMissionManager::Instance()->IsReady()) co_await ServiceStep();
 }

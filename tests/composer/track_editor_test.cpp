@@ -3,6 +3,7 @@
 #include "engine/device/screen.h"
 #include "game/composer/sequencer_transport.h"
 #include "game/music/song/sequencer_play_progress.h"
+#include "game/progression/profile/profile_manager.h"
 #include "tests/composer/composer_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -26,6 +27,7 @@ TEST_F(ComposerTest, TapsKeepToColumnsOverlapsAndWhatTheInstrumentPlaysAtOnce) {
     EXPECT_EQ(Shown(), (Notes{{0, 11, 4}, {0, 12, 4}, {10, 10, 2}}));
     EXPECT_EQ(SaveManager::Instance()->GetSequencerNoteLength(), 2);
     EXPECT_THAT(analytics.events, Contains(HasSubstr("SequencerRemoveNote")));
+    EXPECT_THAT(ProfileManager::Instance()->GetInstrumentNotePlaysComposer(), Contains(testing::FieldsAre(Piano, 4)));
     hands.BackToList();
 
     hands.EditTrack(1);
@@ -54,8 +56,7 @@ TEST_F(ComposerTest, ADragMovesOrStretchesANoteAsFarAsThereIsRoom) {
         {{6, 10}, {14, 10}, {{0, 10, 12}, {12, 10, 4}}},  // up to the next
         {{11, 10}, {0, 10}, {{0, 10, 4}, {12, 10, 4}}},   // and never below a quarter
         {{1, 10}, {13, 10}, {{0, 10, 4}, {12, 10, 4}}},   // onto another: back
-        {{1, 10}, {6, 12}, {{4, 12, 4}, {12, 10, 4}}},
-        {{7, 12}, {11, 12}, {{4, 12, 8}, {12, 10, 4}}},
+        {{1, 10}, {6, 12}, {{4, 12, 4}, {12, 10, 4}}},   {{7, 12}, {11, 12}, {{4, 12, 8}, {12, 10, 4}}},
         {{5, 12}, {13, 13}, {{12, 10, 4}, {12, 13, 4}}},  // cut at the song's end
     };
     for (const auto& [from, to, notes] : cases) {

@@ -3,6 +3,7 @@
 #include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/progression/daily/log_in_date_manager.h"
 #include "tests/driver/daily_presents.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/screen_check.h"
 #include "tests/progression/progress_test.h"
 
@@ -76,7 +77,9 @@ TEST_P(DailyRewardsShapesTest, TheHubGreetsWithTheCalendarWhichCantBeLeftBeforeI
     player.Wait(0.3f);
     player.Picture("daily_rewards_due");
     PopUp().OnExit();
+    const EffectWatch watch;
     AwaitCard();
+    EXPECT_THAT(watch.Heard(), Contains("sounds/soundLevelCompletePopUp"));
     player.Wait(0.2f);
     ExpectSoundScreen(player, "daily_reward_card");
     TakeCard();
@@ -88,14 +91,14 @@ TEST_P(DailyRewardsShapesTest, TheHubGreetsWithTheCalendarWhichCantBeLeftBeforeI
     EXPECT_FALSE(PopUp().IsShowing());
     SetLocalTime(March(2, 8));
     player.Wait(0.7f);
-    player.Picture("hub_with_present");
+    ExpectSoundScreen(player, "hub_with_present");
 }
 
 TEST_F(DailyRewardsTest, InFiveWeeksEachDayPaysOnceAndNoneIsLost) {
     player.GoToHub();
     std::string days;
-    for (int day = 1; day <= 35; ++day) {                  // summer time begins on the 28th
-        if (day == 10 || day == 19 || day == 20) {         // missed
+    for (int day = 1; day <= 35; ++day) {           // summer time begins on the 28th
+        if (day == 10 || day == 19 || day == 20) {  // missed
             days += '-';
             continue;
         }
@@ -152,7 +155,8 @@ TEST_F(DailyRewardsTest, ABrokenTableIsNotTaken) {
         for (int day = 1; day < 7; ++day) rows += R"({"ICON_ID":"99","REWARD_TYPE":"Socks","REWARD_AMOUNT":"7"},)";
         return Join(rows, R"({"REWARD_AMOUNT":")", lastAmount, "\"}]");
     };
-    for (const std::string& text : {Join("[{"), Join("[]"), week("many"), week("-5")}) EXPECT_FALSE(table.ReadTable(text)) << text;
+    for (const std::string& text : {Join("[{"), Join("[]"), week("many"), week("-5")})
+        EXPECT_FALSE(table.ReadTable(text)) << text;
     ASSERT_TRUE(table.ReadTable(week("0")));
     const int coins = Save().PlayerCoins();
     Collect();

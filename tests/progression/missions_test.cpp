@@ -2,11 +2,14 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/json_utils.h"
 #include "game/core/util/presence.h"
+#include "game/library/shared/server_published_songs_manager.h"
+#include "game/music/catalogue/catalogue_sources.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/progression/missions/effect_my_mission_progress.h"
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/progression/trophies/trophy_road_manager.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/pupil.h"
 #include "tests/driver/screen_check.h"
 #include "tests/progression/progress_test.h"
@@ -19,6 +22,8 @@ using testing::IsEmpty;
 namespace {
 using Mission = PlayerMissionScaleKeyData;
 using enum ESongDifficulty;
+
+constexpr const char* Jingle = "sounds/soundLevelCompletePopUp";
 
 PlayerMissionManager& Missions() { return *PlayerMissionManager::Instance(); }
 void StoreMissions(const Mission::List& list) { SaveManager::Instance()->SaveData(Mission::SaveKey, JsonUtils::ToJson(list)); }
@@ -53,15 +58,17 @@ TEST_F(ProgressTest, AMissionStartsItsOwnRunAdvancesByItAndIsShownAgain) {
 TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     player.GoTo(ESceneType::Puzzle);
     EffectMyMissionProgress& effect = *EffectMyMissionProgress::Instance();
+    const EffectWatch watch;
     effect.Show({4, 0, 7, 5, 2, 0});
     player.Wait(0.4f);
     const RectTransform& fill = player.Find<RectTransform>("Mission Panel/Mission/Way/Easy/Bar/Track/Fill");
     const Object& checkmark = player.Find("Mission Panel/Mission/Way/Easy/Checkmark");
     const float before = fill.Width();
-    EXPECT_FALSE(checkmark.IsActive());
+    EXPECT_FALSE(checkmark.IsActive() || watch.Heard().contains(Jingle));
     player.Wait(3);
     EXPECT_NEAR(before / fill.Width(), 0.8, 0.01);
     EXPECT_TRUE(checkmark.IsActive() && effect.IsActive());
+    EXPECT_THAT(watch.Heard(), Contains(Jingle));
     ExpectSoundScreen(player, "mission_progress");
     Tap("Mission Tap Catcher", 0.6f);
     EXPECT_FALSE(effect.IsActive());
@@ -96,4 +103,41 @@ TEST_F(ProgressTest, ALevelCountsOnceAndAnUnreadableListIsCountedAnewFromTheHist
     player.RestartGame();
     played.push_back({1, 1, 2, 5, 0, 0});
     EXPECT_THAT(Missions().ScaleKeyMissions(), testing::UnorderedElementsAreArray(played));
+}
+
+TEST_F(ProgressTest, AMissionsRunKeepsAScaleAndKeyThatPracticeDoesNotOffer) {
+    player.GoToHub();
+    StoreMissions({{4, 4, 6, 5, 0, 0}});
+    Tap("Hub HUD/Portrait");
+    Tap("Missions Tab");
+    Tap("Mission Play Button");
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsPuzzle));
+    player.WaitForScreen();
+    Missions().AddCurrentPracticeRun();
+    EXPECT_THAT(Missions().ScaleKeyMissions(), ElementsAre(Mission{4, 4, 6, 5, 1, 0}));
+}
+
+TEST_F(ProgressTest, TheRecountFindsLevelsOfBackendPacksAndOfPublishedSongs) {
+    player.GoToHub();
+    const SongPackFacts pack = CatalogueSources::Get().backendPacks().front();
+    GameController::Instance()->currentSongPackID = pack.songId;
+    GameController::Instance()->mapSongDifficulty = pack.difficulty;
+    Save().SaveLevelStars(1, 3);
+    Save().SaveData(Mission::SaveKey, "?");
+    player.RestartGame();
+    Mission::List ofPack = Missions().ScaleKeyMissions();
+    ASSERT_THAT(ofPack, testing::Not(IsEmpty()));
+    for (Mission& mission : ofPack) {
+        EXPECT_EQ(*mission.Completions(pack.difficulty), 1);
+        EXPECT_EQ(mission.CompletionsTotal(), 1);
+    }
+
+    Tap("Hub HUD/Level", 1);  // the published songs are taken in when they are first needed
+    ASSERT_FALSE(ServerPublishedSongsManager::Instance()->PublishedSongs().empty());
+    Save().SaveMyNewSongLevelStars(ServerPublishedSongsManager::Instance()->PublishedSongs().front().uniqueId, 1, 2);
+    Missions().Init();
+    ASSERT_TRUE(player.WaitUntil([] { return Missions().IsReady(); }));
+    Mission::List both = Missions().ScaleKeyMissions();
+    EXPECT_NE(both, ofPack);
+    EXPECT_FALSE(Mission::Unite(both, ofPack)) << "a count has gone down";
 }

@@ -157,3 +157,13 @@ TEST_F(ProgressTest, PlayTimeRunsInASongButNotInItsPauseAndSurvivesAKillInTheBac
     EXPECT_EQ(Profile().ScreenData().favoriteSongCategoryId, SongDataManager::Instance()->GetSongPackGenre(2));
     EXPECT_EQ(Profile().ScreenData().favoriteInstrumentName, "None");
 }
+
+TEST_F(ProgressTest, PracticeIsTakenOutOfAnOldSavesSongTimeOnce) {
+    player.GoToHub();
+    StoreRun(0);
+    Save().SetProfileDataPlaytime(false, ESceneType::Puzzle, 100);
+    Save().SaveData("Profile_Fixed_SongsPlaytime", "false");
+    for (int start = 0; start < 2; ++start) player.RestartGame();
+    EXPECT_EQ(Profile().ScreenData().playtimeSongs, "00h 01m 30s");
+    EXPECT_EQ(Profile().ScreenData().playtimeTotal, "00h 01m 40s");
+}

@@ -24,7 +24,8 @@ struct NoteSize {
     int noteSteps;
     EButtonType button;
 };
-constexpr NoteSize NoteSizes[] = {{1, EButtonType::NoteLength_4}, {2, EButtonType::NoteLength_8}, {4, EButtonType::NoteLength_16}};
+constexpr NoteSize NoteSizes[] = {
+    {1, EButtonType::NoteLength_4}, {2, EButtonType::NoteLength_8}, {4, EButtonType::NoteLength_16}};
 
 // Quarters for one that there isn't.
 const NoteSize& NoteSizeOf(int noteSteps) {
@@ -92,15 +93,21 @@ void SequencerScreenTrackEditor::ReleaseNoteBlockTouches() { grid->ReleaseNoteBl
 
 void SequencerScreenTrackEditor::OnNoteAdded(GridNote note) {
     SequencerScreenMain::Instance()->SetSongChanged();
-    ProfileManager& profile = *ProfileManager::Instance();
-    profile.IncrementInstrumentNotePlayComposer(Track().InstrumentName(), 1);
-    if (Song().isImportedSong) profile.IncrementSongPack(Song().importedSongId);
+    CountInProfile();
     AnalyticsManager::Instance()->SendSequencerTrackEditor_AddNote(Track().InstrumentName(), NameOf(Track(), note), note.length);
 }
 
 void SequencerScreenTrackEditor::OnNoteRemoved(GridNote note) {
     SequencerScreenMain::Instance()->SetSongChanged();
-    AnalyticsManager::Instance()->SendSequencerTrackEditor_RemoveNote(Track().InstrumentName(), NameOf(Track(), note), note.length);
+    CountInProfile();
+    AnalyticsManager::Instance()->SendSequencerTrackEditor_RemoveNote(Track().InstrumentName(), NameOf(Track(), note),
+                                                                      note.length);
+}
+
+void SequencerScreenTrackEditor::CountInProfile() {
+    ProfileManager& profile = *ProfileManager::Instance();
+    profile.IncrementInstrumentNotePlayComposer(Track().InstrumentName(), 1);
+    if (Song().isImportedSong) profile.IncrementSongPack(Song().importedSongId);
 }
 
 void SequencerScreenTrackEditor::OnDeleteNotes() {
@@ -162,7 +169,8 @@ void SequencerScreenTrackEditor::ToggleMarkedScale(ScaleType scaleType) {
 void SequencerScreenTrackEditor::OnPentatonicToggle() {
     m_IsPentatonic = !m_IsPentatonic;
     RefreshScaleToggles();
-    SendButtonEvent(m_IsPentatonic ? EButtonType::SequencerSideOptionPentatonicOn : EButtonType::SequencerSideOptionPentatonicOff);
+    SendButtonEvent(m_IsPentatonic ? EButtonType::SequencerSideOptionPentatonicOn
+                                   : EButtonType::SequencerSideOptionPentatonicOff);
 }
 
 void SequencerScreenTrackEditor::RefreshScaleToggles() {

@@ -46,6 +46,7 @@ private:
     void RefreshScaleToggles();
     void OnNoteAdded(GridNote note);
     void OnNoteRemoved(GridNote note);
+    void CountInProfile();
 
     int m_TrackNumber = 0;
     bool m_IsOpen = false, m_IsSolo = false, m_IsPentatonic = false;

@@ -8,7 +8,6 @@ class TimeManager : public SingletonComponent<TimeManager> {
 public:
     void GetTime() { m_DateTime = Clock::LocalNow(); }  // at start-up, and when they turn to another day
 
-    bool IsTimeAvailable() const { return m_DateTime.has_value(); }
     DateTime MyDateTime() const { return m_DateTime.value_or(Clock::LocalNow()); }
 
 private:

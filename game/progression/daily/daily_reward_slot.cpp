@@ -38,9 +38,9 @@ void DailyRewardSlot::Init(int day, const DailyRewardsData& reward) {
 }
 
 void DailyRewardSlot::Refresh(int dayCount, bool isDue) {
-    m_RewardState = m_Day > dayCount ? ERewardState::Waiting : ERewardState::Collected;
-    if (isDue && m_Day == dayCount) m_RewardState = ERewardState::Open;
-    for (int state = 0; const Ref<Object>& look : looks) look->SetActive(state++ == static_cast<int>(m_RewardState));
+    ERewardState shown = m_Day > dayCount ? ERewardState::Waiting : ERewardState::Collected;
+    if (isDue && m_Day == dayCount) shown = ERewardState::Open;
+    for (int state = 0; const Ref<Object>& look : looks) look->SetActive(state++ == static_cast<int>(shown));
 }
 
 void DailyRewardTimer::OnLateFrame() {

@@ -27,11 +27,9 @@ public:
 
     void Init(int day, const DailyRewardsData& reward);  // takes its place among the seven
     void Refresh(int dayCount, bool isDue);
-    ERewardState RewardState() const { return m_RewardState; }
 
 private:
     int m_Day = 1;
-    ERewardState m_RewardState = ERewardState::Waiting;
 };
 
 // Counts down to the local midnight.

@@ -15,7 +15,7 @@ void ProfilePopUp::ShowPopUp() {
     ForceOpen();
 }
 
-void ProfilePopUp::RefreshContentOnSceneLoad() {
+void ProfilePopUp::OnInternetReconnect() {
     if (IsOpen()) RefreshContent();
 }
 

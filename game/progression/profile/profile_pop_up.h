@@ -10,8 +10,7 @@ public:
     void ShowPopUp();
     virtual void ForceOpen() = 0;  // without its report
     virtual void OnExit() = 0;
-    void RefreshContentOnSceneLoad();  // if it is open
-    void OnInternetReconnect() { RefreshContentOnSceneLoad(); }
+    void OnInternetReconnect();
     void OnSignIn();  // to the screen for name and age
 
 protected:

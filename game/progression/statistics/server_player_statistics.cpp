@@ -76,11 +76,18 @@ void ServerPlayerStatistics::PushPlayerName() {
     PushData(OwnNode(), {{DATA_KEY_PLAYER_NAME, own.playerName}});
 }
 
-// Two updates: a name that the backend refuses must not take the results with it.
-void ServerPlayerStatistics::PushCustomSongPuzzlesData(int mapSongId, const std::string& json) {
-    if (!IsConnected()) return;
-    PushData(OwnNode(), {{Join(IDENTIFIER_CUSTOM_SONG_PUZZLES, "_", mapSongId), json}});
-    if (UserSongManager::Instance()->FindPlayerArtistName() != Tuner::Instance()->playerUserNameDefault) PushPlayerName();
+// The name has an update of its own: one that the backend refuses must not take the results with it.
+void ServerPlayerStatistics::PushCustomSongPuzzlesData(const PuzzleTexts& songs, Reply reply) {
+    const DatabaseReference own = OwnNode();
+    if (!own) return reply({Outcome::Offline});
+    StoreChanges changes;
+    for (const auto& [mapSongId, json] : songs) changes[Join(IDENTIFIER_CUSTOM_SONG_PUZZLES, "_", mapSongId)] = json;
+    own.store->Update(own.path, changes, std::move(reply));
+
+    const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
+    const PlayerStatsData* known = GetPlayerData(UserId());
+    const bool isNew = !known || known->playerName != name;
+    if (isNew && name != Tuner::Instance()->playerUserNameDefault) PushPlayerName();
 }
 
 // ---- Practice. Runs go up oldest first and stop at a failure, so the newest one there vouches for all before it.
@@ -136,7 +143,8 @@ Routine ServerPlayerStatistics::SendMissingRuns(DatabaseReference runs) {
     }
     while (next < count) {
         StoreChanges chunk;
-        for (; next < count && chunk.size() < RunsInAnUpdate; ++next) chunk[Join(records[next].storageIndex)] = records[next].Json();
+        for (; next < count && chunk.size() < RunsInAnUpdate; ++next)
+            chunk[Join(records[next].storageIndex)] = records[next].Json();
         const AwaitedAnswer written;
         runs.store->Update(runs.path, chunk, written);
         co_await written.Arrival();
@@ -194,15 +202,27 @@ Routine ServerPlayerStatistics::LoadPlayers(std::vector<std::string> playerIds) 
             m_IsLastLoadWhole = false;
             co_return;
         }
-        const std::vector<AwaitedAnswer> reads(std::min(ReadsAtOnce, playerIds.size() - first));
-        for (size_t at = 0; at < reads.size(); ++at) {
-            m_MainDatabaseRef.store->Read(m_MainDatabaseRef.Child(playerIds[first + at]).path, reads[at]);
+        std::vector<RoutineHandle> reads(std::min(ReadsAtOnce, playerIds.size() - first));
+        for (size_t at = 0; at < reads.size(); ++at) reads[at] = LoadPlayer(playerIds[first + at]);
+        for (const RoutineHandle& read : reads) co_await read;
+    }
+}
+
+// A class may have members in both regions.
+Routine ServerPlayerStatistics::LoadPlayer(std::string playerId) {
+    const ServerManager& server = *ServerManager::Instance();
+    const DatabaseReference place = m_MainDatabaseRef.Child(playerId);
+    Store* const otherRegion = place.store == server.DatabaseEurope() ? server.DatabaseDefault() : server.DatabaseEurope();
+    const std::array regions{place.store, otherRegion};
+    for (Store* region : regions) {
+        const AwaitedAnswer read;
+        region->Read(place.path, read);
+        co_await read.Arrival();
+        if (!read->IsDone()) {
+            m_IsLastLoadWhole = false;
+            co_return;
         }
-        for (size_t at = 0; at < reads.size(); ++at) {
-            co_await reads[at].Arrival();
-            if (!reads[at]->IsDone()) m_IsLastLoadWhole = false;
-            if (reads[at]->IsDone() && reads[at]->value.Root().IsObject()) ReadPlayer(playerIds[first + at], reads[at]->value.Root());
-        }
+        if (read->value.Root().IsObject()) co_return ReadPlayer(playerId, read->value.Root());
     }
 }
 

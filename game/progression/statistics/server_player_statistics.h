@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "game/backend/data/server_database_action_manager.h"
 #include "game/progression/statistics/player_stats_data.h"
 
@@ -9,11 +8,12 @@
 class ServerPlayerStatistics : public SingletonComponent<ServerPlayerStatistics, ServerDatabaseActionManager> {
 public:
     static constexpr int MapSongIdCount = 100'000;
-    using SongNumbers = std::map<int, int>;  // by map song id
+    using SongNumbers = std::map<int, int>;          // by map song id
+    using PuzzleTexts = std::map<int, std::string>;  // the same
 
     // ---- The player's own. All but the first two are jobs, which run one after the other while IsOccupied.
     void PushPlayerName();
-    void PushCustomSongPuzzlesData(int mapSongId, const std::string& json);
+    void PushCustomSongPuzzlesData(const PuzzleTexts& songs, Reply reply);
     void PushPracticeData();  // the runs that the backend lacks
     void PushPracticeData(const PlayerPracticeRunData& run, int index);
     void PushMyCustomSongProgressData();  // levels and medals of all packs
@@ -21,7 +21,7 @@ public:
 
     // ---- Any player's: load, wait while IsOccupied, ask. Levels and medals are those of the last load only.
     void LoadPlayerData(std::vector<std::string> playerIds);
-    bool IsLastLoadWhole() const { return m_IsLastLoadWhole; }  // every read of it was answered
+    bool IsLastLoadWhole() const { return m_IsLastLoadWhole; }              // every read of it was answered
     const PlayerStatsData* GetPlayerData(std::string_view playerId) const;  // none without a record; good for the whole run
     int GetPlayerCustomSongCompletedMapLevelTotal(std::string_view playerId, int mapSongId) const;
     int GetPlayerCustomSongStars(std::string_view playerId, int mapSongId) const;  // the medal
@@ -36,6 +36,7 @@ private:
     Routine PushRun(std::string json, int index);
     Routine PushProgress(std::optional<int> mapSongId);
     Routine LoadPlayers(std::vector<std::string> playerIds);
+    Routine LoadPlayer(std::string playerId);
     void ReadPlayer(const std::string& playerId, Json node);
     DatabaseReference OwnNode() const;
 

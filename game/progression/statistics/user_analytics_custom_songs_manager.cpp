@@ -2,7 +2,6 @@
 
 #include "engine/data/numbers.h"
 #include "engine/data/preferences.h"
-#include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/json_utils.h"
@@ -16,9 +15,9 @@ namespace {
 using Puzzle = AnalyticsCustomSongPuzzleData;
 
 constexpr std::string_view BehindKey = "AnalyticsCustomSongsBehind";  // "true": the statistics lack a result
+constexpr float LongestWait = 1;                                      // seconds
 
 SaveManager& Save() { return *SaveManager::Instance(); }
-bool IsConnected() { return ServerManager::Instance()->IsValidConnection(); }
 }  // namespace
 
 void UserAnalyticsCustomSongsManager::UpdateCurrentPuzzleData(EPuzzleResult result) {
@@ -40,21 +39,29 @@ void UserAnalyticsCustomSongsManager::SetCustomSongPuzzleData(const Puzzle& puzz
     if (!Puzzle::Unite(list, {puzzle})) return;
     const std::string json = JsonUtils::ToJson(list);
     Save().SaveData(key, json);
-    m_Pushing = PushCustomSongPuzzleData(puzzle.MapSongId(), json);
+    ++m_Unanswered;
+    const auto onAnswer = [this](const Answer& answer) {
+        --m_Unanswered;
+        if (!answer.IsDone()) Save().SaveData(BehindKey, "true");
+    };
+    ServerPlayerStatistics::Instance()->PushCustomSongPuzzlesData({{puzzle.MapSongId(), json}}, {*this, onAnswer});
 }
 
-Routine UserAnalyticsCustomSongsManager::PushCustomSongPuzzleData(int mapSongId, std::string json) {
-    ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-    while (statistics.IsBusy()) co_await ServiceStep();
-    if (!IsConnected()) Save().SaveData(BehindKey, "true");
-    statistics.PushCustomSongPuzzlesData(mapSongId, json);
-}
-
+// A sign-in may have brought together the results of a guest, or of two devices.
 void UserAnalyticsCustomSongsManager::PushPlayerCustomSongsPuzzleData() {
-    if (!IsConnected() || Save().FetchData(BehindKey) != "true") return;
+    if (Save().FetchData(BehindKey) != "true" && !Save().IsServerToLocalDataCopy()) return;
+    ServerPlayerStatistics::PuzzleTexts songs;
     for (const auto& [key, unused] : Preferences::WithPrefix(Puzzle::SaveKeyPrefix)) {
         const auto mapSongId = Numbers::ParseInt(std::string_view(key).substr(Puzzle::SaveKeyPrefix.size()));
-        if (mapSongId) ServerPlayerStatistics::Instance()->PushCustomSongPuzzlesData(*mapSongId, Save().FetchData(key));
+        if (mapSongId) songs[*mapSongId] = Save().FetchData(key);
     }
-    Save().SaveData(BehindKey, "false");
+    if (songs.empty()) return;
+    const auto onAnswer = [](const Answer& answer) { Save().SaveData(BehindKey, answer.IsDone() ? "false" : "true"); };
+    ServerPlayerStatistics::Instance()->PushCustomSongPuzzlesData(songs, {*this, onAnswer});
+}
+
+Routine UserAnalyticsCustomSongsManager::WhilePushing() {
+    const auto isBusy = [this] { return m_Unanswered > 0 || ServerPlayerStatistics::Instance()->IsBusy(); };
+    const int64_t deadline = Time::RealUnits() + Time::ToUnits(LongestWait);
+    while (isBusy() && Time::RealUnits() < deadline) co_await ServiceStep();
 }

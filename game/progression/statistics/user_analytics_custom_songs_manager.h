@@ -8,11 +8,9 @@ class UserAnalyticsCustomSongsManager : public SingletonComponent<UserAnalyticsC
 public:
     void UpdateCurrentPuzzleData(EPuzzleResult result);  // not in practice and the players' own songs
     void SetCustomSongPuzzleData(const AnalyticsCustomSongPuzzleData& puzzle);
-    void PushPlayerCustomSongsPuzzleData();  // all of them, if any was reached without a connection
-    bool IsBusy() const { return m_Pushing.IsRunning(); }
+    void PushPlayerCustomSongsPuzzleData();  // all of them, if the statistics may lack one
+    Routine WhilePushing();                  // to be awaited; a slow line keeps a child waiting for a moment only
 
 private:
-    Routine PushCustomSongPuzzleData(int mapSongId, std::string json);
-
-    RoutineHandle m_Pushing;
+    int m_Unanswered = 0;
 };

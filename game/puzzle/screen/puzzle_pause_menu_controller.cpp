@@ -312,7 +312,6 @@ void PuzzlePauseMenuController::CommitBackToMap() {
 // All waits are service steps: the game's time stands still.
 Routine PuzzlePauseMenuController::ExitLevel() {
     UserAnalyticsCustomSongsManager::Instance()->UpdateCurrentPuzzleData(EPuzzleResult::ExitLevel);
-    while (UserAnalyticsCustomSongsManager::Instance()->IsBusy()) co_await ServiceStep();
     PuzzleAnalytics::Instance()->SetExitLevel();
     PuzzleAnalytics::Instance()->SendData();
     if (SongDataManager::IsCurrentlyPracticeMode()) {

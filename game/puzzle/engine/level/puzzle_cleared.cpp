@@ -5,7 +5,6 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/midi/midi_manager.h"
-#include "game/progression/statistics/server_player_statistics.h"
 #include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/level_close.h"
@@ -24,10 +23,6 @@ void CountInProfile() {
     SaveManager& save = *SaveManager::Instance();
     if (SongDataManager::IsCurrentlyMySongPack()) save.IncrementProfileDataUserSongPuzzle(Game().currentLevelType);
     if (!SongDataManager::IsCustomGameMode()) save.IncrementProfileDataSongPackPuzzle(Game().currentLevelType);
-}
-
-bool AreStatisticsBusy() {
-    return UserAnalyticsCustomSongsManager::Instance()->IsBusy() || ServerPlayerStatistics::Instance()->IsBusy();
 }
 }  // namespace
 
@@ -61,7 +56,7 @@ Routine PuzzleController::PuzzleCleared() {
         while (!SceneFader::Instance()->IsFinishedFading()) co_await Step();
     }
     CountInProfile();
-    while (AreStatisticsBusy()) co_await Step();
+    co_await UserAnalyticsCustomSongsManager::Instance()->WhilePushing();
 
     // The analytics still read the solved puzzle.
     if (!isLast && !Game().isStudentPlayPracticeTask) LevelClose::ReportPuzzle(m_CurrentPuzzleIndex, LastPuzzleNumber(), false);
