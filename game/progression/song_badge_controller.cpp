@@ -2,8 +2,14 @@
 
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
+#include "game/types/music_types.h"
 
 COMPONENT(SongBadgeController, Component, frames, starFull, starEmpty, imageStars)
+
+ESongBadgeType BadgeTypeOf(ESongDifficulty difficulty) {
+    if (difficulty == ESongDifficulty::Hard) return ESongBadgeType::Gold;
+    return difficulty == ESongDifficulty::Medium ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
+}
 
 void SongBadgeController::Init(ESongBadgeType type, int starCount) {
     Get<Image>()->SetSprite(frames.at(size_t(type)));

@@ -4,8 +4,10 @@
 
 class Image;
 class Sprite;
+enum class ESongDifficulty;
 
 enum class ESongBadgeType { Bronze, Silver, Gold };
+ESongBadgeType BadgeTypeOf(ESongDifficulty difficulty);
 
 // The badge of a finished song, with up to three stars. Template: "cards/song_badge".
 class SongBadgeController : public Component {

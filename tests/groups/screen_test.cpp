@@ -367,6 +367,115 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
 }
 
+TEST_F(GroupScreenTest, ResultsAreReloadedInPlaceUntilTheirTaskIsGone) {
+    const SongPackFacts song = Song(ESongDifficulty::Easy, 0);
+    Classroom room = ClassOfThree();
+    for (const char* name : {"Dao", "Elif", "Finn", "Gus"}) room.AddStudent(name, name);
+    room.AddSongTask(song.songId);
+    room.AddPracticeTask("Steps");
+    room.AddComposeTask("Lullaby");
+    OpenAs(true);
+    const struct {
+        const char *kind, *node, *row;
+        std::function<void()> work;
+    } cases[] = {
+        {"Song Tasks", "taskCompleteSong", "Gus | Completed | *", [&] { room.SetSong("Gus", song.songId, song.levelCount, 1); }},
+        {"Practice Tasks", "taskPractice", "Gus | 1 / 3", [&] { room.AddResult("Steps", "Gus", 1); }},
+        {"Compose Tasks", "collaboration", "Gus", [&] { room.AddComposeTask("Lullaby", {"Gus"}); }}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.kind);
+        fingers.Tap(each.kind);
+        fingers.Tap("", Open);
+        View().SetPosition(0);
+        each.work();
+        fingers.Tap("Refresh Button");
+        EXPECT_THAT(Rows(), Contains(each.row));
+        EXPECT_NEAR(View().Position(), 0, 0.01f);
+
+        backend.Write(room.Node(), {{each.node, std::nullopt}});
+        fingers.Tap("Refresh Button");
+        DismissMessage();
+        EXPECT_THAT(Rows(), IsEmpty());
+        fingers.Tap("Back Button");
+    }
+}
+
+TEST_F(GroupScreenTest, AMemberWithoutStatisticsAndATaskWithoutItsSongCanBeRemoved) {
+    Classroom room(backend, me, "Class 3b", "K7M2QX");
+    backend.Write(room.Node(), {{"members/hidden", ""}});
+    room.AddSongTask(9999);
+    OpenAs(true);
+    for (const auto& [way, row] : {std::pair("Song Tasks", "Song not available"), std::pair("Manage Group Tab", "No name yet")}) {
+        fingers.Tap(way);
+        fingers.Tap(row, Delete);
+        Answer(true);
+        EXPECT_THAT(Rows(), IsEmpty());
+    }
+    EXPECT_FALSE(backend.Read(room.Node() + "/members").Root());
+    EXPECT_FALSE(backend.Read(room.Node() + "/taskCompleteSong").Root());
+}
+
+TEST_F(GroupScreenTest, EachListenButtonPlaysThatStudentsNotes) {
+    ClassOfThree().AddComposeTask("Lullaby", {"ann", "Bea", "Cleo"});
+    OpenAs(true);
+    const auto compose = [](const char* student, const std::vector<GridNote>& notes) {
+        SequencerSong song{{.songLengthBars = 4, .activeTracks = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
+        song.songTracksData[0].SetNotes(notes);
+        Groups().GetGroupData("K7M2QX")->GetCollaborationOfMember("Lullaby", student)->SetSong(song);
+    };
+    compose("ann", {});
+    compose("Bea", {{0, 7, 2}, {4, 11, 2}});
+    compose("Cleo", {{0, 14, 2}, {4, 7, 2}});
+    fingers.Tap("Compose Tasks");
+    fingers.Tap("Lullaby", Open);
+    for (const auto& [student, semitones] : {std::pair("Bea", 7), std::pair("Cleo", -12)}) {
+        const size_t before = SoundLog::Notes().size();
+        fingers.Tap(student, Listen);
+        player.Wait(2.5f);
+        const std::vector<HandOver> notes = SoundLog::Notes();
+        ASSERT_EQ(notes.size(), before + 2) << student;
+        EXPECT_EQ(notes.back().note - notes[before].note, semitones);
+        EXPECT_NEAR(notes.back().time - notes[before].time, 0.5, 1e-4);
+    }
+    fingers.Tap("ann", Listen);
+    DismissMessage();
+}
+
+TEST_F(GroupScreenTest, TemplatesThatDontLoadSaySoAndAGoneGroupIsLeft) {
+    ClassOfThree();
+    OpenAs(true);
+    fingers.Tap("Practice Tasks");
+    fingers.Tap(Templates);
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path.starts_with("taskTemplates") ? ELineTrouble::Fail : ELineTrouble::None;
+    };
+    fingers.Tap("Refresh Button");
+    DismissMessage();
+    backend.trouble = nullptr;
+    fingers.Tap("Refresh Button");
+    fingers.Tap("Five Steps", Select);
+    backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    fingers.Tap(HandOut);
+    DismissMessage();
+    EXPECT_EQ(Page().title, "Study Groups");
+}
+
+TEST_F(GroupScreenTest, TheLoadTestReadsEachStudentAgainAndAgain) {
+    ClassOfThree();
+    Groups().isStressTestStudentLoad = true;
+    Groups().stressTestStudentLoadCount = 11;
+    EnterAs(true);
+    int reads = 0;
+    backend.trouble = [&](const BackendRequest& call) {
+        reads += call.path == "playerStats/Bea";
+        return ELineTrouble::None;
+    };
+    fingers.Tap("Class 3b", Open);
+    backend.trouble = nullptr;
+    EXPECT_EQ(reads, 3);
+    EXPECT_EQ(UserGroupsScreen::Instance()->GetCurrentGroupMemberCount(), 3);
+}
+
 namespace {
 class GroupShapesTest : public GroupScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
     std::pair<int, int> Shape() const override { return GetParam(); }
@@ -425,6 +534,10 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     check("member_practice");
     fingers.Tap("Scale", Count);
     check("member_scales");
+    UserGroupsScreen::Instance()->OnCategory(UserGroupsScreen::ECategory::StudentDashboard);
+    check("member_dashboard");
+    UserGroupsScreen::Instance()->OnCategory(UserGroupsScreen::ECategory::StudentComposer);
+    check("member_composer");
     Groups().SaveMyTeacherTaskPractice(*Groups().GetSubmittedTeacherTaskPractice("WM0WQM").at(0));
     fingers.Tap("Leave Button");
     fingers.Tap("Library Tab");

@@ -8,6 +8,7 @@
 #include "game/library/packs/song_row.h"
 #include "game/library/shortened_text.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/bar_share.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/ui/widgets/portrait_hat.h"
 
@@ -18,24 +19,12 @@ COMPONENT(GroupRowView, Component, colorItem, pictures, disc, icon, instrument, 
 namespace {
 constexpr float NotWon = 0.35f;  // the strength of a medal without stars
 constexpr float NameStart = 36, NameStartAfterPicture = 148;
-constexpr float AboveBar = 22;         // how far a cell's words make way for its bar
-constexpr float ShortestFill = 0.18f;  // below this the fill's round ends would cross
-
-ESongBadgeType BadgeOf(ESongDifficulty difficulty) {
-    if (difficulty == ESongDifficulty::Hard) return ESongBadgeType::Gold;
-    return difficulty == ESongDifficulty::Medium ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
-}
+constexpr float AboveBar = 22;  // how far a cell's words make way for its bar
 }  // namespace
 
 void GroupColumnPlaces::Put(RectTransform& rectangle, Place place) {
     rectangle.SetWidth(place.width);
     rectangle.SetAnchoredPosition({-place.middle, rectangle.AnchoredPosition().y});
-}
-
-void ShowShare(RectTransform& fill, float share) {
-    fill.Owner().SetActive(share > 0);
-    fill.SetAnchor({{0, 0}, {Lerp(ShortestFill, 1.f, Clamp(share, 0.f, 1.f)), 1}});
-    fill.SetMargins({});
 }
 
 void GroupCellView::Show(const GroupCell& cell) {
@@ -51,11 +40,11 @@ void GroupCellView::Show(const GroupCell& cell) {
 
     tick->SetActive(isDone);
     bar->SetActive(cell.share && !isDone);
-    if (cell.share) ShowShare(*fill, *cell.share);
+    if (cell.share) SetBarShare(*fill, *cell.share);
 
     badge->Owner().SetActive(cell.medal.has_value());
     if (!cell.medal) return;
-    badge->Init(BadgeOf(cell.medal->difficulty), cell.medal->stars);
+    badge->Init(BadgeTypeOf(cell.medal->difficulty), cell.medal->stars);
     badge->Get<CanvasGroup>()->alpha = cell.medal->stars > 0 ? 1 : NotWon;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
 #include "game/groups/rows/group_row.h"
@@ -28,9 +26,6 @@ struct GroupColumnPlaces {
 
     static void Put(RectTransform& rectangle, Place place);
 };
-
-// Sets the right anchor of a kit bar's fill.
-void ShowShare(RectTransform& fill, float share);
 
 // One column of a row. Template: "groups/cell".
 class GroupCellView : public Component {

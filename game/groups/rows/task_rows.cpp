@@ -8,6 +8,7 @@
 
 GroupRow TaskRows::Song(int songId) {
     const SongPackFacts song = SongDataManager::Instance()->GetSongPackFacts(songId);
+    if (song.name.empty()) return {.picture = "Songs", .name = RowTexts::OfScreen("Unknown Song")};
     return {.songId = songId, .name = song.name, .detail = song.artist};
 }
 

@@ -12,6 +12,7 @@
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/progression/statistics/server_player_statistics.h"
+#include "game/ui/widgets/reusing_list.h"
 
 COMPONENT(GroupPages, Component)
 
@@ -97,6 +98,16 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
     show();
     ReadStatisticsAhead();
     if (!isFresh) ShowNotLoaded();
+}
+
+std::function<void()> GroupPages::RefreshInPlace(std::function<void()> show) {
+    const auto showInPlace = [this, show] {
+        ReusingList& list = *Screen().View().list;
+        const float scrolled = list.Scrolled();
+        show();
+        list.SetScrolled(scrolled);
+    };
+    return [this, showInPlace] { LoadGroup(Group().id, showInPlace); };
 }
 
 // A student in each frame, so that the page of statistics needn't read them all in one.

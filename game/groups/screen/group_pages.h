@@ -44,6 +44,7 @@ protected:
 
     // ---- With the backend, behind the connecting overlay
     Routine LoadGroup(std::string groupId, std::function<void()> show);  // with its students; one that is gone is left
+    std::function<void()> RefreshInPlace(std::function<void()> show);    // a page's onRefresh that keeps its list's place
     Routine Remove(Removal removal);
     static void ShowNotLoaded();
     bool LeaveIfGone(const std::string& groupId);

@@ -64,7 +64,8 @@ Entries TopThemes(const std::vector<const PlayerStatsData*>& records) {
         }
     }
     Entries themes;
-    for (const auto& [theme, count] : runsOfTheme) Add(themes, {RowTexts::ThemeName(theme), std::string(Enum::Name(theme)), count});
+    for (const auto& [theme, count] : runsOfTheme)
+        Add(themes, {RowTexts::ThemeName(theme), std::string(Enum::Name(theme)), count});
     return TopOf(std::move(themes));
 }
 }  // namespace
@@ -73,7 +74,8 @@ std::vector<GroupStudent> GroupStatistics::StudentsOf(const std::vector<std::str
     std::vector<GroupStudent> students;
     for (const std::string& id : memberIds) {
         const PlayerStatsData* record = Statistics().GetPlayerData(id);
-        if (record) students.push_back({id, record->playerName.empty() ? RowTexts::OfScreen("Nameless Student") : record->playerName});
+        if (record)
+            students.push_back({id, record->playerName.empty() ? RowTexts::OfScreen("Nameless Student") : record->playerName});
     }
     std::ranges::stable_sort(students, Unicode::IsBefore, &GroupStudent::name);
     return students;
@@ -90,12 +92,19 @@ int GroupStatistics::SongCompletionRate(const std::vector<GroupStudent>& student
     const SongPackFacts song = Songs().GetSongPackFacts(songId);
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(songId, song.difficulty, ESongMode::Default);
     const auto finished = std::ranges::count_if(students, [&](const GroupStudent& student) {
-        return song.levelCount > 0 && Statistics().GetPlayerCustomSongCompletedMapLevelTotal(student.id, mapSongId) >= song.levelCount;
+        return song.levelCount > 0 &&
+               Statistics().GetPlayerCustomSongCompletedMapLevelTotal(student.id, mapSongId) >= song.levelCount;
     });
     return Percent(finished, std::ssize(students));
 }
 
-ESongDifficulty GroupStatistics::ShownDifficulty(int songId) { return Songs().GetSongPackDifficultyFromVisualInfo(songId); }
+ESongDifficulty GroupStatistics::ListedUnder(ESongDifficulty difficulty) {
+    return std::ranges::count(Difficulties, difficulty) > 0 ? difficulty : ESongDifficulty::Easy;
+}
+
+ESongDifficulty GroupStatistics::ShownDifficulty(int songId) {
+    return ListedUnder(Songs().GetSongPackDifficultyFromVisualInfo(songId));
+}
 
 GroupStatistics::SongProgress GroupStatistics::ProgressOf(const std::string& playerId, int songId) {
     const SongPackFacts song = Songs().GetSongPackFacts(songId);
@@ -106,7 +115,8 @@ GroupStatistics::SongProgress GroupStatistics::ProgressOf(const std::string& pla
             .stars = Statistics().GetPlayerCustomSongStars(playerId, mapSongId)};
 }
 
-std::vector<GroupStatistics::SongProgress> GroupStatistics::PlayedSongsOf(const std::string& playerId, ESongDifficulty difficulty) {
+std::vector<GroupStatistics::SongProgress> GroupStatistics::PlayedSongsOf(const std::string& playerId,
+                                                                          ESongDifficulty difficulty) {
     std::vector<SongProgress> songs;
     for (const auto& [mapSongId, levels] : Statistics().GetPlayerCustomSongCompletedMapLevels(playerId)) {
         if (levels <= 0 || IsExtreme(mapSongId)) continue;
@@ -117,9 +127,11 @@ std::vector<GroupStatistics::SongProgress> GroupStatistics::PlayedSongsOf(const 
                          .levelCount = Songs().GetSongPackLevelCount(songId),
                          .stars = Statistics().GetPlayerCustomSongStars(playerId, mapSongId)});
     }
-    std::ranges::stable_sort(songs, Unicode::IsBefore, [](const SongProgress& song) { return Songs().GetSongPackName(song.songId); });
-    std::ranges::stable_sort(songs, std::greater(),
-                             [](const SongProgress& song) { return std::pair(song.stars, RowTexts::Share(song.levels, song.levelCount)); });
+    std::ranges::stable_sort(songs, Unicode::IsBefore,
+                             [](const SongProgress& song) { return Songs().GetSongPackName(song.songId); });
+    std::ranges::stable_sort(songs, std::greater(), [](const SongProgress& song) {
+        return std::pair(song.stars, RowTexts::Share(song.levels, song.levelCount));
+    });
     return songs;
 }
 

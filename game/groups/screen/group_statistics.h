@@ -3,8 +3,8 @@
 #include "engine/objects/component.h"
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/open_group.h"
-#include "game/types/level_type.h"
 #include "game/music/theory/note.h"
+#include "game/types/level_type.h"
 
 // What the pages make of the players' loaded statistics. A player without any has played nothing.
 namespace GroupStatistics {
@@ -29,7 +29,8 @@ GroupTopLists TopListsOf(const std::vector<GroupStudent>& students);            
 int SongCompletionRate(const std::vector<GroupStudent>& students, int songId);    // per cent of them who have every level
 int Percent(int part, int whole);                                                 // halves to even; 0 of nothing
 
-ESongDifficulty ShownDifficulty(int songId);
+ESongDifficulty ListedUnder(ESongDifficulty difficulty);  // Easy for what has no list of its own
+ESongDifficulty ShownDifficulty(int songId);              // always one of the three
 SongProgress ProgressOf(const std::string& playerId, int songId);
 std::vector<SongProgress> PlayedSongsOf(const std::string& playerId, ESongDifficulty difficulty);  // the best first
 std::vector<GroupMedal> MedalsOf(const std::string& playerId);

@@ -3,9 +3,9 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/text.h"
-#include "game/groups/rows/group_row_view.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/library/shortened_text.h"
+#include "game/progression/bar_share.h"
 
 COMPONENT(GroupTopListsView, Component, songs, themes, songEntry, themeEntry, themeIcons)
 
@@ -44,6 +44,6 @@ void GroupTopListsView::Show(const GroupTopLists& lists) {
         entry->Child("Icon")->Get<Image>()->SetSprite(themeIcons.at(theme.picture));
         TextOf(*entry, "Name").SetText(theme.name);
         TextOf(*entry, "Count").SetText(Join(theme.count));
-        ShowShare(RectTransform::Of(*entry->DeepChild("Fill")), RowTexts::Share(theme.count, lists.themes.front().count));
+        SetBarShare(RectTransform::Of(*entry->DeepChild("Fill")), RowTexts::Share(theme.count, lists.themes.front().count));
     }
 }

@@ -50,6 +50,7 @@ Routine HandOutPages::HandOutSelected() {
         if (result != EGroupResult::Done && result != EGroupResult::NameTaken) failure = result;
     }
     if (failure == EGroupResult::Done && m_AfterAll) co_return m_AfterAll();
+    if (failure == EGroupResult::GroupGone && m_AfterAll && LeaveIfGone(Group().id)) co_return;
     Screen().View().Update(Page());
     if (failure != EGroupResult::Done) GroupPopUp::ShowFailure(failure, RowTexts::OfScreen("Not Handed Out Message"));
 }

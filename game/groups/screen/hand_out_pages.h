@@ -6,13 +6,14 @@
 class HandOutPages : public GroupPages {
 protected:
     struct Offer {
-        GroupRow row;                         // with its buttons, but for the one that chooses it
+        GroupRow row;  // with its buttons, but for the one that chooses it
         std::function<bool()> isHandedOut;
         std::function<RoutineHandle()> handOut;  // a job of the manager
         bool isSelected = false;
     };
 
-    void ShowOffers(GroupPage page, std::vector<Offer> offers, std::function<void()> afterAll = {});  // if all went well
+    // `afterAll` is for a page of the open group: where it leads if all went well.
+    void ShowOffers(GroupPage page, std::vector<Offer> offers, std::function<void()> afterAll = {});
 
 private:
     GroupPage Page();

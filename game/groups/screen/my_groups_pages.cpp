@@ -111,7 +111,7 @@ Routine MyGroupsPages::OnOpenStudyGroup(GroupPtr group) {
 
 GroupPage MyGroupsPages::MembersPage() {
     return {.title = Group().name,
-            .onRefresh = [this] { LoadGroup(Group().id, [this] { Screen().OnReloadCategory(); }); },
+            .onRefresh = RefreshInPlace([this] { Screen().OnReloadCategory(); }),
             .nameTitle = RowTexts::OfScreen("Dashboard Captions/Members"),
             .whileEmpty = NoStudentsText()};
 }
@@ -138,11 +138,19 @@ void MyGroupsPages::ShowGroupDashboard() {
     Show(std::move(page));
 }
 
+// Also the members without statistics: they are on no other page, but they see the group until they are removed.
 void MyGroupsPages::ShowGroupMembersManageList() {
     GroupPage page = MembersPage();
-    for (const GroupStudent& student : Group().students) {
+    const auto add = [&](const GroupStudent& student, std::string detail) {
         GroupRow& row = page.rows.emplace_back(TaskRows::Student(student.name));
+        row.detail = std::move(detail);
         if (IsTeacher()) row.actions = {{EGroupAction::Delete, [this, student] { OnRemoveStudent(student); }}};
+    };
+    for (const GroupStudent& student : Group().students) add(student, "");
+    const GroupPtr group = Groups().GetGroupData(Group().id);
+    for (const std::string& id : group ? group->Members() : std::vector<std::string>()) {
+        if (std::ranges::count(Group().students, id, &GroupStudent::id) > 0) continue;
+        add({id, RowTexts::OfScreen("Nameless Student")}, RowTexts::OfScreen("Unknown Student Hint"));
     }
     Show(std::move(page));
 }
@@ -153,6 +161,7 @@ void MyGroupsPages::OnRemoveStudent(const GroupStudent& student) {
             .job = [this, student] { return Groups().RemoveFromGroup(Group().name, student.id); },
             .showAgain =
                 [this] {
-                    if (Screen().OnReopenGroup()) Screen().OnCategory(UserGroupsScreen::ECategory::GroupMembers);
+                    if (Screen().OnReopenGroup() && Groups().IsGroupIdExist(Group().id))
+                        Screen().OnCategory(UserGroupsScreen::ECategory::GroupMembers);
                 }});
 }

@@ -48,6 +48,7 @@ void StudentTaskPages::ShowStudyGroupStudentTasksCompleteSong(ESongDifficulty di
     page.columns = {{.width = ProgressColumn}, {.width = 164, .isBehindButtons = true}};
     page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDifficultyEmpty");
     for (const SongTaskPtr& task : Groups().GetTeacherTaskCompleteSongData(Group().id)) {
+        if (task->SongName().empty()) continue;  // it can't be played here
         if (GroupStatistics::ShownDifficulty(task->songId) == difficulty) page.rows.push_back(SongRowOf(task, MyId()));
     }
     Show(std::move(page));

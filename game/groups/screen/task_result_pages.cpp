@@ -3,6 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/group_pop_up.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/rows/task_rows.h"
 #include "game/groups/screen/group_page_view.h"
@@ -10,6 +11,7 @@
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(TaskResultPages, GroupPages)
 
@@ -18,6 +20,11 @@ GroupPage::Headline HeadlineOf(std::string name, std::string description, GroupA
     if (description.empty()) description = RowTexts::OfScreen("templateStudyGroupTeacherTaskStudentResultsDescriptionEmpty");
     return {std::move(name), std::move(description), std::move(actions)};
 }
+
+void LeaveGoneTask(const std::function<void()>& showList) {
+    showList();
+    GroupPopUp::ShowFailure(EGroupResult::TaskGone);
+}
 }  // namespace
 
 GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headline headline, std::function<void()> onBack) const {
@@ -25,8 +32,12 @@ GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headli
 }
 
 void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task) {
-    GroupPage page =
-        ResultsPage("Songs", HeadlineOf(task.SongName(), task.description), [this] { Screen().OnTaskTypeSelectedSong(); });
+    GroupPage page = ResultsPage("Songs", HeadlineOf(TaskRows::Of(task).name, task.description),
+                                 [this] { Screen().OnTaskTypeSelectedSong(); });
+    page.onRefresh = RefreshInPlace([this, task, showList = page.onBack] {
+        if (!Groups().IsSubmittedTeacherTaskCompleteSong(Group().id, task.songId)) return LeaveGoneTask(showList);
+        ShowStudyGroupTaskResultsCompleteSong(task);
+    });
     SetColumns(page, "Song Results Header", {{.width = 240}, {.width = 170}});
     const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(task.songId);
     for (const GroupStudent& student : Group().students) {
@@ -44,6 +55,12 @@ void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& t
     const GroupAction preview = PracticePreview(task, [this, task] { ShowStudyGroupTaskResultsPractice(task); });
     GroupPage page = ResultsPage("Practice", HeadlineOf(task->name, task->description, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedPractice(); });
+    page.onRefresh = RefreshInPlace([this, taskId = task->uniqueId, showList = page.onBack] {
+        const GroupPtr group = Groups().GetGroupData(Group().id);
+        const PracticeTaskPtr reloaded = group ? group->GetPracticeTask(taskId) : nullptr;
+        if (!reloaded) return LeaveGoneTask(showList);
+        ShowStudyGroupTaskResultsPractice(reloaded);
+    });
     SetColumns(page, "Practice Results Header", {{.width = 240}, {.width = 170, .isBehindButtons = true}});
     for (const GroupStudent& student : Group().students) {
         const int runs = task->GetStudentRunCount(student.id);
@@ -88,6 +105,10 @@ GroupPage TaskResultPages::ComposePage() {
     const GroupAction preview{EGroupAction::View, [this] { OpenComposer("", 1); }};
     GroupPage page = ResultsPage("Composer", HeadlineOf(m_ComposeName, m_ComposeDescription, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedComposer(); });
+    page.onRefresh = RefreshInPlace([this, showList = page.onBack] {
+        if (!Groups().IsCollaborationExistWithName(Group().id, m_ComposeName)) return LeaveGoneTask(showList);
+        Show(ComposePage());
+    });
     page.columns = {{.width = 268, .isBehindButtons = true}};
 
     std::vector<CollaborationPtr> copies = Groups().GetGroupCollaborations(Group().id);
@@ -111,7 +132,7 @@ Routine TaskResultPages::Listen(CollaborationPtr copy) {
     GroupPageView& view = Screen().View();
     const int pageNumber = view.PageNumber();
     if (copy->IsPreviewPlaying()) co_return StopPreview();  // the routine that started it puts its icon back
-    if (!copy->PlayPreview()) co_return;
+    if (!copy->PlayPreview()) co_return MessagePopUp::Instance()->ShowPopUp(RowTexts::OfScreen("Silent Song Message"));
     view.Update(ComposePage());
     while (copy->IsPreviewPlaying()) co_await Frame();
     if (view.PageNumber() == pageNumber) view.Update(ComposePage());

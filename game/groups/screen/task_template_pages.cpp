@@ -25,7 +25,11 @@ void TaskTemplatePages::ShowTeacherTaskTemplatesPractice() {
     const auto showTasks = [this] { Screen().OnTaskTypeSelectedPractice(); };
     GroupPage page{.title = Title("Practice"),
                    .onBack = showTasks,
-                   .onRefresh = [this] { Reload(true); },
+                   .onRefresh =
+                       [this] {
+                           Reload(&ServerStudyGroupManager::LoadTeacherTemplatePractice,
+                                  &TaskTemplatePages::ShowTeacherTaskTemplatesPractice);
+                       },
                    .whileEmpty = RowTexts::OfScreen("No Templates")};
     page.options = Difficulties(UserGroupsScreen::PracticeDifficulty(), [this](ESongDifficulty other) {
         UserGroupsScreen::PracticeDifficulty() = other;
@@ -48,7 +52,11 @@ void TaskTemplatePages::ShowTeacherTaskTemplatesComposer() {
     const auto showTasks = [this] { Screen().OnTaskTypeSelectedComposer(); };
     GroupPage page{.title = Title("Composer"),
                    .onBack = showTasks,
-                   .onRefresh = [this] { Reload(false); },
+                   .onRefresh =
+                       [this] {
+                           Reload(&ServerStudyGroupManager::LoadTeacherTemplateComposer,
+                                  &TaskTemplatePages::ShowTeacherTaskTemplatesComposer);
+                       },
                    .whileEmpty = RowTexts::OfScreen("No Compose Templates")};
     SetColumns(page, "Template List Header", {{.width = 296, .isBehindButtons = true}});
 
@@ -61,15 +69,11 @@ void TaskTemplatePages::ShowTeacherTaskTemplatesComposer() {
     ShowOffers(std::move(page), std::move(offers), showTasks);
 }
 
-Routine TaskTemplatePages::Reload(bool isPractice) {
+Routine TaskTemplatePages::Reload(Routine (ServerStudyGroupManager::*load)(), void (TaskTemplatePages::*show)()) {
     const GroupPopUp::Waiting waiting;
     co_await Groups().WhileOccupiedOrBusy();
-    if (isPractice) {
-        Groups().LoadTeacherTemplatePractice();
-    } else {
-        Groups().LoadTeacherTemplateComposer();
-    }
-    co_await Groups().WhileOccupiedOrBusy();
-    if (isPractice) co_return ShowTeacherTaskTemplatesPractice();
-    ShowTeacherTaskTemplatesComposer();
+    const RoutineHandle job = (Groups().*load)();
+    co_await job;
+    (this->*show)();
+    if (Groups().LastResult() != EGroupResult::Done) ShowNotLoaded();
 }

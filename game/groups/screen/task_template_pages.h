@@ -11,5 +11,5 @@ public:
 private:
     template <class Task>
     Offer OfferOf(const std::shared_ptr<Task>& task, std::function<void()> view);
-    Routine Reload(bool isPractice);
+    Routine Reload(Routine (ServerStudyGroupManager::*load)(), void (TaskTemplatePages::*show)());
 };

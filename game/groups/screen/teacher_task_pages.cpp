@@ -104,7 +104,7 @@ void TeacherTaskPages::SongTaskSelectionGenre(EWorldType genre) {
         const int songId = song.songId;
         if (Groups().IsSubmittedTeacherTaskCompleteSong(Group().id, songId)) continue;
         GroupRow& row = page.rows.emplace_back(TaskRows::Song(songId));
-        const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(songId);
+        const ESongDifficulty difficulty = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songId);
         if (difficulty != ESongDifficulty::Max) row.name += Join(" (", Enum::Name(difficulty), ")");
         row.actions = {{EGroupAction::Add,
                         [this, songId] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowPopUp(Group().id, songId); }}};
@@ -129,7 +129,7 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksPractice(ESongDifficulty diffic
     tasks.insert(tasks.end(), handedOut.begin(), handedOut.end());
     SortNewestFirst(tasks);
     for (const PracticeTaskPtr& task : tasks) {
-        if (task->Difficulty() == difficulty) page.rows.push_back(RowOf(task, isHandedOut(task)));
+        if (GroupStatistics::ListedUnder(task->Difficulty()) == difficulty) page.rows.push_back(RowOf(task, isHandedOut(task)));
     }
     Show(std::move(page));
 }
@@ -151,7 +151,7 @@ GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) 
 // ---- Composing
 
 void TeacherTaskPages::ShowStudyGroupTeacherTasksComposer() {
-    GroupPage page = ListPage("Composer", [this] { ShowStudyGroupTeacherTasksComposer(); });
+    GroupPage page = ListPage("Composer", [this] { Screen().OnTaskTypeSelectedComposer(); });
     page.whileEmpty = RowTexts::OfScreen("textScrollViewRightTeacherTaskListDefaultEmpty");
     page.tools = {{EGroupAction::Templates, [this] { Get<TaskTemplatePages>()->ShowTeacherTaskTemplatesComposer(); }},
                   {EGroupAction::NewTask, [this] { ComposePopUp().ShowNewCollaboration(ComposeTask, Group().id); }}};
@@ -176,7 +176,7 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
         .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },
                     .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
-                    .showAgain = [this] { ShowStudyGroupTeacherTasksComposer(); }}};
+                    .showAgain = [this] { Screen().OnTaskTypeSelectedComposer(); }}};
     if (isHandedOut) {
         actions.rate = ComposeCompletionRate(task->name);
         actions.open = [this, task] {

@@ -139,6 +139,7 @@ void UserGroupsScreen::UpdateCategories() {
 }
 
 void UserGroupsScreen::OnCategory(ECategory category) {
+    if (m_CurrentScreen == EScreens::Group && IsGroupGone()) return ShowScreen(EScreens::MainScreen);
     m_CurrentCategory = category;
     View().ChooseTab(TabOf(category));
     switch (category) {
@@ -184,14 +185,14 @@ bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName)
 
 void UserGroupsScreen::OnTaskTypeSelectedSong(std::optional<ESongDifficulty> difficulty) {
     if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
-    choices->songs = difficulty.value_or(choices->songs);
+    choices->songs = GroupStatistics::ListedUnder(difficulty.value_or(choices->songs));
     if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowStudyGroupTeacherTasksCompleteSong(choices->songs);
     Get<StudentTaskPages>()->ShowStudyGroupStudentTasksCompleteSong(choices->songs);
 }
 
 void UserGroupsScreen::OnTaskTypeSelectedPractice(std::optional<ESongDifficulty> difficulty) {
     if (IsGroupGone()) return ShowScreen(EScreens::MainScreen);
-    choices->practice = difficulty.value_or(choices->practice);
+    choices->practice = GroupStatistics::ListedUnder(difficulty.value_or(choices->practice));
     if (GroupPages::IsTeacher()) return Get<TeacherTaskPages>()->ShowStudyGroupTeacherTasksPractice(choices->practice);
     Get<StudentTaskPages>()->ShowStudyGroupStudentTasksPractice(choices->practice);
 }

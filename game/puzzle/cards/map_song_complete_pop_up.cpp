@@ -24,8 +24,7 @@ ESongBadgeType BadgeByDifficulty(int songPackId) {
         const ESongDifficulty own = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songPackId);
         if (own != ESongDifficulty::Max) difficulty = own;
     }
-    if (difficulty == ESongDifficulty::Hard) return ESongBadgeType::Gold;
-    return difficulty == ESongDifficulty::Medium ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
+    return BadgeTypeOf(difficulty);
 }
 }  // namespace
 
