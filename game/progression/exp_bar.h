@@ -17,7 +17,6 @@ public:
     virtual void SaveLevelUpRewards();
 
     int GetPlayerExpGainValue() const { return m_PlayerExpGainValue; }
-    void ResetPlayerExpGainValue() { m_PlayerExpGainValue = 0; }
     bool IsValidExpIncrease() const { return m_Start.has_value(); }
 
 protected:

@@ -1,8 +1,8 @@
 #include "game/progression/level_complete_player_exp_bar.h"
 
 #include "engine/interface/text.h"
-#include "game/progression/player_data_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/progression/player_data_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
 
 COMPONENT(LevelCompletePlayerExpBar, ExpBar, textRewardCoins, textRewardDiamonds)

@@ -28,12 +28,11 @@ void LevelUpPopUp::ShowPopUp() {
     SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
 
     const PlayerLevelUpData* row = PlayerDataManager::Instance()->GetLevelUpData(level);
-    m_RewardCoinsValue = row ? row->coins : 0;
     m_RewardDiamondsValue = row ? row->diamonds : 0;
     textPlayerLevel->SetText(Join(level));
     buttonShare->SetActive(!DynamicLinksManager::Instance()->webAddress.empty());
     Open();
-    ShowReward(*rewardCoins, m_RewardCoinsValue);
+    ShowReward(*rewardCoins, row ? row->coins : 0);
     ShowReward(*rewardDiamonds, m_RewardDiamondsValue);
     SoundManager::Instance()->PlaySoundPlayerLevelUp();
 }

@@ -17,7 +17,6 @@ public:
     void OnExit() override { OnContinue(); }
     void Clear();  // at each scene switch
 
-    int RewardCoinsValue() const { return m_RewardCoinsValue; }
     int RewardDiamondsValue() const { return m_RewardDiamondsValue; }
 
 protected:
@@ -25,5 +24,5 @@ protected:
     void EnableWorldInput(bool enable) override;
 
 private:
-    int m_RewardCoinsValue = 0, m_RewardDiamondsValue = 0;
+    int m_RewardDiamondsValue = 0;
 };

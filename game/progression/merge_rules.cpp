@@ -18,6 +18,7 @@ std::string Unite(std::string_view key, const std::string& own, const std::strin
 std::optional<std::string> UniteProgress(std::string_view key, const std::string& own, const std::string& other) {
     if (key == TrophyRoadMilestoneData::SaveKey) return Unite<TrophyRoadMilestoneData>(key, own, other);
     if (key == PlayerMissionScaleKeyData::SaveKey) return Unite<PlayerMissionScaleKeyData>(key, own, other);
-    if (key.starts_with(AnalyticsCustomSongPuzzleData::SaveKeyPrefix)) return Unite<AnalyticsCustomSongPuzzleData>(key, own, other);
+    if (key.starts_with(AnalyticsCustomSongPuzzleData::SaveKeyPrefix))
+        return Unite<AnalyticsCustomSongPuzzleData>(key, own, other);
     return {};
 }

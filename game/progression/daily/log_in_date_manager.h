@@ -15,8 +15,8 @@ public:
     bool IsDailyRewardEnabled() const;
     bool IsNextDayLogIn() const { return m_IsNextDayLogIn; }  // a reward is due
     int DayCount() const { return m_DayCount; }               // that reward's day, else the last one collected; below 1: none
-    DateTime GetCurrentDateTime() const;  // of the day in question
-    void SaveLogInDate();                                                              // the due reward is collected
+    DateTime GetCurrentDateTime() const;                      // of the day in question
+    void SaveLogInDate();                                     // the due reward is collected
 
 protected:
     void OnFrame() override;

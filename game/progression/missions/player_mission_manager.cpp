@@ -1,6 +1,5 @@
 #include "game/progression/missions/player_mission_manager.h"
 
-#include "game/library/shared/server_published_songs_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -8,6 +7,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
+#include "game/library/shared/server_published_songs_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"

@@ -13,7 +13,8 @@
 struct PlayerMissionScaleKeyData {
     using List = std::vector<PlayerMissionScaleKeyData>;
     static constexpr std::string_view SaveKey = "PlayerMissionScaleKey";
-    static constexpr std::array Themes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord, ELevelType::RiverMelody};  // as they are listed
+    static constexpr std::array Themes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
+                                       ELevelType::RiverMelody};  // as they are listed
 
     int th = 0, st = 0, sk = 0;  // theme, scale type and key
     int ce = 0, cm = 0, ch = 0;  // completions at Easy, Medium and Hard
@@ -27,11 +28,13 @@ struct PlayerMissionScaleKeyData {
     Note ScaleKey() const { return static_cast<Note>(sk); }
     bool IsValid() const;
     bool IsListed() const;  // scales, intervals and chords are missions in major and minor only
-    bool IsSameMission(const PlayerMissionScaleKeyData& other) const { return th == other.th && st == other.st && sk == other.sk; }
+    bool IsSameMission(const PlayerMissionScaleKeyData& other) const {
+        return th == other.th && st == other.st && sk == other.sk;
+    }
 
     int* Completions(ESongDifficulty difficulty);  // none but for Easy, Medium and Hard
     int CompletionsTotal() const { return ce + cm + ch; }
-    ESongDifficulty GetCurrentMissionDifficulty() const;  // Max once it is mastered
+    ESongDifficulty GetCurrentMissionDifficulty() const;          // Max once it is mastered
     int CompareTo(const PlayerMissionScaleKeyData& other) const;  // below 0: this one is listed first
 
     bool operator==(const PlayerMissionScaleKeyData&) const = default;

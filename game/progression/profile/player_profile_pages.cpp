@@ -24,7 +24,9 @@ using EPage = PlayerProfilePopUp::EPage;
 
 std::vector<PlayedPack> CompletedSongs(ESongDifficulty difficulty) {
     std::vector<PlayedPack> songs = PlayedPack::All();
-    std::erase_if(songs, [=](const PlayedPack& song) { return song.pack.difficulty != difficulty || song.IsTutorial() || !song.IsCompleted(); });
+    std::erase_if(songs, [=](const PlayedPack& song) {
+        return song.pack.difficulty != difficulty || song.IsTutorial() || !song.IsCompleted();
+    });
     std::ranges::sort(songs, Unicode::IsBefore, [](const PlayedPack& song) -> const std::string& { return song.pack.name; });
     std::ranges::stable_sort(songs, {}, [](const PlayedPack& song) { return std::pair(song.pack.genre, song.mode); });
     return songs;
@@ -38,7 +40,8 @@ void ProfileTopInstruments::UpdateTopInstruments(const std::vector<AnalyticsUser
         slot.SetActive(index < instruments.size());
         if (index >= instruments.size()) continue;
         slot.Child("Picture")->Get<Image>()->SetSprite(ShopItemUtils::GetInstrumentSprite(instruments[index].instrumentName));
-        slot.Child("Notes")->Get<Text>()->SetText(TextUtils::SetParameter(templateInstrumentNotes, instruments[index].notesPlayed));
+        slot.Child("Notes")->Get<Text>()->SetText(
+            TextUtils::SetParameter(templateInstrumentNotes, instruments[index].notesPlayed));
     }
 }
 
@@ -55,7 +58,8 @@ void PlayerProfilePages::Show(EPage page, const std::string& playerName) {
         case EPage::Concert: return UpdateConcert();
         case EPage::Composer:
             UserAnalyticsComposerManager::Instance()->Init();  // counts anew
-            return composerInstruments->UpdateTopInstruments(UserAnalyticsComposerManager::Instance()->GetParticipationInstruments());
+            return composerInstruments->UpdateTopInstruments(
+                UserAnalyticsComposerManager::Instance()->GetParticipationInstruments());
         case EPage::Practice: return;
     }
 }
@@ -67,8 +71,10 @@ void PlayerProfilePages::SetSongItems() {
         hasAny |= !songs.empty();
         const auto fill = [this, songs](Object& row, int at) {
             const PlayedPack& song = songs.at(at);
-            row.Child("Label")->Get<Text>()->SetText(song.mode == ESongMode::Extreme ? Join(song.pack.name, "\n", extremeLine) : song.pack.name);
-            row.GetInChildren<SongBadgeController>()->Init(static_cast<ESongBadgeType>(std::max(song.Medal() - 1, 0)), song.Medal());
+            row.Child("Label")->Get<Text>()->SetText(song.mode == ESongMode::Extreme ? Join(song.pack.name, "\n", extremeLine)
+                                                                                     : song.pack.name);
+            row.GetInChildren<SongBadgeController>()->Init(static_cast<ESongBadgeType>(std::max(song.Medal() - 1, 0)),
+                                                           song.Medal());
         };
         songLists.at(index++)->Show({.count = std::ssize(songs), .fill = fill});
     }
@@ -79,6 +85,7 @@ void PlayerProfilePages::SetSongItems() {
 void PlayerProfilePages::UpdateConcert() {
     const UserAnalyticsConcertManager& concerts = *UserAnalyticsConcertManager::Instance();
     textConcertsVisited->SetText(TextUtils::SetParameter(templateConcertsVisited, concerts.GetConcertsVisitedCount()));
-    textConcertsParticipated->SetText(TextUtils::SetParameter(templateConcertsParticipated, concerts.GetConcertsParticipatedCount()));
+    textConcertsParticipated->SetText(
+        TextUtils::SetParameter(templateConcertsParticipated, concerts.GetConcertsParticipatedCount()));
     concertInstruments->UpdateTopInstruments(concerts.GetParticipationInstruments());
 }

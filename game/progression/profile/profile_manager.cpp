@@ -65,7 +65,8 @@ void ProfileManager::Init() {
 // Earlier builds counted practice as songs too.
 void ProfileManager::SetBuildVersionFixes() {
     const double practice = TotalTimePractice(), songs = Save().GetProfileDataPlaytime(ESceneType::Puzzle);
-    if (practice > 0 && practice < songs) Save().SaveData("Profile_Playtime_Puzzle", Numbers::Shortest(static_cast<float>(songs - practice)));
+    if (practice > 0 && practice < songs)
+        Save().SaveData("Profile_Playtime_Puzzle", Numbers::Shortest(static_cast<float>(songs - practice)));
     Save().SetFixedProfileDataSongsPlaytime();
 }
 
@@ -91,7 +92,8 @@ std::vector<InstrumentNotePlays> ProfileManager::GetInstrumentNotePlaysComposer(
     for (const EInstrumentType instrument : Enum::Values<EInstrumentType>()) {
         const std::string id(Enum::Name(instrument));
         const auto added = m_ComposerNotes.find(id);
-        plays.push_back({id, Sum(Save().GetProfileDataInstrumentNotePlayComposer(id), added == m_ComposerNotes.end() ? 0 : added->second)});
+        plays.push_back(
+            {id, Sum(Save().GetProfileDataInstrumentNotePlayComposer(id), added == m_ComposerNotes.end() ? 0 : added->second)});
     }
     return plays;
 }
@@ -106,7 +108,8 @@ void ProfileManager::UpdateSaveData(bool isOnlyLocalSave) {
         (save.*set)(isOnlyLocalSave, place.second, Sum((save.*get)(place.second), notes));
     }
     for (const auto& [id, notes] : std::exchange(m_ComposerNotes, {})) {
-        save.SetProfileDataInstrumentNotePlayComposer(isOnlyLocalSave, id, Sum(save.GetProfileDataInstrumentNotePlayComposer(id), notes));
+        save.SetProfileDataInstrumentNotePlayComposer(isOnlyLocalSave, id,
+                                                      Sum(save.GetProfileDataInstrumentNotePlayComposer(id), notes));
     }
     for (const auto& [scene, seconds] : std::exchange(m_Playtimes, {})) {
         save.SetProfileDataPlaytime(isOnlyLocalSave, scene, static_cast<float>(save.GetProfileDataPlaytime(scene) + seconds));
@@ -158,7 +161,8 @@ void ProfileManager::UpdateFavoriteInstrument() {
     for (const EInstrumentType instrument : Enum::Values<EInstrumentType>()) {
         const std::string_view id = Enum::Name(instrument);
         const int64_t notes = int64_t{save.GetProfileDataInstrumentNotePlayPuzzles(id)} +
-                              save.GetProfileDataInstrumentNotePlayPerformance(id) + save.GetProfileDataInstrumentNotePlayComposer(id);
+                              save.GetProfileDataInstrumentNotePlayPerformance(id) +
+                              save.GetProfileDataInstrumentNotePlayComposer(id);
         if (notes <= data.favoriteInstrumentNotes) continue;
         data.favoriteInstrumentId = id;
         data.favoriteInstrumentNotes = notes;
@@ -183,15 +187,16 @@ void ProfileManager::UpdateCompletedSongs() {
 
 double ProfileManager::TotalTimePractice() {
     double seconds = 0;
-    for (const PlayerPracticeRunData& run : PracticeModeManager::Instance()->GetPlayerPracticeRunData()) seconds += run.Playtime();
+    for (const PlayerPracticeRunData& run : PracticeModeManager::Instance()->GetPlayerPracticeRunData())
+        seconds += run.Playtime();
     return seconds;
 }
 
 std::string ProfileManager::GetPlayTimeResult(int playTimeSeconds) {
-    return TextUtils::SetParameters(Content::Text("progression/ProfileManager/GetPlayTimeResult"),
-                                    {Numbers::Padded(NumberUtils::GetHours(playTimeSeconds), 2),
-                                     Numbers::Padded(NumberUtils::GetMinutes(playTimeSeconds), 2),
-                                     Numbers::Padded(NumberUtils::GetSeconds(playTimeSeconds), 2)});
+    return TextUtils::SetParameters(
+        Content::Text("progression/ProfileManager/GetPlayTimeResult"),
+        {Numbers::Padded(NumberUtils::GetHours(playTimeSeconds), 2), Numbers::Padded(NumberUtils::GetMinutes(playTimeSeconds), 2),
+         Numbers::Padded(NumberUtils::GetSeconds(playTimeSeconds), 2)});
 }
 
 std::string ProfileManager::GetWorldTypeName(EWorldType world) {

@@ -40,7 +40,7 @@ public:
 
     void UpdatePlayerProfileScreenData();  // also saves the favourites
     const ProfileScreenData& ScreenData() const { return m_ScreenData; }
-    static double TotalTimePractice();                         // seconds
+    static double TotalTimePractice();                          // seconds
     static std::string GetPlayTimeResult(int playTimeSeconds);  // "01h 02m 05s"
     static std::string GetWorldTypeName(EWorldType world);      // empty for what is none
 

@@ -47,7 +47,8 @@ using Mission = PlayerMissionScaleKeyData;
 
 Mission::List MissionsOf(int category) {
     Mission::List missions = PlayerMissionManager::Instance()->ScaleKeyMissions();
-    std::erase_if(missions, [=](const Mission& mission) { return mission.Theme() != Mission::Themes.at(category) || !mission.IsListed(); });
+    std::erase_if(missions,
+                  [=](const Mission& mission) { return mission.Theme() != Mission::Themes.at(category) || !mission.IsListed(); });
     std::ranges::sort(missions, [](const Mission& first, const Mission& second) { return first.CompareTo(second) < 0; });
     return missions;
 }
@@ -114,13 +115,16 @@ void ProfilePopUpOld::OnMissionCategory(int category) {
 }
 
 void ProfilePopUpOld::OnButtonMissionsEmptyListPlay() {
-    PlayMissionRun(Mission::Of(Mission::Themes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1), ESongDifficulty::Easy);
+    PlayMissionRun(Mission::Of(Mission::Themes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1),
+                   ESongDifficulty::Easy);
 }
 
 void ProfilePopUpOld::PlayMissionRun(Mission mission, ESongDifficulty difficulty) {
     if (m_Starting.IsRunning()) return;
-    const int count = PlayerMissionManager::Instance()->GetCurrentMissionCount(mission.Theme(), difficulty, mission.ScaleType(), mission.ScaleKey());
-    AnalyticsManager::Instance()->SendPlayerMissionPlayEvent(mission.Theme(), difficulty, mission.ScaleType(), mission.ScaleKey(), count);
+    const int count = PlayerMissionManager::Instance()->GetCurrentMissionCount(mission.Theme(), difficulty, mission.ScaleType(),
+                                                                               mission.ScaleKey());
+    AnalyticsManager::Instance()->SendPlayerMissionPlayEvent(mission.Theme(), difficulty, mission.ScaleType(), mission.ScaleKey(),
+                                                             count);
     m_Starting = StartMissionRun(mission, difficulty);
 }
 

@@ -32,14 +32,16 @@ void ProfileSummary::Show(const std::string& playerName) {
     UpdatePlayerLevel();
 
     const int songs = data.completedSongsTotalGold + data.completedSongsTotalSilver + data.completedSongsTotalBronze;
-    textCompletedSongsTotalValue->SetText(TextUtils::SetParameters(templateCompletedSongs, {Join(songs), Join(data.completedSongsTotalMax)}));
+    textCompletedSongsTotalValue->SetText(
+        TextUtils::SetParameters(templateCompletedSongs, {Join(songs), Join(data.completedSongsTotalMax)}));
     SetBarShare(*fillCompletedSongs, Share(songs, data.completedSongsTotalMax));
 
     const bool hasGenre = data.favoriteSongCategoryId != EWorldType::MaxCount;
     const GenreLook genre = hasGenre ? genreLooks.at(static_cast<size_t>(data.favoriteSongCategoryId)) : GenreLook();
     genreDisc->Owner().SetActive(hasGenre);
     genreDisc->color = genre.color;
-    UpdateFavorite(favoriteGenre, hasGenre ? Enum::Name(genre.instrument) : "", data.favoriteSongCategoryName, data.favoriteSongCategoryNotes);
+    UpdateFavorite(favoriteGenre, hasGenre ? Enum::Name(genre.instrument) : "", data.favoriteSongCategoryName,
+                   data.favoriteSongCategoryNotes);
     UpdateFavorite(favoriteInstrument, data.favoriteInstrumentId, data.favoriteInstrumentName, data.favoriteInstrumentNotes);
 
     textPlayTimeTotal->SetText(data.playtimeTotal);
@@ -58,7 +60,8 @@ void ProfileSummary::UpdatePlayerLevel() {
     SetBarShare(*fillExperience, Share(exp - from, to - from));
 }
 
-void ProfileSummary::UpdateFavorite(const Favorite& favorite, std::string_view instrumentId, const std::string& name, int64_t notes) {
+void ProfileSummary::UpdateFavorite(const Favorite& favorite, std::string_view instrumentId, const std::string& name,
+                                    int64_t notes) {
     const Asset<Sprite> picture = ShopItemUtils::GetInstrumentSprite(instrumentId);
     favorite.icon->Owner().SetActive(static_cast<bool>(picture));
     favorite.icon->SetSprite(picture);

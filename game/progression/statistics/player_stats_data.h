@@ -12,7 +12,6 @@ public:
     void AddPracticeRunData(std::string_view json) { m_RunTexts.emplace_back(json); }  // nothing comes of one that is no run
     void AddCustomSongPuzzleData(std::string_view json) { m_PuzzleTexts.emplace_back(json); }  // empty where it is no list
 
-    bool IsValidPracticeRunData() const { return !GetPracticeRunData().empty(); }
     const std::vector<PlayerPracticeRunData>& GetPracticeRunData() const;                           // oldest first
     const std::vector<AnalyticsCustomSongPuzzleData::List>& CustomSongPuzzleAnalyticsData() const;  // by song
 

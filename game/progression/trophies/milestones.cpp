@@ -2,10 +2,10 @@
 
 #include "engine/data/numbers.h"
 #include "engine/time/random.h"
-#include "game/library/shared/server_published_songs_manager.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data.h"
 #include "game/progression/played_packs.h"
@@ -50,7 +50,8 @@ List TakeFirstPlayThrough(List& road) {
     List first{LevelUp(1)};
     for (const EInstrumentType instrument : {EInstrumentType::Piano_Upright, EInstrumentType::Drum_Pop}) {
         const std::string_view id = Enum::Name(instrument);
-        if (std::erase_if(road, [id](const Milestone& milestone) { return milestone.description == id; })) first.push_back(Instrument(id));
+        if (std::erase_if(road, [id](const Milestone& milestone) { return milestone.description == id; }))
+            first.push_back(Instrument(id));
     }
     const auto isTutorial = [](const Milestone& milestone) {
         return milestone.Type() == CompleteCustomSongPack && milestone.Value_1() == SongData::TutorialSongId;
@@ -92,7 +93,8 @@ Milestone SongCompleted(int songId, ESongMode songMode, int medal) {
 
 std::vector<List> OfPublishedSongs(int likesInAStep) {
     const auto published = ServerAssetsLoaderManager::EAssetType::PublishedSongs;
-    if (!ServerManager::Instance()->IsValidConnection() || ServerAssetsLoaderManager::Instance()->IsServerAssetLoading(published)) return {};
+    if (!ServerManager::Instance()->IsValidConnection() || ServerAssetsLoaderManager::Instance()->IsServerAssetLoading(published))
+        return {};
     std::vector<List> groups;
     for (const UserSongData& song : UserSongManager::Instance()->UserSongs()) {
         const int likes = ServerPublishedSongsManager::Instance()->GetSongLikesWithId(song.uniqueId);
@@ -115,7 +117,7 @@ List PastEvents(int levelUps, int likesInAStep) {
     }
     SpreadLevelUps(road, levelUps);
     road.insert(road.begin(), first.begin(), first.end());
-    for (int place = 0; Milestone& milestone : road) milestone.time = Join(place++);
+    for (int place = 0; Milestone & milestone : road) milestone.time = Join(place++);
     return road;
 }
 }  // namespace Milestones

@@ -15,7 +15,8 @@ const LoadingStepRow load({.state = ELoadingState::MusicalJourney, .start = [] {
 
 bool Holds(const Milestone::List& road, const Milestone& milestone) {
     const std::string identity = milestone.Identity();
-    return std::ranges::any_of(road, [&](const Milestone& other) { return other.type == milestone.type && other.Identity() == identity; });
+    return std::ranges::any_of(
+        road, [&](const Milestone& other) { return other.type == milestone.type && other.Identity() == identity; });
 }
 
 int HighestLevel(const Milestone::List& road) {

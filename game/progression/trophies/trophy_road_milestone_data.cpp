@@ -49,7 +49,8 @@ PlayerMissionScaleKeyData Milestone::Mission() const {
 
 std::string Milestone::Identity() const {
     switch (Type()) {
-        case ETrophyRoadMilestone::AcquireGems: return Join(type, "|", value_1, "|", Timestamp() < TimeSpan::TicksPerDay ? "" : time);
+        case ETrophyRoadMilestone::AcquireGems:
+            return Join(type, "|", value_1, "|", Timestamp() < TimeSpan::TicksPerDay ? "" : time);
         case ETrophyRoadMilestone::OpenCustomSongPack: return Join(type, "|", value_1);
         case ETrophyRoadMilestone::PlayerMissionScaleKey: {
             const PlayerMissionScaleKeyData mission = Mission();

@@ -8,8 +8,8 @@
 #include "game/ui/widgets/paper_page.h"
 
 RECORD(TrophyRoadView::BackgroundColor, wall, rings)
-COMPONENT(TrophyRoadView, Component, scrollView, room, buttonClose, item, itemWidth, backgroundColors,
-          colorDistanceShow, colorDistanceSwitch)
+COMPONENT(TrophyRoadView, Component, scrollView, room, buttonClose, item, itemWidth, backgroundColors, colorDistanceShow,
+          colorDistanceSwitch)
 
 namespace {
 constexpr float EndMargin = 50;
@@ -51,7 +51,8 @@ void TrophyRoadView::UpdateListItemVisibility() {
         Piece& piece = m_Pieces[(place % count + count) % count];
         if (std::exchange(piece.place, place) == place) continue;
         RectTransform& rectangle = RectTransform::Of(piece.item->Owner());
-        rectangle.SetAnchoredPosition({EndMargin + itemWidth * (static_cast<float>(place) + 0.5f), rectangle.AnchoredPosition().y});
+        rectangle.SetAnchoredPosition(
+            {EndMargin + itemWidth * (static_cast<float>(place) + 0.5f), rectangle.AnchoredPosition().y});
         if (place < 0 || place >= MilestoneCount()) {
             piece.item->Init(nullptr, place, 0);
         } else {

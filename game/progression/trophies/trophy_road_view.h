@@ -20,7 +20,7 @@ public:
     Ref<Button> buttonClose;
     Asset<Template> item;
     float itemWidth = 330;
-    std::vector<BackgroundColor> backgroundColors;     // in turn
+    std::vector<BackgroundColor> backgroundColors;       // in turn
     int colorDistanceShow = 6, colorDistanceSwitch = 2;  // in pieces: a colour holds, then blends into the next
 
     void Show(const TrophyRoadMilestoneData::List& road, std::vector<float> itemOffsetY);  // scrolled to the newest
