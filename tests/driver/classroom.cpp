@@ -38,7 +38,8 @@ void Classroom::AddStudent(const std::string& id, const std::string& name) {
 }
 
 void Classroom::AddSongTask(int songId, const std::string& description) {
-    m_Backend.Write(Node(), {{Join("taskCompleteSong/", songId), NextTime()}, {Join("taskCompleteSongInfo/", songId, "/description"), description}});
+    m_Backend.Write(Node(), {{Join("taskCompleteSong/", songId), NextTime()},
+                             {Join("taskCompleteSongInfo/", songId, "/description"), description}});
 }
 
 void Classroom::AddPracticeTask(const std::string& name, int runs, const std::string& difficulty) {
@@ -73,15 +74,17 @@ void Classroom::AddComposeTask(const std::string& name, const std::vector<std::s
 }
 
 void Classroom::AddResult(const std::string& task, const std::string& student, int run, int mistakes, int seconds) {
-    m_Backend.Write(Join(Node(), "/taskPractice/", IdOf(task), "/results/", student, "/RUN00", 9 - run),
-                    {{"run", Join(run)}, {"mistakes", Join(mistakes)}, {"playTime", Join(seconds)}, {"practiceRunId", IdOf(task)}});
+    m_Backend.Write(
+        Join(Node(), "/taskPractice/", IdOf(task), "/results/", student, "/RUN00", 9 - run),
+        {{"run", Join(run)}, {"mistakes", Join(mistakes)}, {"playTime", Join(seconds)}, {"practiceRunId", IdOf(task)}});
 }
 
 void Classroom::SetSong(const std::string& student, int songId, int levels, int stars, int puzzles) {
     const ESongDifficulty difficulty = SongDataManager::Instance()->GetSongPackDifficulty(songId);
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(songId, difficulty, ESongMode::Default);
     AnalyticsCustomSongPuzzleData::List results;
-    for (int puzzle = 1; puzzle <= puzzles; ++puzzle) results.push_back({Join(mapSongId), "1", Join(puzzle), "0", "False", "Melody", "Completed"});
+    for (int puzzle = 1; puzzle <= puzzles; ++puzzle)
+        results.push_back({Join(mapSongId), "1", Join(puzzle), "0", "False", "Melody", "Completed"});
     m_Backend.Write("playerStats/" + student, {{Join("customSongMapLevelProgress/", mapSongId), Join(levels)},
                                                {Join("customSongStars/", mapSongId), stars},
                                                {Join("customSongPuzzles_", mapSongId), JsonUtils::ToJson(results)}});
@@ -101,7 +104,8 @@ void Classroom::AddRun(const std::string& student, const Run& run) {
 
 void Classroom::FillUp() {
     constexpr int StudentCount = 35, TasksOfAKind = 10, RunCount = 3, FirstSong = 2;
-    const std::vector<std::string> names{"Amina", "Åke", "Anna-Wilhelmina von Württemberg-Mömpelgard", "Αλέξης", "Ben", "Дарья", "محمد"};
+    const std::vector<std::string> names{"Amina", "Åke",   "Anna-Wilhelmina von Württemberg-Mömpelgard", "Αλέξης", "Ben", "Дарья",
+                                         "محمد",  "陈小雨"};
     const std::vector<std::string> themes{"Stairs", "Melody", "Stairs", "RiverMelody", "Chord", "Interval", "Melody"};
     for (int student = 0; student < StudentCount; ++student) {
         const std::string& name = names[student % names.size()];
@@ -109,7 +113,8 @@ void Classroom::FillUp() {
     }
     for (int task = 0; task < TasksOfAKind; ++task) {
         const int songId = FirstSong + task, levelCount = SongDataManager::Instance()->GetSongPackLevelCount(songId);
-        const std::string name = task == TasksOfAKind - 1 ? "Walk up and down the whole long scale twice" : Join("Week ", task + 1);
+        const std::string name =
+            task == TasksOfAKind - 1 ? "Walk up and down the whole long scale twice" : Join("Week ", task + 1);
         AddSongTask(songId, "Play it to the end by Friday.");
         AddPracticeTask(name, RunCount);
         AddComposeTask(name, {m_Students.begin() + task % 3 + 1, m_Students.end()});
@@ -151,11 +156,13 @@ void GroupFingers::Tap(EGroupAction action) {
 
 void GroupFingers::Tap(std::string_view row, EGroupAction action) {
     const GroupRows& rows = Page().rows;
-    const auto index = std::ranges::find_if(rows, [&](const GroupRow& each) { return each.name.starts_with(row); }) - rows.begin();
+    const auto index =
+        std::ranges::find_if(rows, [&](const GroupRow& each) { return each.name.starts_with(row); }) - rows.begin();
     if (index == std::ssize(rows)) return TapObject(nullptr, row);
     View().list->ScrollTo(index);
     m_Player.Frames();
-    TapObject(ObjectOf(View().list->RowAt(index)->Get<GroupRowView>()->buttons->Find(action)), Join(row, ": ", Enum::Name(action)));
+    TapObject(ObjectOf(View().list->RowAt(index)->Get<GroupRowView>()->buttons->Find(action)),
+              Join(row, ": ", Enum::Name(action)));
 }
 
 void GroupFingers::Choose(std::string_view option) {
