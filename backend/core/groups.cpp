@@ -2,27 +2,23 @@
 
 #include "backend/core/checks.h"
 #include "backend/core/codes.h"
+#include "backend/core/group_code.h"
 #include "backend/core/name_rule.h"
 
 namespace BackendParts {
 
 namespace {
-constexpr size_t CodeLength = 6;
 constexpr int64_t CodeHolderLife = 15 * Ticks::Minute;
 constexpr const char* SongOfCopy =
     "memberData|jsonMainData|jsonTrackData_1|jsonTrackData_2|jsonTrackData_3|jsonTrackData_4|jsonTrackData_5|jsonTrackData_6|"
     "jsonTrackData_7|jsonTrackData_8";
 constexpr const char* HeadOfCopy = "timestamp|uniqueId|groupId|ownerId|name|description|collaborationType|collaborationEditType";
 
-bool IsCode(std::string_view code) {
-    return code.size() == CodeLength && code.find_first_not_of("0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ") == code.npos;
-}
-
 Path GroupOf(const Change& change) { return {change.path[0], change.path[1]}; }
 
 // The group of a code, or none, which is a wrong guess.
 std::optional<std::string> Guess(const Visit& visit, const std::string& code, const RequestOrigin& origin) {
-    Require(IsCode(code), "a code has 6 digits and capital letters");
+    Require(IsGroupCode(code), "a code has 6 digits and capital letters");
     const std::string ofAccount = "codes/" + visit.caller.userId, ofAddress = "codes/" + Codes::Hash(origin.networkAddress);
     const BackendLimits& limits = visit.settings.limits;
     Require(visit.Spend(ofAccount, limits.wrongCodes) && visit.Spend(ofAddress, limits.wrongCodesOfAddress),
@@ -38,7 +34,7 @@ void CheckNewGroup(const Change& change) {
     const Visit& visit = change.visit;
     const std::string code = Values::Text(change.after, "groupId"), name = Values::Text(change.after, "name");
     Checks::Form(change.HasOnlyTexts("groupId|ownerId|name|description") && change.after.get_object().size() == 4);
-    Checks::Form(IsCode(code) && NameRule::GroupKey(name) == change.Key());
+    Checks::Form(IsGroupCode(code) && NameRule::GroupKey(name) == change.Key());
     Allow(Values::Text(change.after, "ownerId") == visit.caller.userId);
     Checks::Decent(!visit.names.HasBannedWord(name));
     // Otherwise making groups would be a way to guess codes without a limit.

@@ -73,10 +73,17 @@ EArrival Choose() {
     return ChooseGreeting();
 }
 
+// What was composed stays on the device. Without this the composer would go on opening the task's song.
+void LeaveComposeTasks() {
+    if (const auto teachers = CreateMusicCollaborationPopUp::Instance()) teachers->LeaveOnArrival();
+    if (const auto students = EditMusicCollaborationPopUp::Instance()) students->LeaveOnArrival();
+    GameController::Instance()->isBackToTeacherCollaborationStudentResults = false;
+}
+
 template <class PopUp>
 void ReturnToComposeTask() {
     if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) return PopUp::Instance()->ReturnFromComposer();
-    PopUp::Instance()->ForceClose();  // or the composer would go on opening the task's song
+    LeaveComposeTasks();
 }
 
 void ReturnToTeacherResults() {
@@ -158,6 +165,7 @@ void ReturnToWhereThePlayerWas() {
 }
 
 void ShowRewardOrMissions(EArrival arrival) {
+    LeaveComposeTasks();
     if (SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn()) return;
     DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
     if (!challenge.IsWaitingWeeklyChallengeReward()) {

@@ -133,11 +133,12 @@ TEST_F(GroupDataTest, NamesOfOneKeyAreOneGroup) {
 TEST_F(GroupDataTest, RecordsKeepTheirStoredForm) {
     TeacherTaskPracticeData task = PracticeTask("Steps", 3);
     task.SetPreset({.theme = ELevelType::Chord, .scaleKey = Note::G1, .tempo = 92.5f, .patternIndex = 2});
-    EXPECT_EQ(ToJson(task),
-              R"({"uniqueId":"","timestamp":"","runsRequired":"3","groupId":"","name":"Steps","description":"","gameType":"Chord",)"
-              R"("difficulty":"Easy","instrument":"Piano_Upright","scale":"Major","key":"","timeSignature":"FourByFour",)"
-              R"("tempo":"92.5","scaleNoteAmount":"0","scaleNoteType":"0","melodyPatternIndex":"2","intervalDegreeIndex":"-1",)"
-              R"("scaleKey":"7"})");
+    EXPECT_EQ(
+        ToJson(task),
+        R"({"uniqueId":"","timestamp":"","runsRequired":"3","groupId":"","name":"Steps","description":"","gameType":"Chord",)"
+        R"("difficulty":"Easy","instrument":"Piano_Upright","scale":"Major","key":"","timeSignature":"FourByFour",)"
+        R"("tempo":"92.5","scaleNoteAmount":"0","scaleNoteType":"0","melodyPatternIndex":"2","intervalDegreeIndex":"-1",)"
+        R"("scaleKey":"7"})");
     task.key = "Minor_A", task.tempo = "1,5", task.runsRequired = "0";
     EXPECT_EQ(task.ScaleKey(), Note::A1);
     EXPECT_EQ(task.Tempo(), 1.5f);
@@ -165,7 +166,7 @@ TEST_F(GroupDataTest, WhatCannotBeReadCostsOnlyItself) {
     EXPECT_THAT(group.songTasks, SizeIs(2));
     ASSERT_THAT(group.practiceTasks, SizeIs(1));
     ASSERT_THAT(group.practiceTasks[0]->GetStudentResults("anna"), SizeIs(1));
-    EXPECT_EQ(group.practiceTasks[0]->GetStudentResult("anna", 1).playTime, 1.5f);
+    EXPECT_EQ(group.practiceTasks[0]->GetStudentResults("anna")[0].playTime, 1.5f);
     const CollaborationPtr copy = group.GetCollaborationWithId("c");
     EXPECT_TRUE(!copy->HasMember() && !copy->Song() && copy->CollaborationType() == EMusicCollaborationType::MaxCount);
 }
@@ -200,7 +201,7 @@ TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong
     EXPECT_TRUE(annas->IsMemberSubmitted());
     EXPECT_EQ(annas->Song()->songMainData.tempo, 77);
     const PracticeTaskPtr practice = Group()->practiceTasks.at(0);
-    EXPECT_EQ(practice->GetStudentResult(IdOf("anna"), 2).mistakes, 5);
+    EXPECT_EQ(practice->GetStudentResults(IdOf("anna")).at(0).mistakes, 5);
     EXPECT_EQ(practice->GetTotalCompletionRate(2), 50);
     EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Done);
     EXPECT_EQ(practice->GetTotalCompletionRate(1), 0);
@@ -261,8 +262,76 @@ TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {
     EXPECT_THAT(Groups().GetSavedCollaborations(code), IsEmpty());
 
     Become("teacher");
-    FailEachCall([&] { return Do(&Manager::RemoveFromGroup, Class, IdOf("anna")); }, [&] { EXPECT_EQ(Group()->MemberCount(), 1); });
+    FailEachCall([&] { return Do(&Manager::RemoveFromGroup, Class, IdOf("anna")); },
+                 [&] { EXPECT_EQ(Group()->MemberCount(), 1); });
     FailEachCall([&] { return Do(&Manager::DeleteGroup, code, Class); }, [&] { EXPECT_TRUE(Group()); });
+}
+
+TEST_F(GroupDataTest, AfterALostAnswerTheSecondTryEndsAsDoneAndMakesNothingTwice) {
+    const auto tryThrice = [&](const std::function<EGroupResult()>& job) {
+        backend.trouble = [](const BackendRequest& call) {
+            return call.IsWrite() && call.path.starts_with("studyGroups") ? ELineTrouble::LoseAnswer : ELineTrouble::None;
+        };
+        EXPECT_EQ(job(), Failed);
+        backend.trouble = nullptr;
+        EXPECT_EQ(job(), Done);
+        EXPECT_EQ(job(), NameTaken);
+    };
+    tryThrice([&] { return Do(&Manager::CreateGroup, Class, ""); });
+    ASSERT_THAT(Groups().BaseGroups(), SizeIs(1));
+    code = Groups().GetGroupByName(Class)->groupId;
+    Groups().AddSavedCollaboration(Work(100));
+    tryThrice([&] { return Do(&Manager::CreateCollaboration, code, Work(100)); });
+    tryThrice([&] { return Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps")); });
+    EXPECT_THAT(Groups().GetSavedCollaborations(code), IsEmpty());
+    EXPECT_EQ(Stored("/collaboration") + Stored("/taskPractice"), 2u);
+
+    backend.Write(Node, {{"collaboration/elsewhere/name", "Snow"}});
+    EXPECT_EQ(Do(&Manager::CreateCollaboration, code, ComposeTask("Snow")), NameTaken) << "it is another song";
+
+    Become("anna");
+    tryThrice([&] { return Do(&Manager::JoinGroup, code); });
+    EXPECT_TRUE(Group()->IsCollaborationWithMemberId("Rain", IdOf("anna")));
+}
+
+TEST_F(GroupDataTest, ALargeSongReachesAWholeClass) {
+    MakeClass();
+    Join("anna");
+    for (int student = 0; student < 34; ++student) backend.Write(Node, {{::Join("members/", student), ""}});
+    Become("teacher");
+    MusicCollaborationData task = ComposeTask("Rain");
+    task.jsonTrackData[0].append(250'000, ' ');
+    EXPECT_EQ(Do(&Manager::CreateCollaboration, code, task), Done);
+    Become("anna");
+    Do(&Manager::LoadStudyGroupData, Class);
+    EXPECT_TRUE(Group()->IsCollaborationWithMemberId("Rain", IdOf("anna")));
+}
+
+TEST_F(GroupDataTest, RunsThatWaitKeepTheirOwnNumbersAndGoOutWithTheNextConnection) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    for (const int mistakes : {3, 0}) FinishRun(1, mistakes);  // the list goes on offering the first run
+    backend.trouble = nullptr;
+    Groups().ReadDatabase();
+    Result();
+    EXPECT_EQ(Stored("/taskPractice/" + practiceId + "/results/" + IdOf("anna")), 2u);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetTotalCompletionRate(1), 100);
+}
+
+TEST_F(GroupDataTest, ARemovedStudentWhoStillHoldsTheGroupWritesNothingAndLosesIt) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    const std::string copy = ::Join(Node, "/collaboration/", Group()->GetCollaborationOfMember("Rain", IdOf("anna"))->uniqueId);
+    const auto before = backend.ReadRecord(copy);
+    backend.Write(Node, {{"members/" + IdOf("anna"), std::nullopt}});
+    FinishRun(1, 0);
+    EXPECT_FALSE(Group());
+    EXPECT_EQ(Do(&Manager::ModifyCollaborationTracks, code, Work(77)), GroupGone);
+    EXPECT_EQ(Stored("/taskPractice/" + practiceId + "/results"), 0u);
+    EXPECT_EQ(backend.ReadRecord(copy), before);
 }
 
 TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
@@ -270,7 +339,9 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
     HandOutAll();
     Join("anna");
     const std::string results = "/taskPractice/" + practiceId + "/results/" + IdOf("anna");
-    backend.trouble = [](const BackendRequest& call) { return call.path.starts_with("studyGroups") ? ELineTrouble::LoseAnswer : ELineTrouble::None; };
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path.starts_with("studyGroups") ? ELineTrouble::LoseAnswer : ELineTrouble::None;
+    };
     FinishRun(1, 3);
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
     FinishRun(2, 0);
@@ -282,7 +353,9 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
     backend.calls.clear();
     Do(&Manager::LoadStudyGroupData, Class);
-    EXPECT_EQ(std::ranges::count_if(backend.calls, [](const auto& call) { return call.IsWrite() && call.path.starts_with("study"); }), 0);
+    EXPECT_EQ(
+        std::ranges::count_if(backend.calls, [](const auto& call) { return call.IsWrite() && call.path.starts_with("study"); }),
+        0);
 }
 
 TEST_F(GroupDataTest, WorkOnWhatWasDeletedEndsWithItsReason) {

@@ -6,6 +6,7 @@
 #include "game/backend/transport/http_line.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -200,6 +201,8 @@ protected:
         Tap("Play Task Button");
         pupil.Await("the run", Pupil::IsInLevel);
         pupil.PlayUntilResult();
+        const PracticeTaskPtr task = ServerStudyGroupManager::Instance()->GetSubmittedTeacherTaskPractice(code).at(0);
+        EXPECT_EQ(task->GetTotalCompletionRate(1), 100) << "a child may close the game on the card";
         pupil.LeaveResult("Onward Button");
         Reach(ESceneType::Hub);
         EXPECT_THAT(Rows(), ElementsAre("Steps | 1 / 1"));

@@ -14,6 +14,7 @@
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/progression/missions/player_mission_manager.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
@@ -272,6 +273,43 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineAndAFailedHandIn) {
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
     EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, 77);
     EXPECT_THAT(Groups().GetSavedCollaborations(Code), IsEmpty());
+}
+
+TEST_F(TaskPopUpsTest, DraftsThatSomethingElseInterruptsAllStay) {
+    Classroom(backend, me, "Class 3b", Code);
+    for (const float tempo : {66.0f, 77.0f}) {
+        OpenTasks(true, "Compose Tasks");
+        fingers.Tap(NewTask);
+        // The hub shows the missions, as it does a week's reward, before any task.
+        Compose("Compose Button", tempo, [] { PlayerMissionManager::Instance()->isPlayerMissionRun = true; });
+        EXPECT_FALSE(IsAnyActive<CreateMusicCollaborationPopUp>());
+        player.RestartGame();
+    }
+    const std::vector<CollaborationPtr> drafts = Groups().GetSavedCollaborations(Code);
+    ASSERT_THAT(drafts, SizeIs(2));
+    EXPECT_EQ(drafts[0]->Song()->songMainData.tempo, 66);
+    EXPECT_EQ(drafts[1]->name, "Composer Task 2");
+}
+
+TEST_F(TaskPopUpsTest, AnAdministratorWithTheDevelopersSwitchSavesTemplates) {
+    backend.MakeAdministrator("kim@example.org");
+    player.RestartGame();
+    Save().SetDeveloperToolCustomSongs(true);
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    Compose("Compose Button", 77);
+    player.Type("Task Name", "Rain");
+    Tap("Template Button");
+    fingers.Tap("Back Button");
+    fingers.Tap("Practice Tasks");
+    fingers.Tap(NewTask);
+    Tap("Practice Button");
+    player.Type("Task Name", "Steps");
+    player.Type("Runs", "2");
+    Tap("Template Button");
+    EXPECT_THAT(backend.ReadRecord("taskTemplates/composer")["Rain _"], HasSubstr(R"("groupId":"","ownerId":"")"));
+    EXPECT_THAT(backend.ReadRecord("taskTemplates/practice")["Steps _"], HasSubstr(R"("name":"Steps *")"));
 }
 
 TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainMessage) {

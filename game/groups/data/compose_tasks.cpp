@@ -8,6 +8,8 @@ using enum EGroupResult;
 namespace {
 using Copies = std::vector<MusicCollaborationData>;
 
+constexpr size_t MostCopiesAtOnce = 500, MostSongBytesAtOnce = 3 << 20;  // well within one write of the backend
+
 std::string PathOf(const MusicCollaborationData& copy) { return "collaboration/" + copy.uniqueId; }
 
 MusicCollaborationData CopyFor(const std::string& memberId, MusicCollaborationData copy, const UserGroupBaseData& group) {
@@ -18,6 +20,21 @@ MusicCollaborationData CopyFor(const std::string& memberId, MusicCollaborationDa
     copy.ClearMembers();
     if (!memberId.empty()) copy.AddMember(memberId);
     return copy;
+}
+
+// The first always stays. A student whose copy is left out makes it when the group is next opened.
+void KeepWhatFitsOneWrite(Copies& copies) {
+    size_t count = 0, bytes = 0;
+    for (const MusicCollaborationData& copy : copies) {
+        for (const std::string& track : copy.jsonTrackData) bytes += track.size();
+        if (count == MostCopiesAtOnce || (count > 0 && bytes > MostSongBytesAtOnce)) break;
+        ++count;
+    }
+    copies.resize(count);
+}
+
+bool IsSameTask(const MusicCollaborationData& a, const MusicCollaborationData& b) {
+    return a.description == b.description && a.jsonMainData == b.jsonMainData && a.jsonTrackData == b.jsonTrackData;
 }
 
 StoreChanges Creation(const Copies& copies) {
@@ -67,19 +84,29 @@ int ServerGroupManager::GetCreatedCollaborationCount(std::string_view groupId, s
 Routine ServerGroupManager::CreateCollaboration(std::string groupId, MusicCollaborationData task) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
+    const bool wasKnown = IsCollaborationExistWithName(groupId, task.name);
     co_await Reload(groupId);
     if (!IsDone()) co_return;
     const GroupPtr group = GetGroupData(groupId);
-    if (group->IsCollaborationWithName(task.name)) co_return End(NameTaken);
-
     task.Create(EMusicCollaborationType::StudyComposeTask, EMusicCollaborationEditType::FreeEdit);
-    Copies copies{CopyFor("", task, *group)};
-    for (const std::string& member : group->Members()) copies.push_back(CopyFor(member, task, *group));
-    co_await WriteTo(groupId, Creation(copies));
+    if (const CollaborationPtr namesake = group->GetCollaborationWithName(task.name)) {
+        if (wasKnown || !IsSameTask(*namesake, task)) co_return End(NameTaken);  // else an earlier try's answer was lost
+    } else {
+        Copies copies{CopyFor("", task, *group)};
+        for (const std::string& member : group->Members()) copies.push_back(CopyFor(member, task, *group));
+        co_await WriteCopies(group, std::move(copies));
+        co_await ExplainRefusal(groupId);
+        if (!IsDone()) co_return;
+    }
+    AddCreatedCollaboration(*group->GetCollaborationWithName(task.name));
+    RemoveSavedCollaboration(groupId, task.name, task.collaborationType);
+}
+
+Routine ServerGroupManager::WriteCopies(GroupPtr group, Copies copies) {
+    KeepWhatFitsOneWrite(copies);
+    co_await Write(group->name, Creation(copies));
     if (!IsDone()) co_return;
     for (const MusicCollaborationData& copy : copies) group->AddCollaboration(copy);
-    AddCreatedCollaboration(copies.front());
-    RemoveSavedCollaboration(groupId, task.name, task.collaborationType);
 }
 
 // Gives the player a copy of each task that was handed out before they joined. Leaves the job's result as it is.
@@ -95,10 +122,7 @@ Routine ServerGroupManager::RefreshStudyGroupComposerTaskMembers(GroupPtr group)
     }
     if (copies.empty()) co_return;
     const EGroupResult before = m_LastResult;
-    co_await Write(group->name, Creation(copies));
-    if (IsDone()) {
-        for (const MusicCollaborationData& copy : copies) group->AddCollaboration(copy);
-    }
+    co_await WriteCopies(group, std::move(copies));
     End(before);
 }
 

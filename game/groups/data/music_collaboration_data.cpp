@@ -81,19 +81,17 @@ void MusicCollaborationData::SetSong(const SequencerSong& song) {
     m_IsSongRead = false;
 }
 
-void MusicCollaborationData::CreatePreview() {
+// Only the latest preview is kept: a teacher hears a whole class, and each reload of the group makes new records.
+bool MusicCollaborationData::PlayPreview() {
+    if (!Song()) return false;
     SongPreviewManager& previews = *SongPreviewManager::Instance();
     m_SongPreviewIndex = previews.GetFreeMusicCollaborationIndex();
     previews.CreateMusicCollaborationPreview(m_SongPreviewIndex, *Song());
-}
-
-bool MusicCollaborationData::PlayPreview() {
-    if (!Song()) return false;
-    if (m_SongPreviewIndex < 0) CreatePreview();
     const PreviewKey key = PreviewKey::MusicCollaboration(m_SongPreviewIndex);
-    if (!SongPreviewManager::Instance()->Contains(key)) return false;
-    SongPreviewManager::Instance()->Play(key);
-    return true;
+    const bool hasNotes = previews.Contains(key);
+    if (hasNotes) previews.Play(key);
+    previews.Remove(PreviewKey::MusicCollaboration(m_SongPreviewIndex - 1));
+    return hasNotes;
 }
 
 bool MusicCollaborationData::IsPreviewPlaying() const {

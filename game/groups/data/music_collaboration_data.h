@@ -44,7 +44,7 @@ public:
     // ---- The song. It is read when it is first asked for: a class has hundreds of copies.
     const SequencerSong* Song() const;  // none where the texts hold none
     void SetSong(const SequencerSong& song);
-    bool PlayPreview();  // builds it the first time; false without a song
+    bool PlayPreview();  // false without a song, or without notes
     bool IsPreviewPlaying() const;
 
     // ---- Its member
@@ -65,7 +65,6 @@ public:
 
 private:
     void WriteMemberData();
-    void CreatePreview();
 
     std::vector<MusicCollaborationMemberData> m_MemberData;
     mutable std::optional<SequencerSong> m_Song;

@@ -1,5 +1,6 @@
 #include "game/groups/data/server_group_manager.h"
 
+#include "backend/core/group_code.h"
 #include "backend/core/name_rule.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/server_manager.h"
@@ -18,10 +19,6 @@ GroupPtr Parse(Json groupNode) {
     group->Load(groupNode);
     return group->groupId.empty() ? nullptr : group;
 }
-
-bool IsCode(std::string_view text) {
-    return text.size() == 6 && text.find_first_not_of("0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ") == text.npos;
-}
 }  // namespace
 
 // The backend makes a group only under the key that it finds for the name itself.
@@ -33,6 +30,7 @@ std::string ServerGroupManager::MyId() { return ServerManager::Instance()->GetMy
 
 void ServerGroupManager::ReadDatabase() {
     FollowPlayer();
+    if (IsDatabaseReadDone()) CatchUp();  // as a first read does at its end
     ServerDatabaseActionManager::ReadDatabase();
 }
 
@@ -142,7 +140,10 @@ Routine ServerGroupManager::CreateGroup(std::string groupName, std::string group
     IsExistDatabaseChildPath(m_MainDatabaseRef, SanitizeServerPath(groupName));
     co_await WhileBusy();
     if (LastOutcome() != Outcome::Done) co_return End(Failed);
-    if (ReturnBoolean()) co_return End(NameTaken);
+    if (ReturnBoolean()) {
+        co_await EndAtTakenName(groupName);
+        co_return;
+    }
 
     const auto group = std::make_shared<UserGroupBaseData>();
     co_await FindFreeCode(&group->groupId);
@@ -155,6 +156,15 @@ Routine ServerGroupManager::CreateGroup(std::string groupName, std::string group
         {"groupId", group->groupId}, {"ownerId", group->ownerId}, {"name", groupName}, {"description", groupDescription}};
     co_await Write(groupName, head);
     if (!IsDone()) RemoveGroup(group);
+}
+
+// Where the answer to an earlier try was lost, the name is taken by the very group that is asked for.
+Routine ServerGroupManager::EndAtTakenName(std::string groupName) {
+    if (GetGroupByName(groupName)) co_return End(NameTaken);
+    co_await ReadGroup(SanitizeServerPath(groupName));
+    if (m_LastResult == Failed) co_return;
+    const GroupPtr group = GetGroupByName(groupName);
+    End(group && group->ownerId == MyId() ? Done : NameTaken);
 }
 
 Routine ServerGroupManager::FindFreeCode(std::string* code) {
@@ -173,8 +183,10 @@ Routine ServerGroupManager::FindFreeCode(std::string* code) {
 Routine ServerGroupManager::JoinGroup(std::string groupId) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
-    if (!IsCode(groupId)) co_return End(GroupGone);
+    if (!BackendParts::IsGroupCode(groupId)) co_return End(GroupGone);
     if (!IsConnected()) co_return End(Failed);
+    const std::string playerId = MyId();
+    const bool wasMember = IsExistGroupMemberInGroupId(groupId, playerId);
     const AwaitedAnswer opened;
     ServerManager::Instance()->Client().Call("openGroup", {{"code", groupId}}, opened);
     co_await opened.Arrival();
@@ -184,12 +196,14 @@ Routine ServerGroupManager::JoinGroup(std::string groupId) {
     if (!IsDone()) co_return;
 
     const GroupPtr group = m_BaseGroups.back();
-    const std::string playerId = MyId();
-    if (group->IsMember(playerId)) co_return End(NameTaken);
-    const StoreChanges membership{{"members/" + playerId, ""}};
-    co_await WriteTo(groupId, membership);
-    if (!IsDone()) co_return;
-    group->AddMember(playerId);
+    if (!group->IsMember(playerId)) {
+        const StoreChanges membership{{"members/" + playerId, ""}};
+        co_await WriteTo(groupId, membership);
+        if (!IsDone()) co_return;
+        group->AddMember(playerId);
+    } else if (wasMember) {  // else the answer to an earlier try was lost
+        co_return End(NameTaken);
+    }
 
     // Only a member sees the tasks. What fails from here on is made up for when the group is opened.
     co_await ReadGroup(key);
@@ -239,6 +253,10 @@ Routine ServerGroupManager::WriteTo(std::string groupId, StoreChanges changes) {
     const GroupPtr group = GetGroupData(groupId);
     if (!group) co_return End(GroupGone);
     co_await Write(group->name, std::move(changes));
+    co_await ExplainRefusal(groupId);
+}
+
+Routine ServerGroupManager::ExplainRefusal(std::string groupId) {
     if (m_LastResult != Refused) co_return;
     co_await Reload(groupId);
     if (IsDone()) End(Refused);

@@ -24,7 +24,8 @@ class ServerGroupManager : public ServerDatabaseActionManager {
 public:
     static std::string SanitizeServerPath(std::string_view name);  // the key of a name; empty where it gives none
 
-    void ReadDatabase() override;  // once for each player, until it has worked; again after RestartDatabaseRead
+    // Once for each player, until it has worked; again after RestartDatabaseRead. Each call sends what waits on the device.
+    void ReadDatabase() override;
     EGroupResult LastResult() const { return m_LastResult; }
 
     // ---- Groups. Those whose code the player has only typed are among them: ask for the owner or the members.
@@ -93,6 +94,9 @@ protected:
 private:
     void FollowPlayer();
     Routine ReadGroup(std::string groupKey);
+    Routine ExplainRefusal(std::string groupId);  // GroupGone where that is its reason
+    Routine EndAtTakenName(std::string groupName);
+    Routine WriteCopies(GroupPtr group, std::vector<MusicCollaborationData> copies);
     Routine FindFreeCode(std::string* code);
     Routine RefreshStudyGroupComposerTaskMembers(GroupPtr group);
     void RemoveGroup(const GroupPtr& group) { std::erase(m_BaseGroups, group); }

@@ -50,6 +50,13 @@ StoreChanges ResultChanges(const UnsentTaskResult& result) {
     return {{Join("taskPractice/", result.taskUniqueId, "/results/", result.playerId, "/", result.uniqueId), StoreValue(node)}};
 }
 
+bool IsSameTask(TeacherTaskPracticeData task, const TeacherTaskPracticeData& handedOut) {
+    task.uniqueId = handedOut.uniqueId;
+    task.groupId = handedOut.groupId;
+    task.timestamp = handedOut.timestamp;
+    return ToJson(task) == ToJson(handedOut);
+}
+
 int PatternIndexOf(const PracticeOptions& chosen) {
     switch (chosen.CurrentGameType()) {
         case ELevelType::Melody: return chosen.CurrentMelodyPatternIndex();
@@ -134,6 +141,11 @@ std::vector<PracticeTaskPtr> ServerStudyGroupManager::GetSubmittedTeacherTaskPra
     return group ? group->practiceTasks : std::vector<PracticeTaskPtr>();
 }
 
+PracticeTaskPtr ServerStudyGroupManager::GetPracticeTask(std::string_view groupId, std::string_view uniqueId) const {
+    const GroupPtr group = GetGroupData(groupId);
+    return group ? group->GetPracticeTask(uniqueId) : nullptr;
+}
+
 bool ServerStudyGroupManager::IsSubmittedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view taskName) const {
     return std::ranges::count(GetSubmittedTeacherTaskPractice(groupId), taskName, &TeacherTaskPracticeData::name) > 0;
 }
@@ -141,24 +153,33 @@ bool ServerStudyGroupManager::IsSubmittedTeacherTaskPracticeWithName(std::string
 Routine ServerStudyGroupManager::CreateTeacherTaskPractice(std::string groupId, TeacherTaskPracticeData task) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
+    const bool wasKnown = IsSubmittedTeacherTaskPracticeWithName(groupId, task.name);
     co_await Reload(groupId);
     if (!IsDone()) co_return;
-    if (IsSubmittedTeacherTaskPracticeWithName(groupId, task.name)) co_return End(NameTaken);
-
     const GroupPtr group = GetGroupData(groupId);
+    const auto namesake = std::ranges::find(group->practiceTasks, task.name, &TeacherTaskPracticeData::name);
+    if (namesake == group->practiceTasks.end()) {
+        co_await WritePracticeTask(group, task);
+        if (!IsDone()) co_return;
+    } else if (wasKnown || !IsSameTask(task, **namesake)) {  // else the answer to an earlier try was lost
+        co_return End(NameTaken);
+    }
+    RemoveSavedTeacherTaskPracticeWithId(groupId, task.uniqueId);
+    RemoveSavedTeacherTaskPracticeWithName(groupId, task.name);
+}
+
+Routine ServerStudyGroupManager::WritePracticeTask(GroupPtr group, TeacherTaskPracticeData task) {
     while (task.uniqueId.empty() || group->GetPracticeTask(task.uniqueId)) {
         task.uniqueId = RandomCodeManager::Instance()->GetRandomGroupTaskId();
     }
-    task.groupId = groupId;
+    task.groupId = group->groupId;
     task.SetTimestamp(Clock::UtcNow().ticks);
     task.ClearStudentResults();
     const StoreChanges content{{Join("taskPractice/", task.uniqueId, "/contentData"), ToJson(task)}};
-    co_await WriteTo(groupId, content);
+    co_await WriteTo(group->groupId, content);
     if (!IsDone()) co_return;
     group->practiceTasks.push_back(std::make_shared<TeacherTaskPracticeData>(task));
     group->SortTasks();
-    RemoveSavedTeacherTaskPracticeWithId(groupId, task.uniqueId);
-    RemoveSavedTeacherTaskPracticeWithName(groupId, task.name);
 }
 
 Routine ServerStudyGroupManager::RemoveTeacherTaskPractice(std::string groupId, std::string uniqueId) {
@@ -174,6 +195,17 @@ Routine ServerStudyGroupManager::RemoveTeacherTaskPractice(std::string groupId, 
 }
 
 // ---- A student's runs
+
+// The list counts only the runs that have arrived, and of two with one number one would be lost.
+void ServerStudyGroupManager::ActivateStudentPracticeRunResults(StudentPracticeRun run) {
+    const PracticeTaskPtr task = GetPracticeTask(run.groupId, run.taskUniqueId);
+    for (const UnsentTaskResult& waiting : UnsentResults.All()) {
+        if (!task || waiting.taskUniqueId != run.taskUniqueId || waiting.groupId != run.groupId) continue;
+        if (waiting.playerId != PlayerId() || waiting.run < run.runNumber) continue;
+        run.runNumber = std::min(waiting.run, task->RunsRequired() - 1) + 1;
+    }
+    m_StudentPracticeRunResults = std::move(run);
+}
 
 void ServerStudyGroupManager::PushStudentResultsTaskPractice() {
     const StudentPracticeRun& run = m_StudentPracticeRunResults;
@@ -202,11 +234,9 @@ Routine ServerStudyGroupManager::SendWhatWaits() {
 
         // A refused one has arrived before, or its task or its group is gone: the reload tells which.
         UnsentResults.Remove([&](const UnsentTaskResult& each) { return each.uniqueId == result.uniqueId; });
-        const GroupPtr group = GetGroupData(result.groupId);
-        const PracticeTaskPtr task = group ? group->GetPracticeTask(result.taskUniqueId) : nullptr;
         if (!IsDone()) {
             co_await Reload(result.groupId);
-        } else if (task) {
+        } else if (const PracticeTaskPtr task = GetPracticeTask(result.groupId, result.taskUniqueId)) {
             task->AddStudentResult({.playerId = result.playerId,
                                     .runNumber = result.run,
                                     .mistakes = result.mistakes,

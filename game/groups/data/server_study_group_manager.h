@@ -30,7 +30,7 @@ public:
     Routine RemoveTeacherTaskPractice(std::string groupId, std::string uniqueId);
 
     // ---- A student's run. Its result waits in the save until the backend has it.
-    void ActivateStudentPracticeRunResults(StudentPracticeRun run) { m_StudentPracticeRunResults = std::move(run); }
+    void ActivateStudentPracticeRunResults(StudentPracticeRun run);  // numbered behind those that wait
     const StudentPracticeRun& StudentPracticeRunResults() const { return m_StudentPracticeRunResults; }
     void PushStudentResultsTaskPractice();  // of the run that has just ended
 
@@ -66,6 +66,8 @@ private:
         std::vector<SongTaskPtr> songs;
     };
 
+    PracticeTaskPtr GetPracticeTask(std::string_view groupId, std::string_view uniqueId) const;
+    Routine WritePracticeTask(GroupPtr group, TeacherTaskPracticeData task);
     Routine OnReadMyTeacherTasks();
     Routine ReadLibrary();
     template <class Task>

@@ -6,10 +6,6 @@ RECORD(TeacherTaskCompleteSongData, groupId, songId, description, timestamp)
 
 std::string TeacherTaskCompleteSongData::SongName() const { return SongDataManager::Instance()->GetSongPackName(songId); }
 
-EWorldType TeacherTaskCompleteSongData::SongGenre() const {
-    return SongName().empty() ? EWorldType::Natural : SongDataManager::Instance()->GetSongPackGenre(songId);
-}
-
 ESongDifficulty TeacherTaskCompleteSongData::Difficulty() const {
     if (SongName().empty()) return ESongDifficulty::Tutorial;
     return SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songId);

@@ -16,7 +16,6 @@ public:
 
     // Of the pack, in the catalogue or on the backend. One that is in neither has no name.
     std::string SongName() const;
-    EWorldType SongGenre() const;
     ESongDifficulty Difficulty() const;
 
     int CompareTo(const TeacherTaskCompleteSongData& other) const {  // newer first
@@ -25,9 +24,3 @@ public:
 };
 
 using SongTaskPtr = std::shared_ptr<TeacherTaskCompleteSongData>;
-
-// One line of the songs that a group plays most.
-struct StudyGroupPopularSongData {
-    std::string songName;
-    int popularityValue = 0;
-};

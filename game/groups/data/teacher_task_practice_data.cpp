@@ -84,13 +84,6 @@ std::vector<StudentResult> TeacherTaskPracticeData::GetStudentResults(std::strin
     return results;
 }
 
-StudentResult TeacherTaskPracticeData::GetStudentResult(std::string_view playerId, int run) const {
-    for (const StudentResult& result : m_StudentResults) {
-        if (result.runNumber == run && result.playerId == playerId) return result;
-    }
-    return {};
-}
-
 int TeacherTaskPracticeData::GetStudentRunCount(std::string_view playerId) const {
     int highest = 0;
     for (const StudentResult& result : m_StudentResults) {

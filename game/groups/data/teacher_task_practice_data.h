@@ -16,7 +16,7 @@ class TeacherTaskPracticeData {
 public:
     struct StudentResult {
         std::string playerId;
-        int runNumber = -1;  // from 1; -1 where there is no such result
+        int runNumber = 0;  // from 1
         int mistakes = 0;
         float playTime = 0;  // seconds
         std::string practiceRunId;
@@ -52,7 +52,6 @@ public:
     void AddStudentResult(StudentResult result);  // replaces one of the same run
     void ClearStudentResults() { m_StudentResults.clear(); }
     std::vector<StudentResult> GetStudentResults(std::string_view playerId) const;
-    StudentResult GetStudentResult(std::string_view playerId, int run) const;
     int GetStudentRunCount(std::string_view playerId) const;  // the highest run
     int GetTotalCompletionRate(int studentCount) const;       // per cent of the members who have played the last run
 

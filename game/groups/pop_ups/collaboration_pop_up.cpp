@@ -92,6 +92,12 @@ bool CollaborationPopUp::ComeBackFromComposer() {
     return true;
 }
 
+void CollaborationPopUp::LeaveOnArrival() {
+    if (!m_IsActive) return;
+    if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) TakeSongFromComposer();
+    ForceClose();
+}
+
 // ---- Closing
 
 void CollaborationPopUp::OnExit() {

@@ -1,5 +1,6 @@
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 
+#include "engine/data/unicode.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -95,10 +96,20 @@ void CreateMusicCollaborationPopUp::OnButtonAdminSaveTemplate() {
     if (!LostWifiPopUp::Instance()->Show(nullptr, true) && Song() && inputName->RequireText()) OnAdminSaveTemplateAction();
 }
 
+// Nobody was asked, so it must neither replace another saved task nor hide behind one that is handed out.
 void CreateMusicCollaborationPopUp::KeepWork() {
     MusicCollaborationData task = CreateCollaborationData();
-    if (task.name.empty()) task.name = templateTitleStudyTaskComposer;
+    const std::string stem = Unicode::Trim(task.name).empty() ? templateTitleStudyTaskComposer : task.name;
+    task.name = stem;
+    for (int number = 2; IsNameOfAnotherTask(task.name); ++number) task.name = Join(stem, " ", number);
     SaveOnDevice(task);
+}
+
+bool CreateMusicCollaborationPopUp::IsNameOfAnotherTask(const std::string& name) const {
+    const ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    if (groups.IsCollaborationExistWithName(m_GroupId, name)) return true;
+    return name != m_PreviousCollaborationName &&
+           std::ranges::count(groups.GetSavedCollaborations(m_GroupId), name, &MusicCollaborationData::name) > 0;
 }
 
 void CreateMusicCollaborationPopUp::SaveOnDevice(const MusicCollaborationData& task) {

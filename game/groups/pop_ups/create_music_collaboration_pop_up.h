@@ -32,6 +32,7 @@ protected:
 private:
     void ShowPopUp(bool immediate);
     void ShowNameTaken();
+    bool IsNameOfAnotherTask(const std::string& name) const;
     MusicCollaborationData CreateCollaborationData() const;
     Routine OnSaveAction();
     Routine OnSubmitAction();

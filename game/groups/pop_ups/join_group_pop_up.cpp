@@ -27,9 +27,10 @@ Routine JoinGroupPopUp::OnJoinAction() {
     const Waiting waiting;
     co_await groups.JoinGroup(inputGroupId->GetText());
     if (groups.LastResult() == EGroupResult::Failed) co_return ShowFailure(EGroupResult::Failed);
-    // Also for a member already: the answer to an earlier try may have been lost, and then the list lacks the group.
+    if (!groups.ReturnBoolean()) {
+        textWarningInvalidGroupId->SetOn(true);
+        co_return buttonJoin->SetInteractable(false);
+    }
     if (const auto screen = UserGroupsScreen::Instance()) screen->ShowScreen(UserGroupsScreen::EScreens::MainScreen);
-    if (groups.ReturnBoolean()) co_return Close();
-    textWarningInvalidGroupId->SetOn(true);
-    buttonJoin->SetInteractable(false);
+    Close();
 }

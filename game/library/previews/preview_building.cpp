@@ -98,11 +98,6 @@ void SongPreviewManager::CreateMusicCollaborationPreview(int index, const Sequen
     if (std::ranges::any_of(song.songTracksData, HasNotes)) CreateFromSong(PreviewKey::MusicCollaboration(index), song);
 }
 
-void SongPreviewManager::CreateTempCollaborationPreview(const SequencerSong& song) {
-    Remove(PreviewKey::TempCollaboration());
-    if (!song.songTracksData.empty()) CreateFromSong(PreviewKey::TempCollaboration(), song);
-}
-
 void SongPreviewManager::Remove(const PreviewKey& key) {
     if (m_Current == key) StopPreview();
     if (const auto entry = m_Previews.extract(key)) entry.mapped()->Remove();

@@ -14,7 +14,7 @@ struct UserSongData;
 
 // Which preview is meant. Packs of the catalogue and of the backend are one kind, and so are own and published songs.
 struct PreviewKey {
-    enum class EKind { SongPack, MySong, SongTemplate, MusicCollaboration, TempCollaboration };
+    enum class EKind { SongPack, MySong, SongTemplate, MusicCollaboration };
 
     EKind kind = EKind::SongPack;
     std::string id = {};
@@ -23,7 +23,6 @@ struct PreviewKey {
     static PreviewKey MySong(std::string uniqueId) { return {EKind::MySong, std::move(uniqueId)}; }
     static PreviewKey SongTemplate(std::string serverPath) { return {EKind::SongTemplate, std::move(serverPath)}; }
     static PreviewKey MusicCollaboration(int index) { return {EKind::MusicCollaboration, std::to_string(index)}; }
-    static PreviewKey TempCollaboration() { return {EKind::TempCollaboration}; }  // the one that is being edited
 
     auto operator<=>(const PreviewKey&) const = default;
 };
@@ -48,7 +47,6 @@ public:
     void CreateSongTemplate(const SongTemplateData& templateData);
     int GetFreeMusicCollaborationIndex() { return m_FreeMusicCollaborationIndex++; }
     void CreateMusicCollaborationPreview(int index, const SequencerSong& song);  // not of a song without notes
-    void CreateTempCollaborationPreview(const SequencerSong& song);              // nor of one without tracks
     bool Contains(const PreviewKey& key) const { return m_Previews.contains(key); }
     void Remove(const PreviewKey& key);
     void RemoveMySongWithName(std::string_view mySongName);
