@@ -263,7 +263,7 @@ TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {
 
     Become("teacher");
     FailEachCall([&] { return Do(&Manager::RemoveFromGroup, Class, IdOf("anna")); },
-                 [&] { EXPECT_EQ(Group()->MemberCount(), 1); });
+                 [&] { EXPECT_THAT(Group()->Members(), SizeIs(1)); });
     FailEachCall([&] { return Do(&Manager::DeleteGroup, code, Class); }, [&] { EXPECT_TRUE(Group()); });
 }
 

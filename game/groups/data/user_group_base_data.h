@@ -16,7 +16,6 @@ public:
     void SortTasks();
 
     const std::vector<std::string>& Members() const { return m_Members; }
-    int MemberCount() const { return std::ssize(m_Members); }
     bool IsMember(std::string_view playerId) const;
     void AddMember(std::string playerId);
     void RemoveMember(std::string_view playerId);
