@@ -2,15 +2,14 @@
 
 #include "engine/data/enums.h"
 
-ENUM(ECommonAsset, Invalid, CoinShop, BlockerMaskFront, GameSettings, SocialInfo, UserProfile, PurchaseSequencerTracks,
-     RequiredInstrument, PurchaseInstrument, PurchaseSong, PurchaseCoins, MissingCurrency, Message, Confirmation,
-     DownloadInstrument, PlayerExpBarIncrease, LostWifi, CurrencyReward, ServerConnector, SceneFader, DebugNotchArea,
-     DebugFrameRate, NewVersionPopUp, LostServerConnection, InAppMessage, DailyRewards, SelectFirstSong, RateApp, SongPackMode,
-     MySongMode, UserAccessories, PurchaseAccessoryHat, SongChallengeAccessoryHat, SelectAccessoryHat, PrivacyConsent,
-     WithdrawConsent, SharedSongMode, PlayerName, PlayerNameIngame, FrontLoadingFader, PublishSongRename, PracticeMode, AgeGate,
-     LostHearts, PuzzleSongInfo, ExitLevel, GiftInstrument, GiftHat, SongComplete, LevelConfirmation, LevelComplete, LevelUp,
-     UnderageSignInPopUp, ExportCustomSongPack, CustomSongPackMode, CreateStudyGroup, JoinGroup, CreateMusicCollaboration,
-     DebugSceneLoadTime, CreateTeacherTaskCompleteSong, AccessStudyGroupTaskCompleteSong, CreateTeacherTaskPractice,
-     AccessStudyGroupTaskPractice, TrophyRoad, SongLevelResults, EducationMaterialScreen, PlayerCreateAccount, CommonMessageBox,
-     PlayerAccountScreen, PlayerProfileScreen, OnlineToOfflinePrompt, CommonHintBubble, ParentAgeGate, UiButtonBlocker,
-     UserProfileOld, DailyChallenge, MultiAccountSignIn, DefaultPopupFader, RoleChoice)
+ENUM(ECommonAsset, Invalid, CoinShop, BlockerMaskFront, GameSettings, SocialInfo, UserProfile, RequiredInstrument, PurchaseSong,
+     PurchaseCoins, MissingCurrency, Message, Confirmation, DownloadInstrument, PlayerExpBarIncrease, LostWifi, CurrencyReward,
+     ServerConnector, SceneFader, DebugNotchArea, DebugFrameRate, NewVersionPopUp, LostServerConnection, InAppMessage,
+     DailyRewards, SelectFirstSong, RateApp, SongPackMode, SongChallengeAccessoryHat, SelectAccessoryHat, PrivacyConsent,
+     WithdrawConsent, PlayerName, PlayerNameIngame, FrontLoadingFader, PublishSongRename, PracticeMode, AgeGate, LostHearts,
+     PuzzleSongInfo, ExitLevel, GiftInstrument, GiftHat, SongComplete, LevelConfirmation, LevelComplete, LevelUp,
+     UnderageSignInPopUp, ExportCustomSongPack, CreateStudyGroup, JoinGroup, CreateMusicCollaboration, DebugSceneLoadTime,
+     CreateTeacherTaskCompleteSong, AccessStudyGroupTaskCompleteSong, CreateTeacherTaskPractice, AccessStudyGroupTaskPractice,
+     TrophyRoad, SongLevelResults, EducationMaterialScreen, CommonMessageBox, PlayerAccountScreen, PlayerProfileScreen,
+     OnlineToOfflinePrompt, CommonHintBubble, ParentAgeGate, UiButtonBlocker, UserProfileOld, DailyChallenge, MultiAccountSignIn,
+     DefaultPopupFader, RoleChoice)

@@ -12,6 +12,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "tests/driver/parent_gate.h"
 
 namespace {
 constexpr size_t DiaryLength = 40;
@@ -175,13 +176,7 @@ void Tapper::Type() {
 
 void Tapper::PassTheGate() {
     Note("pass the gate");
-    const Vector2 size = Screen::Size();
-    m_Player.Press({size.x * 0.3f, size.y * 0.45f}, 0);
-    m_Player.Press({size.x * 0.3f, size.y * 0.55f}, 1);
-    m_Player.MoveTogether({{0, {size.x * 0.7f, size.y * 0.45f}}, {1, {size.x * 0.7f, size.y * 0.55f}}}, 12);
-    m_Player.Lift(0);
-    m_Player.Lift(1);
-    m_Player.Wait(1);
+    PassParentGate(m_Player);
 }
 
 // After such treatment the pupil may well give up: that is no fault of the game.

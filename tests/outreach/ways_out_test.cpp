@@ -12,6 +12,7 @@
 #include "game/outreach/youtube_player.h"
 #include "game/ui/buttons/button_deep_link.h"
 #include "tests/driver/game_test.h"
+#include "tests/driver/parent_gate.h"
 #include "tests/driver/screen_check.h"
 
 namespace {
@@ -31,13 +32,7 @@ protected:
     void PassGate() {
         ASSERT_TRUE(IsAnyShowing<ParentAgeGate>());
         EXPECT_TRUE(player.Opened().empty() && player.Shared().empty());
-        const Vector2 size = Screen::Size();
-        player.Press(size * Vector2{0.3f, 0.45f}, 0);
-        player.Press(size * Vector2{0.3f, 0.55f}, 1);
-        player.MoveTogether({{0, size * Vector2{0.7f, 0.45f}}, {1, size * Vector2{0.7f, 0.55f}}}, 12);
-        player.Lift(0);
-        player.Lift(1);
-        player.Wait(1);
+        PassParentGate(player);
     }
 };
 

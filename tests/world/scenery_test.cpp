@@ -77,7 +77,7 @@ protected:
 };
 }  // namespace
 
-// The mock-up also has a notice that is not built yet, and everything moves: hence the tolerance.
+// The mock-up also has a notice, and everything moves: hence the tolerance.
 TEST_F(SceneryTest, TheHubLooksLikeItsMockUpAndFillsEveryScreen) {
     player.GoToHub();
     EXPECT_LT(ShareThatDiffers(player.Picture("hub"), MockUp("hub")), 0.15f);

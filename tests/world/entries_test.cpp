@@ -1,0 +1,99 @@
+// Every place of the game as it ships, reached by taps from a first start.
+#include "game/backend/account/parent_age_gate.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "tests/driver/daily_presents.h"
+#include "tests/driver/parent_gate.h"
+#include "tests/driver/puzzle_test.h"
+
+namespace {
+struct Entry {
+    std::string name;
+    std::vector<std::string> taps;  // from the hub; each is the end of a path, and the last one must only be in reach
+};
+void PrintTo(const Entry& entry, std::ostream* out) { *out << entry.name; }
+
+std::vector<std::string> InFirstPack(std::initializer_list<std::string> taps) {
+    std::vector<std::string> way{"Universal Island", "Select Button", "Puzzles Button", "Intro Tap", "To Map Button"};
+    way.insert(way.end(), taps);
+    return way;
+}
+
+const Entry Entries[] = {
+    {"hub", {"Settings Button"}},
+    {"welcome", {"Info Button", "Next Button"}},
+    {"tutorial", InFirstPack({"Home Button", "First Song Button", "Pause Button"})},
+    {"songs", {"Universal Island", "Preview Button"}},
+    {"concert", {"Universal Island", "Select Button", "Puzzles Button", "Intro Tap"}},
+    {"map", InFirstPack({"Level Button_1"})},
+    {"screenshot", InFirstPack({"Level Button_1", "Start Level Button", "Pause Button", "Screenshot Button"})},
+    {"composer", {"Composer Building", "Record Button"}},
+    {"library", {"Library Building", "Published Tab/Loose", "Like Button"}},
+    {"search", {"Library Building", "Published Tab/Loose", "Search Button", "By Player Button"}},
+    {"template", {"Library Building", "Templates Tab/Loose", "Select Button", "Record Button"}},
+    {"publishedConcert", {"Library Building", "Published Tab/Loose", "Select Button", "Concert Button", "Keyboard Button"}},
+    {"instruments", {"Shop Button", "Instruments Card", "Back Button"}},
+    {"hats", {"Shop Button", "Hats Card", "Hat Card_Crown"}},
+    {"hatChallenge", {"Hat Challenge Button", "To Song Button"}},
+    {"coins", {"Coin Counter", "Coin Card_1"}},
+    {"wheel", {"Spin Wheel", "Spin Button"}},
+    {"calendar", {"Calendar Button", "Window/Close Button"}},
+    {"challenge", {"Daily Sign", "Challenge Button"}},
+    {"practice", {"Practice Building", "Close Button", "Practice Button"}},
+    {"missions", {"Portrait", "Missions Tab/Loose", "First Mission Button"}},
+    {"trophies", {"Hub HUD/Level", "Road Back Button"}},
+    {"account", {"Settings Button", "Account Button", "Sign In Button"}},
+    {"consent", {"Settings Button", "Underage Button", "Parent Button"}},
+    {"roles", {"Settings Button", "Groups Button", "Teacher Button", "Role Button", "No Groups Button"}},
+};
+
+class EntriesTest : public PuzzleTest, public testing::WithParamInterface<Entry> {
+protected:
+    // The README's pictures are among these: tools/readme_pictures.
+    void TearDown() override {
+        player.Picture("entry_" + GetParam().name);
+        PuzzleTest::TearDown();
+    }
+
+    // The first of that name which a finger can reach.
+    Object& InReach(const std::string& name) {
+        Object* found = nullptr;
+        pupil.Await(name, [&] {
+            if (IsAnyShowing<ParentAgeGate>()) PassParentGate(player);
+            for (Component* part : Object::FindAll<Component>()) {
+                Object& object = part->Owner();
+                const bool isNamed = name.ends_with(object.Name()) && ("/" + object.Path()).ends_with("/" + name);
+                if (isNamed && player.CanTouch(object)) return (found = &object) != nullptr;
+            }
+            player.Wait(0.2f);
+            return false;
+        });
+        return *found;
+    }
+
+    void Tap(const std::string& name) {
+        player.Tap(InReach(name));
+        player.Wait(1);
+    }
+
+private:
+    DailyPresents m_Presents;
+};
+
+TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
+    player.SetScreen(800, 450);
+    ASSERT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
+    for (const char* button : {"Next Button", "Next Button"}) Tap(button);
+    player.Type("Player Name/Field", "Robin");
+    for (const char* button : {"Age Button", "Done Button", "Save Profile Button", "No Account Button"}) Tap(button);
+    Tap("Collect Button");
+    Tap("Click Catcher");
+    Tap("Close Button");
+
+    const std::vector<std::string>& taps = GetParam().taps;
+    for (const std::string& name : std::span(taps).first(taps.size() - 1)) Tap(name);
+    InReach(taps.back());
+    player.Wait(2);
+}
+INSTANTIATE_TEST_SUITE_P(, EntriesTest, testing::ValuesIn(Entries), testing::PrintToStringParamName());
+}  // namespace
