@@ -81,6 +81,22 @@ TEST_F(BackendPacksTest, WithoutAnAnswerTheCopiesHoldTheSamePacksAndTemplates) {
     EXPECT_EQ(LevelUnderBird(), 2);
 }
 
+TEST_F(BackendPacksTest, APackThatGivesNoLevelsSaysSoAndLeadsBackToTheList) {
+    player.GoToHub();
+    CustomSongPackData silent = *Packs().GetSongPack(14);
+    for (SequencerTrackData& track : silent.songTracksData) track.SetNotes({});
+    silent.jsonTracksData = SongJson::TracksText(silent.songTracksData);
+    Packs().AddCustomSongPackItem(silent);
+    player.Wait(0.3f);
+    OpenIsland();
+    Select(14);
+    Tap("Choices/Puzzles Button", 1);
+    ASSERT_TRUE(MessagePopUp::Instance()->IsOpen());
+    Tap("OK Button", 1.5f);
+    EXPECT_TRUE(SceneLauncher::IsHub() && List().IsOpen());
+    EXPECT_FALSE(Save().IsSongPackPurchased(14, silent.difficulty, ESongMode::Default));
+}
+
 TEST_F(BackendPacksTest, AnAdministratorExportsAndRemovesAPackAndATemplate) {
     StartAsDeveloper(true);
     TapOn(songId, "Export");
@@ -93,6 +109,12 @@ TEST_F(BackendPacksTest, AnAdministratorExportsAndRemovesAPackAndATemplate) {
     auto record = backend.ReadRecord("songPacks/Universal_Hard_AZebraWalk");
     EXPECT_EQ(Join(record["songId"], record["songName"], record["isReleased"], record["mapLevels"]), "29A Zebra WalkFalse2");
     EXPECT_EQ(backend.Read("songPacks/_nextSongId").Root().AsText(), "30");
+
+    Packs().isPushCustomSongDifficulty = true;
+    Packs().difficultyOverrides = {{.serverPath = "Zebra", .songId = 29, .difficulty = ESongDifficulty::Medium}};
+    Packs().LoadCustomSongDifficulty();
+    player.Wait(0.3f);
+    EXPECT_EQ(backend.ReadRecord("songDifficulty/Zebra"), (TestBackend::Record{{"songId", "29"}, {"songDifficulty", "Medium"}}));
 
     for (const bool isTaken : {false, true}) {
         TapOn(songId, "Export");
@@ -150,7 +172,8 @@ protected:
         EXPECT_EQ(tracks.back()->Notes(), song.songTracksData.back().Notes());
         if (GetParam() == ESongPackActionEvent::Puzzles) {
             ASSERT_TRUE(SceneLauncher::IsMap());
-            EXPECT_NO_THROW(Drum(MySongAnalyzeManager::Instance()->CountMapLevels(song).value()));
+            const int lastLevel = MySongAnalyzeManager::Instance()->CountMapLevels(song).value();
+            EXPECT_NO_THROW(Drum(lastLevel)) << "the map has a drum for each level";
         } else if (GetParam() == ESongPackActionEvent::Performance) {
             ASSERT_EQ(scene, ESceneType::Concert);
             EXPECT_TRUE(player.WaitUntil([=] { return SoundLog::All().size() > notesBefore + 3; }, 8));

@@ -9,14 +9,18 @@
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/scoreboards/scoreboard_screen.h"
 #include "game/library/scoreboards/scoreboard_selection.h"
+#include "game/library/screen/author_panel.h"
 #include "game/library/screen/export_custom_song_pack_pop_up.h"
+#include "game/library/screen/info_bubble_go_to_library.h"
 #include "game/library/screen/publish_song_rename_pop_up.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/library_test.h"
+#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
+#include "tests/driver/test_backend.h"
 
 using testing::Contains, testing::ElementsAre, testing::IsEmpty;
 
@@ -52,7 +56,8 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
 
         Save().PurchaseMyNewSong(PublishedId(0));
         OpenTab("Published");
-        Tap(*SongRow(PublishedId(1)).Child("Names"));
+        for (const int place : {0, 1}) Tap(*SongRow(PublishedId(place)).Child("Names"));
+        EXPECT_EQ(Object::FindAll<AuthorPanel>().size(), 1);
         EXPECT_TRUE(player.Find("Author Panel/Content").IsActive());
         TapOn(PublishedId(1), "Preview");
         ExpectSoundScreen(player, "library_published");
@@ -116,6 +121,7 @@ TEST_F(LibraryTest, NewSongsAndTemplatesOpenInTheComposerAndAnEmptySongOnlyThere
     TapOn(emptyId, "Select");
     for (const char* button : {"Choices/Puzzles Button", "Choices/Concert Button"}) Tap(button);
     ASSERT_TRUE(SongPackModePopUp::Instance()->IsOpen());
+    EXPECT_EQ(SongPackModePopUp::Instance()->textUnlockInfo->GetText(), "Add some notes first.");
     ExpectSoundScreen(player, "library_empty_song");
     Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
 
@@ -135,6 +141,71 @@ TEST_F(LibraryTest, NewSongsAndTemplatesOpenInTheComposerAndAnEmptySongOnlyThere
     EXPECT_EQ(SequencerManager::Instance()->Tracks().at(0)->Notes(), second.songTracksData[0].Notes());
     player.GoToHub();
     EXPECT_THAT(NamesShown(), Contains(second.name));
+}
+
+TEST_F(LibraryTest, ASongThatGivesNoLevelsOrCannotBeCutSaysSoAndTheLibraryStays) {
+    TestBackend backend;
+    player.GoToHub();
+    const std::string id = AddOwnSong("Odd");
+    OpenLibrary();
+    const struct {
+        int tracks;  // each begins a level, and no map has so many
+        std::string message;
+        size_t reports;
+    } cases[] = {{0, "Add some notes first.", 0}, {501, "Error\nhad occured\nin this puzzle set", 1}};
+    for (const auto& [tracks, message, reports] : cases) {
+        std::vector<SequencerTrackData>& stored = Own().GetMySongDataWithId(id)->songTracksData;
+        stored = Tune().songTracksData;
+        TapOn(id, "Select");
+        stored.clear();
+        for (int track = 0; track < tracks; ++track) {
+            stored.emplace_back("Piano_Upright", track + 1, 1)
+                .SetNotes({{0, 7 + track % 8, 4}, {4, 7 + track / 8 % 8, 4}, {8, 7 + track / 64, 4}});
+        }
+        Tap("Choices/Puzzles Button", 1.5f);
+        ASSERT_TRUE(MessagePopUp::Instance()->IsOpen() && LibraryScreen::Instance()->IsOpen());
+        EXPECT_EQ(MessagePopUp::Instance()->textMessage->GetText(), message);
+        EXPECT_EQ(backend.Read("errorReports/mySong/createPuzzles").Root().Size(), reports);
+        EXPECT_FALSE(Save().IsMyNewSongPurchased(id));
+        Tap("OK Button");
+    }
+}
+
+TEST_F(LibraryTest, APreviewSoundsItsNotesOnTheBeatUntilTheTabChanges) {
+    player.GoToHub();
+    const std::string id = AddOwnSong("Scale");
+    OpenLibrary();
+    SoundRecorder recorder;
+    const size_t mark = SoundLog::Notes().size();
+    Tap(ButtonOf(id, "Preview"), 2.5f);
+    const Recording heard = recorder.Take();
+    const double start = SoundLog::Notes().at(mark).time, beat = 60.0 / 160;
+    for (int index = 0; index < 5; ++index) {  // the fifth is the first again
+        const HandOver note = SoundLog::Notes().at(mark + index);
+        const int key = note.note + 24;
+        EXPECT_NEAR(note.time, start + index * beat, 1e-6);
+        EXPECT_THAT(heard.Between(note.time + 0.1, note.time + 0.3).Keys(key - 5, key + 5), Contains(key)) << index;
+    }
+    EXPECT_LT(heard.Peak(), 1);
+
+    OpenTab("Templates");
+    const size_t notesAtStop = SoundLog::Notes().size();
+    player.Wait(1);
+    EXPECT_EQ(SoundLog::Notes().size(), notesAtStop);
+    EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
+}
+
+TEST_F(LibraryTest, TheTutorialsBubbleLeadsIntoIt) {
+    player.GoToHub();
+    Object& canvas = *player.Find("Scoreboard Button").Parent();
+    InfoBubbleGoToLibrary& bubble =
+        *Instantiate(*Asset<Template>::Load("library/info_bubble"), {.parent = &canvas}).Get<InfoBubbleGoToLibrary>();
+    player.Wait(0.3f);
+    EXPECT_FALSE(bubble.IsShowing());
+    bubble.Show();
+    player.Wait(0.5f);
+    Tap(bubble.Owner());
+    EXPECT_TRUE(LibraryScreen::Instance()->IsOpenMySongs());
 }
 
 TEST_F(LibraryTest, OfTwoOwnSongsOfOneNameTheTappedOneIsOpenedAndDeleted) {

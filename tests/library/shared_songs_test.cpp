@@ -211,16 +211,59 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
     Do(id, "Publish");
     Save().SavePlayerSocialName("Annabel");
     player.RestartGame();
+    EXPECT_EQ(Own().GetMySongDataWithId(id)->userName, "Annabel");
+    EXPECT_FALSE(Save().IsPlayerNameChanged());
     player.GoTo(ESceneType::Sequencer);
     EXPECT_TRUE(Own().IsMySongPublishedWithName("Quokka")) << "also without a visit to the library";
     EXPECT_EQ(backend.ReadRecord("publishedSongs/Quokka")["userName"], "Annabel");
 
     player.GoToHub();
     Own().RemoveMySongWithId(id);
+    backend.Write("publishedSongs/Quokka", {{"userName", "Anna"}});  // as if it had been lost before the new name
     player.RestartGame();
     OpenLibrary();
     EXPECT_THAT(NamesShown(), ElementsAre("Quokka"));
     EXPECT_EQ(Own().GetMySongDataWithId(id)->songTracksData, Tune().songTracksData);
+}
+
+TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
+    Start();
+    const std::string id = AddOwnSong("My Song 01");
+    backend.Write("publishedSongs/My Song 01", PublishedRecord("theirs", "My Song 01", Tune(10)));
+    TapOn(id, "Publish");
+    Confirm();
+    player.Wait(1);
+    player.Type("New Name", "Quokka");
+    Tap("Rename Button", 1);
+    Confirm();
+    AwaitAction();
+    EXPECT_FALSE(TakeMessage());
+    EXPECT_EQ(backend.ReadRecord("publishedSongs/Quokka")["uniqueId"], id);
+    EXPECT_EQ(backend.ReadRecord("publishedSongs/My Song 01")["uniqueId"], "theirs");
+}
+
+TEST_F(SharedSongsTest, WithItsSwitchOnSongsThatNobodyLikesGoAfterThreeDays) {
+    Start();
+    const struct {
+        std::string name;
+        double days;
+        int likes;
+        bool stays;
+    } songs[] = {{"Old", 3.01, 0, false}, {"Older", 9, 0, false}, {"Young", 2.96, 0, true}, {"Liked", 9, 1, true}};
+    for (const auto& song : songs) {
+        StoreChanges record = PublishedRecord(song.name, song.name, Tune(), song.likes);
+        record["userId"] = ServerManager::Instance()->GetUserId();
+        record["autoRemoveTimer"] = Join((Clock::UtcNow() - TimeSpan::FromDays(song.days)).ticks);
+        backend.Write("publishedSongs/" + song.name, record);
+    }
+    player.RestartGame();
+    Published().enableAutoRemoveTimer = true;
+    OpenLibrary();
+    ASSERT_TRUE(player.WaitUntil([] { return Published().IsDatabaseResultsDone(); }));
+    for (const auto& song : songs) {
+        EXPECT_EQ(Published().IsExistSongWithId(song.name), song.stays) << song.name;
+        EXPECT_EQ(backend.ReadRecord("publishedSongs/" + song.name).empty(), !song.stays) << song.name;
+    }
 }
 
 TEST_F(SharedSongsTest, OldLikesMoveToTheSongsAndALikeOfASongThatHasGoneSaysSo) {

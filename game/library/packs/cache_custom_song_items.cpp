@@ -55,9 +55,9 @@ std::vector<SongPackFacts> CacheCustomSongItems::PacksInOrder(EWorldType worldTy
         const bool isListed = song->songId != SongData::TutorialSongId && song->playerLevel < SongData::NeverListedLevel;
         if (isListed) packs.push_back(catalogue.GetSongPackFacts(song->songId));
     }
-    for (const CustomSongPackData& song : ServerCustomSongPackManager::Instance()->CustomSongPacks()) {
-        const bool isListed = song.isReleased || SaveManager::Instance()->IsDeveloperCustomSongsEnabled();
-        if (isListed && song.songGenre == worldType) packs.push_back(catalogue.GetSongPackFacts(song.songId));
+    for (const CustomSongPackData* song : ServerCustomSongPackManager::Instance()->GetSongPacksByGenre(worldType)) {
+        const bool isListed = song->isReleased || SaveManager::Instance()->IsDeveloperCustomSongsEnabled();
+        if (isListed) packs.push_back(catalogue.GetSongPackFacts(song->songId));
     }
     std::ranges::stable_sort(packs, IsListedBefore);
     for (const PinnedSong& pin : pinnedSongs) {

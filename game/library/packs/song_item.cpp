@@ -1,27 +1,38 @@
 #include "game/library/packs/song_item.h"
 
+#include "engine/data/content.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/progression/profile/profile_manager.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
+#include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(SongItem, Component)
 
 namespace {
 bool IsOnline() { return ServerManager::Instance()->IsOnlineConnection(); }
+
+// A pack of the backend is cut into levels on the device, whatever its record promises.
+bool HasLevels(const SongPackFacts& pack) {
+    if (!pack.isFromBackend) return true;
+    const CustomSongPackData* song = ServerCustomSongPackManager::Instance()->GetSongPack(pack.songId);
+    return song && MySongAnalyzeManager::Instance()->CountMapLevels(*song).value_or(0) > 0;
+}
 }  // namespace
 
 void SongItem::Create(SongPackFacts pack, ESongDifficulty difficulty, ESongMode mode) {
@@ -110,11 +121,21 @@ bool SongItem::IsStoppedByInstruments() {
 void SongItem::ProcessActionTypePuzzles() {
     SongPackModePopUp::Instance()->previousAction = ESongPackActionEvent::Puzzles;
     if (IsStoppedByInstruments()) return;
+    if (!HasLevels(m_Pack)) {
+        TellOfMissingLevels();
+        return;
+    }
     if (SaveManager::Instance()->TutorialState_FTUE() != EFirstTimeUserExperience::Finished) {
         Report(&SongEvents::SendFirstSongPurchasedEvent);
         FTUE_Tutorial_Manager::Instance()->SelectFirstSong();
     }
     OnPuzzles();
+}
+
+Routine SongItem::TellOfMissingLevels() {
+    MessagePopUp::Instance()->ShowPopUp(Content::Text("library/LibraryScreen/MY_SONG_ERROR_PUZZLE_SET"));
+    while (MessagePopUp::Instance()->IsShowing()) co_await ServiceStep();
+    if (SceneLauncher::IsHub()) SongSelectionPopUp::ComeBack();
 }
 
 void SongItem::OnPuzzles() {

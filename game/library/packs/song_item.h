@@ -49,6 +49,7 @@ public:
 
 private:
     bool IsStoppedByInstruments();
+    Routine TellOfMissingLevels();
     void OnPuzzles();
     void CountVisit() const;
 

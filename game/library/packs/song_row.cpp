@@ -1,5 +1,4 @@
 #include "game/library/packs/song_row.h"
-#include "game/economy/hats/accessory_manager.h"
 
 #include "engine/drawing/sprite.h"
 #include "engine/interface/canvas_group.h"
@@ -10,15 +9,18 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
+#include "game/economy/hats/accessory_manager.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/screen/genre_disc.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/progression/song_badge_controller.h"
-#include "game/library/screen/genre_disc.h"
 
-COMPONENT(SongRow, PreviewedRow, textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel, templatePlayerLvl, imageHat, peaks, colorSongMode, markersExtreme, parentHatReward, exclamationMarker, iconAd, iconOffline, parentButtonAdminRemoveSong, songBadgeScript, alphaBadgeNotWon, OnPreview, OnButtonSelect, OnAdminRemoveSongPack)
+COMPONENT(SongRow, PreviewedRow, textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel, templatePlayerLvl, imageHat,
+          peaks, colorSongMode, markersExtreme, parentHatReward, exclamationMarker, iconAd, iconOffline,
+          parentButtonAdminRemoveSong, songBadgeScript, alphaBadgeNotWon, OnPreview, OnButtonSelect, OnAdminRemoveSongPack)
 
 namespace {
 constexpr float CHECK_OFFLINE_ICON_TIME = 0.25f;
@@ -59,7 +61,9 @@ void SongRow::OnButtonSelect() {
 }
 
 void SongRow::OnAdminRemoveSongPack() {
-    if (IsAnyOpen<SongSelectionPopUp>()) SongSelectionPopUp::Instance()->RemoveSongPack(m_Item->SongId(), Join(m_Item->Pack().name, " ", m_Item->DifficultyText()));
+    if (IsAnyOpen<SongSelectionPopUp>())
+        SongSelectionPopUp::Instance()->RemoveSongPack(m_Item->SongId(),
+                                                       Join(m_Item->Pack().name, " ", m_Item->DifficultyText()));
 }
 
 void SongRow::InitText() {

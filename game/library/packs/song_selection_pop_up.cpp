@@ -1,5 +1,6 @@
 #include "game/library/packs/song_selection_pop_up.h"
 
+#include "engine/data/content.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/hub_widgets.h"
@@ -15,18 +16,17 @@
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/packs/song_row.h"
+#include "game/library/screen/export_custom_song_pack_pop_up.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/music/catalogue/song_data.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/popups/base_pop_up.h"
+#include "game/ui/popups/blockers.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
-#include "engine/data/content.h"
-#include "game/library/screen/export_custom_song_pack_pop_up.h"
-#include "game/library/shared/server_custom_song_pack_manager.h"
-#include "game/ui/popups/blockers.h"
-#include "game/ui/popups/confirmation_pop_up.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)

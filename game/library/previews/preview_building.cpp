@@ -7,8 +7,6 @@
 #include "game/library/previews/pack_tracks.h"
 #include "game/library/previews/song_preview_controller.h"
 #include "game/library/previews/song_preview_manager.h"
-#include "game/library/shared/published_song_items_manager.h"
-#include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -120,38 +118,16 @@ Routine SongPreviewManager::InBatches(std::span<const Song> (*songs)(), void (So
     }
 }
 
-void SongPreviewManager::CreateSongPacks() {
-    m_Loading.Stop();
-    m_Loading = LoadAhead(true);
-}
-
 void SongPreviewManager::CreateMySongs() {
     m_Loading.Stop();
-    m_Loading = LoadAhead(false);
+    m_Loading = LoadAhead();
 }
 
-void SongPreviewManager::CreatePublishedSongs() {
-    const auto firstPage = [] {
-        const std::span<const UserSongData> songs = ServerPublishedSongsManager::Instance()->PublishedSongs();
-        return songs.first(std::min<size_t>(songs.size(), PublishedSongItemsManager::Instance()->songListMax));
-    };
-    InBatches<UserSongData>(firstPage, &SongPreviewManager::CreateMissingSong);
-}
-
-Routine SongPreviewManager::LoadAhead(bool isWithPacks) {
+Routine SongPreviewManager::LoadAhead() {
     m_IsLoading = true;
-    if (isWithPacks) {
-        co_await InBatches<SongData>([] { return std::span<const SongData>(SongDataManager::Instance()->GetSongPacks()); },
-                                     &SongPreviewManager::CreateSongPack);
-    }
     co_await InBatches<UserSongData>([] { return std::span<const UserSongData>(UserSongManager::Instance()->UserSongs()); },
                                      &SongPreviewManager::CreateMySong);
     m_IsLoading = false;
     co_await InBatches<SongTemplateData>([] { return ServerSongTemplateManager::Instance()->Templates(); },
                                          &SongPreviewManager::CreateSongTemplate);
-}
-
-void SongPreviewManager::CreateMissingSong(const UserSongData& song) {
-    if (Contains(PreviewKey::MySong(song.uniqueId))) return;
-    CreateMySong(*NotNone(ServerPublishedSongsManager::Instance()->GetPublishedSongData(song.uniqueId)));
 }

@@ -52,10 +52,8 @@ public:
     void RemoveMySongWithName(std::string_view mySongName);
 
     // ---- Building ahead, a few in each step
-    void CreateSongPacks();                         // and then the next two
     void CreateMySongs();                           // and then the templates
-    void CreatePublishedSongs();                    // the first of the list that have none yet
-    bool IsLoading() const { return m_IsLoading; }  // packs or own songs
+    bool IsLoading() const { return m_IsLoading; }  // own songs
 
     // ---- Playing. No touch is taken while anything fades.
     void Play(const PreviewKey& key, ESongMode mode = ESongMode::Default);  // from its start, once all else is silent
@@ -78,8 +76,7 @@ protected:
 private:
     SongPreviewController& NewPreview(const PreviewKey& key);
     void CreateFromSong(const PreviewKey& key, const SequencerSong& song);
-    Routine LoadAhead(bool isWithPacks);
-    void CreateMissingSong(const UserSongData& song);
+    Routine LoadAhead();
     template <class Song>
     Routine InBatches(std::span<const Song> (*songs)(), void (SongPreviewManager::*create)(const Song&));
 

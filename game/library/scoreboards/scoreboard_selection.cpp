@@ -4,6 +4,7 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/game_services_manager.h"
+#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -40,6 +41,7 @@ void ScoreboardSelection::Open() {
     m_Page = &Instantiate(*page, {.parent = &Owner()});
     m_Page->Get<ScoreboardPage>()->ShowCategorySongs(static_cast<int>(EWorldType::Natural));
     GUIController::Instance()->EnableInputController(false);
+    HubWidgets::OnOpenPopUp();
     CanvasHubManager::Instance()->GoToScoreboards();
 }
 
@@ -47,6 +49,7 @@ void ScoreboardSelection::Close() {
     if (!IsOpen()) return;
     m_Page->Destroy();
     GUIController::Instance()->EnableInputController(true);
+    HubWidgets::OnClosePopUp();
     CanvasHubManager::Instance()->GoToHubMain();
     if (const auto notice = HubWorldNotification::Instance())
         notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());

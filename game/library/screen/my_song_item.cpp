@@ -132,15 +132,21 @@ void SongTemplateItem::Init(const SongTemplateData& templateData, int index) {
     FollowPreview(PreviewKey::SongTemplate(templateData.serverPath));
 }
 
-const SongTemplateData& SongTemplateItem::TemplateData() const {
-    return *NotNone(ServerSongTemplateManager::Instance()->GetTemplateData(m_Name, m_Category));
+const SongTemplateData* SongTemplateItem::TemplateData() const {
+    return ServerSongTemplateManager::Instance()->GetTemplateData(m_Name, m_Category);
 }
 
-void SongTemplateItem::OnButtonSelect() { SongActions::Instance()->OnSongTemplateItemSelect(TemplateData()); }
+void SongTemplateItem::OnButtonSelect() {
+    if (const auto* found = TemplateData()) SongActions::Instance()->OnSongTemplateItemSelect(*found);
+}
 
-void SongTemplateItem::OnButtonDelete() { SongActions::Instance()->OnSongTemplateItemDelete(TemplateData()); }
+void SongTemplateItem::OnButtonDelete() {
+    if (const auto* found = TemplateData()) SongActions::Instance()->OnSongTemplateItemDelete(*found);
+}
 
 void SongTemplateItem::OnPreview() {
+    const SongTemplateData* found = TemplateData();
+    if (!found) return;
     SoundManager::Instance()->SetDefaultSequencerVolumes();
-    LibraryScreen::Instance()->OnPreviewSongTemplate(TemplateData());
+    LibraryScreen::Instance()->OnPreviewSongTemplate(*found);
 }

@@ -67,7 +67,7 @@ public:
     void OnPreview();
 
 private:
-    const SongTemplateData& TemplateData() const;
+    const SongTemplateData* TemplateData() const;  // none where a reconnection has just brought others
 
     std::string m_Name;
     ESongTemplateCategory m_Category = ESongTemplateCategory::MaxCount;

@@ -23,6 +23,8 @@
 COMPONENT(SongActions, Component, OnNewSong)
 
 namespace {
+void Tell(std::string_view textKey) { MessagePopUp::Instance()->ShowPopUp(Content::Text(textKey)); }
+
 void SetPuzzleContext(const UserSongData& song, bool isShared, int levelCount) {
     NoteManager::Instance()->SetCurrentSongInfoScaleType(song.SongInfoScaleType());
     GameController& game = *GameController::Instance();
@@ -52,7 +54,8 @@ const UserSongData* ListedSong::Data() const {
 }
 
 bool SongActions::IsBusy() const {
-    return m_Action.IsRunning() || IsAnyShowing<SongPackModePopUp, ParentAgeGate>() || GUIController::Instance()->IsSwitchRequested();
+    return m_Action.IsRunning() || IsAnyShowing<SongPackModePopUp, ParentAgeGate>() ||
+           GUIController::Instance()->IsSwitchRequested();
 }
 
 bool SongActions::Begin() {
@@ -98,10 +101,13 @@ Routine SongActions::OpenPuzzles(ListedSong song) {
     MySongAnalyzeManager& generator = *MySongAnalyzeManager::Instance();
     generator.Analyze(song.id);
     while (generator.IsAnalyzing()) co_await ServiceStep();
-    if (generator.IsErrorOccured() || generator.MapLevelCount() == 0 || !song.Data()) {
-        ServerErrorReportManager::Instance()->SendErrorReportMySongCreatePuzzles(song.id, song.isShared, generator.ErrorMessage());
-        co_return MessagePopUp::Instance()->ShowPopUp(Content::Text("library/LibraryScreen/MY_SONG_ERROR_PUZZLE_SET"));
+    if (!song.Data()) co_return Tell("shared_songs/ServerPublishedSongsManager/Gone Message");
+    if (generator.IsErrorOccured()) {
+        ServerErrorReportManager::Instance()->SendErrorReportMySongCreatePuzzles(song.id, song.isShared,
+                                                                                 generator.ErrorMessage());
+        co_return Tell("library/LibraryScreen/MY_SONG_ERROR_PUZZLE_SET");
     }
+    if (generator.MapLevelCount() == 0) co_return Tell("library/MySongModePopUp/parentUnlockInfo");
     UserSongManager::Instance()->UpdateMySongLevelCount(song.id, generator.MapLevelCount());
     SaveManager::Instance()->PurchaseMyNewSong(song.id);
     Leave(song);

@@ -91,17 +91,21 @@ Routine SongActions::Publish(std::string songId) {
     if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return TellOfFailure("Not Published Message");
     if (Own().IsMySongPublishedWithId(songId)) co_return;  // the row couldn't know yet
 
-    bool hasName = false;
-    co_await FindFreeName(songId, &hasName);
-    if (!hasName) co_return;
-    Ask("MY_SONG_ITEM_PUBLISH_MESSAGE");
-    while (IsAsking()) co_await ServiceStep();
-    if (!IsYes()) co_return;
+    // The list is as old as this run, so the backend may turn out to have a song of that name by now.
+    do {
+        bool hasName = false;
+        co_await FindFreeName(songId, &hasName);
+        if (!hasName) co_return;
+        Ask("MY_SONG_ITEM_PUBLISH_MESSAGE");
+        while (IsAsking()) co_await ServiceStep();
+        if (!IsYes()) co_return;
 
-    const Overlay overlay(Words("MY_SONG_ITEM_PUBLISH_ACTION_MESSAGE"));
-    co_await Own().PublishUserSong(songId);
-    if (!Own().IsMySongPublishedWithId(songId)) co_return TellOfFailure("Not Published Message");
-    AnalyticsManager::Instance()->SendMySongPublishEvent(Own().GetMyOrSharedSongNameWithId(songId));
+        const Overlay overlay(Words("MY_SONG_ITEM_PUBLISH_ACTION_MESSAGE"));
+        co_await Own().PublishUserSong(songId);
+        if (Own().IsMySongPublishedWithId(songId))
+            co_return AnalyticsManager::Instance()->SendMySongPublishEvent(Own().GetMyOrSharedSongNameWithId(songId));
+    } while (Own().IsSongPublishedWithName(Own().GetMyOrSharedSongNameWithId(songId)));
+    TellOfFailure("Not Published Message");
 }
 
 Routine SongActions::FindFreeName(std::string songId, bool* isFound) {

@@ -53,7 +53,7 @@ void SongsPage::OnCreate() {
 // The own songs' rows need the published list too: it tells which of them are out.
 void SongsPage::OnFrame() {
     ServerAssetsLoaderManager::Instance()->FinalizeServerAssets(ServerAssetsLoaderManager::EAssetType::PublishedSongs);
-    if (ListState() != m_ListState) Refresh();
+    if (m_IsStale || ListState() != m_ListState) Refresh();
 }
 
 SongsPage::EListState SongsPage::ListState() const {
@@ -80,7 +80,8 @@ void SongsPage::Show(ESongCategory category) {
 }
 
 void SongsPage::Refresh() {
-    if (!Owner().IsActive()) return;
+    m_IsStale = !Owner().IsActive();
+    if (m_IsStale) return;
     m_ListState = ListState();
     m_SongIdAt = nullptr;
     m_RowCount = 0;
@@ -134,15 +135,15 @@ void SongsPage::ListPublishedSongs() {
 
     m_RowCount = static_cast<int>(places.size());
     m_SongIdAt = [songAt](int index) { return songAt(index).uniqueId; };
-    list->Show({.count = m_RowCount,
-                .fill =
-                    [=](Object& row, int index) {
-                        const UserSongData& song = songAt(index);
-                        row.Get<MySongItem>()->Init(song, {.index = index, .isSharedSong = true, .isUnfolded = isUnfolded(song)});
-                    },
-                .height = [=, this](int index) {
-                    return list->rowHeight + (isUnfolded(songAt(index)) ? itemContentHeightPlayerStats : 0);
-                }});
+    list->Show(
+        {.count = m_RowCount,
+         .fill =
+             [=](Object& row, int index) {
+                 const UserSongData& song = songAt(index);
+                 row.Get<MySongItem>()->Init(song, {.index = index, .isSharedSong = true, .isUnfolded = isUnfolded(song)});
+             },
+         .height =
+             [=, this](int index) { return list->rowHeight + (isUnfolded(songAt(index)) ? itemContentHeightPlayerStats : 0); }});
 }
 
 void SongsPage::ListTemplates() {
@@ -165,10 +166,11 @@ void SongsPage::ListTemplates() {
         if (found) row.Get<SongTemplateItem>()->Init(*found, index);
     };
     m_RowCount = static_cast<int>(lines.size());
-    list->Show({.count = m_RowCount,
-                .fill = fill,
-                .kind = [lines](int index) { return lines.at(index).kind; },
-                .height = [lines, this](int index) { return lines.at(index).kind == HeadingKind ? headingHeight : list->rowHeight; }});
+    list->Show(
+        {.count = m_RowCount,
+         .fill = fill,
+         .kind = [lines](int index) { return lines.at(index).kind; },
+         .height = [lines, this](int index) { return lines.at(index).kind == HeadingKind ? headingHeight : list->rowHeight; }});
 }
 
 // ---- Away and back

@@ -52,5 +52,6 @@ private:
     EListState m_ListState = EListState::Ready;
     std::function<std::string(int index)> m_SongIdAt;  // none for templates
     int m_RowCount = 0;
+    bool m_IsStale = false;  // the songs changed while something else hid the page
     std::string m_UnfoldedSongId;
 };

@@ -43,6 +43,22 @@ void CountLevels(UserSongData& song) {
     UserSongManager::Instance()->UpdateMySongLevelCount(song.uniqueId, *count);
 }
 
+void ReportLike(const std::string& songName, bool isLike) {
+    if (isLike) return AnalyticsManager::Instance()->SendSharedSongLikeEvent(songName);
+    AnalyticsManager::Instance()->SendSharedSongUnlikeEvent(songName);
+}
+
+void MarkLike(UserSongData& song, bool isLike, bool isCounted) {
+    const std::string player = ServerPublishedSongsManager::GetMyPlayerIdForSongLikes();
+    const int likesBefore = song.Likes();
+    if (isLike) {
+        song.SetSongLiked(player);
+    } else {
+        song.SetSongUnliked(player);
+    }
+    if (!isCounted) song.SetLikes(likesBefore);
+}
+
 bool IsExpired(const UserSongData& song, int days) {
     return song.publishedAutoRemoveTimer <= (Clock::UtcNow() - TimeSpan::FromDays(days)).ticks;
 }
@@ -149,16 +165,12 @@ Routine ServerPublishedSongsManager::Like(std::string uniqueId, bool isLike) {
         co_await ReadAgain(song.serverPath);
         if (!IsExistSongWithId(uniqueId) || IsPublishedSongLiked(uniqueId) != isLike) co_return;
     }
-    (*AnalyticsManager::Instance().*
-     (isLike ? &AnalyticsManager::SendSharedSongLikeEvent : &AnalyticsManager::SendSharedSongUnlikeEvent))(song.songName);
+    ReportLike(song.songName, isLike);
 
     IncrementSongLikeDataValue(Join(song.serverPath, "/likes"), uniqueId, !isLike);
     co_await WhileBusy();
     if (UserSongData* listed = Find(uniqueId)) {
-        listed->RemoveLikedPlayer(GetMyPlayerIdForSongLikes());
-        if (isLike) listed->AddLikedPlayer(GetMyPlayerIdForSongLikes());
-        const int64_t counted = listed->Likes() + int64_t(isLike ? 1 : -1);
-        if (LastOutcome() == Outcome::Done) listed->SetLikes(static_cast<int>(std::clamp<int64_t>(counted, 0, INT32_MAX)));
+        MarkLike(*listed, isLike, LastOutcome() == Outcome::Done);
         SortPublishedSongs();
     }
     co_await ReadAgain(song.serverPath);

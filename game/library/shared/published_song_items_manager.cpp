@@ -5,7 +5,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/library/shared/server_published_songs_manager.h"
 
-COMPONENT(PublishedSongItemsManager, Component, songListMax, newSongListMax)
+COMPONENT(PublishedSongItemsManager, Component, newSongListMax)
 COMPONENT(LeaderboardPublishedSongRank, Component, scoresToRetrieve)
 
 namespace {

@@ -6,7 +6,6 @@
 // What the library's lists keep while the hub is away, and the search through the published songs.
 class PublishedSongItemsManager : public SingletonComponent<PublishedSongItemsManager> {
 public:
-    int songListMax = 20;  // the first songs, whose previews may be built ahead
     int newSongListMax = 30;
 
     // Where the player left the list for a song.

@@ -34,6 +34,7 @@ bool IsListedBefore(const SongTemplateData& first, const SongTemplateData& secon
 }  // namespace
 
 void ServerSongTemplateManager::OnReadDatabaseSuccess() {
+    if (!m_MainDataSnapshot->Root().IsObject()) return;  // the copies of an offline start stay
     m_Templates.clear();
     for (const JsonMember entry : m_MainDataSnapshot->Root()) AddTemplateItem(FromRecord(entry.value, "name", "category"));
 }

@@ -3,8 +3,10 @@
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/server_manager.h"
+#include "game/core/save/save_manager.h"
 #include "game/core/scenes/loading_faders.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/loading_step.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 
@@ -14,12 +16,24 @@ constexpr auto PublishedList = ServerAssetsLoaderManager::EAssetType::PublishedS
 
 ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
 
-// Two players may bear one name, so where a song names its author's id, that decides.
+// Two players may bear one name, and two accounts may have used one device. Only the account's own id decides alone.
 bool IsByThePlayer(const UserSongData& song, std::string_view artistName) {
-    if (song.userName != artistName) return false;
     const std::optional<BackendUser>& user = ServerManager::Instance()->Client().User();
+    if (user && song.userId == user->userId) return true;
+    if (song.userName != artistName) return false;
     return song.userId.empty() || (user && std::ranges::count(user->ownIds, song.userId) > 0);
 }
+
+// The published copies follow when their list is finalised.
+void FollowChangedName() {
+    if (!SaveManager::Instance()->IsPlayerNameChanged()) return;
+    UserSongManager::Instance()->UpdateUserName(false);
+    SaveManager::Instance()->SetPlayerNameChanged(false);
+}
+
+const LoadingStepRow followName({.state = ELoadingState::MySongArtistName, .start = FollowChangedName, .isBusy = [] {
+                                     return UserSongManager::Instance()->IsPublishing();
+                                 }});
 }  // namespace
 
 // ---- Publishing
@@ -53,11 +67,13 @@ Routine UserSongManager::UpdateUserName(bool isFrontFader, bool isReloadPublishe
 
 Routine UserSongManager::StampArtistName() {
     std::vector<std::string> ids;
+    bool isAnyRenamed = false;
     for (UserSongData& song : m_UserSongs) {
+        isAnyRenamed |= song.userName != FindPlayerArtistName();
         StampAuthor(song);
         ids.push_back(song.uniqueId);
     }
-    onSongsChanged.Raise();
+    if (isAnyRenamed) onSongsChanged.Raise();
     for (const std::string& id : ids) co_await Published().SetMySongAuthor(id, FindPlayerArtistName());
 }
 
