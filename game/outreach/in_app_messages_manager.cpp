@@ -134,8 +134,8 @@ InAppMessagesManager::EVerdict InAppMessagesManager::Judge(const InAppMessageDat
     const auto onlyIf = [](bool applies, EVerdict otherwise = EVerdict::Consumed) {
         return applies ? EVerdict::Qualifies : otherwise;
     };
-    const EVerdict later =
-        isLastOne ? EVerdict::Consumed : EVerdict::Kept;  // the last one would keep the list from starting anew
+    // The last one would keep the list from starting anew.
+    const EVerdict later = isLastOne ? EVerdict::Consumed : EVerdict::Kept;
     const int pack = message.ActionValue();
     switch (message.ActionType()) {
         case OpenSequencerNotVisited: return onlyIf(!save.IsScreenVisitedSequencer());

@@ -1,5 +1,6 @@
 #include "engine/data/http.h"
 #include "engine/drawing/sprite.h"
+#include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/player_account_screen.h"
@@ -13,6 +14,7 @@
 #include "game/economy/hats/hat_shop.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/library/screen/library_screen.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/outreach/in_app_message_pop_up.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
@@ -166,30 +168,72 @@ TEST_F(MessageTest, ASongsMessageNamesItAndTurnsThePlanetToIt) {
     EXPECT_EQ(InAppMessagePopUp::ShortName("Ode to Joy"), "Ode to Joy");
 }
 
+TEST_F(MessageTest, OneAboutANewOrABegunSongNamesItAndOpensIt) {
+    for (const std::string action : {"Open_SongPack_Purchase", "Open_SongPack_Continue"}) {
+        player.GoToHub();  // opening it has begun it
+        player.Wait(1);
+        const bool isNew = action.ends_with("Purchase");
+        Show(Join(R"({ "MESSAGE_ID": 1, "ACTION_VALUE": "6", "ACTION_TYPE": ")", action, R"(", "TEXT_MESSAGE": ")",
+                  isNew ? "%U1: %U2" : "%U: again", "\" }"));
+        const std::string name = InAppMessagePopUp::ShortName(SongDataManager::Instance()->GetSongPackName(6));
+        EXPECT_THAT(PopUp().textMessage->GetText(), testing::AllOf(testing::StartsWith(name + ": "), testing::Not(testing::HasSubstr("%"))));
+        GameController::Instance()->currentSongPackID = 0;
+        if (!isNew) player.Picture("dbg");
+        Tap("Action Button");
+        ASSERT_TRUE(player.WaitUntil([] { return !SceneLauncher::IsHub(); })) << action;
+        player.WaitForScreen();
+        EXPECT_EQ(GameController::Instance()->currentSongPackID, 6);
+    }
+}
+
 struct Way {
     std::string action;
     bool (*hasArrived)();
+    std::vector<std::string> wayBack;  // buttons
 };
 
-class MessageWayTest : public MessageTest, public testing::WithParamInterface<Way> {};
+class MessageWayTest : public MessageTest, public testing::WithParamInterface<Way> {
+protected:
+    void TapTheOneInReach(std::string_view name) {
+        for (Button* button : Object::FindAll<Button>()) {
+            if (button->Owner().Name() == name && player.CanTouch(button->Owner()) && player.Tap(button->Owner())) return;
+        }
+        player.Picture("no_way_back_" + GetParam().action);
+        FAIL() << name;
+    }
+};
 
-TEST_P(MessageWayTest, ItsButtonLeadsThere) {
+TEST_P(MessageWayTest, ItsButtonLeadsThereAndTheHubIsFreeAfterwards) {
     player.GoToHub();
+    Save().SetScreenVisitedSequencer(GetParam().action.ends_with("Already_Visited"));
     Show(Doing(1, GetParam().action));
-    Tap("Action Button");
-    EXPECT_TRUE(player.WaitUntil(GetParam().hasArrived, 5));
-    EXPECT_THAT(analytics.events, testing::Contains(testing::StartsWith("IAM_")));
+    Tap(GetParam().wayBack.empty() ? "Done Button" : "Action Button");
+    ASSERT_TRUE(player.WaitUntil(GetParam().hasArrived, 5));
+    if (!GetParam().wayBack.empty()) EXPECT_THAT(analytics.events, testing::Contains(testing::StartsWith("IAM_")));
+    for (const std::string& button : GetParam().wayBack) {
+        player.WaitForScreen();
+        player.Wait(1);
+        TapTheOneInReach(button);
+    }
+    player.Wait(1);
+    ASSERT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    ExpectFreeHub();
 }
 
-INSTANTIATE_TEST_SUITE_P(Actions, MessageWayTest,
-                         testing::Values(Way{"Open_CoinShop", IsAnyOpen<CoinShopPopUp>},
-                                         Way{"Open_Sequencer", SceneLauncher::IsSequencer},
-                                         Way{"Open_HatShop", [] { return Object::FindFirst<HatItem>() != nullptr; }},
-                                         Way{"Open_Practice", IsAnyShowing<PracticeModePopUp>},
-                                         Way{"Open_Published_Songs", IsAnyOpen<LibraryScreen>},
-                                         Way{"Player_Sign_In", IsAnyOpen<PlayerAccountScreen>},
-                                         Way{"Daily_Challenge", IsAnyShowing<DailyChallengePopUp>}),
-                         [](const auto& info) { return info.param.action; });
+const Way Ways[] = {
+    {"Open_CoinShop", IsAnyOpen<CoinShopPopUp>, {"Back Button"}},
+    {"Open_Sequencer", SceneLauncher::IsSequencer, {"Exit Button"}},
+    {"Open_Sequencer_Not_Visited", SceneLauncher::IsSequencer, {"Exit Button"}},
+    {"Open_Sequencer_Already_Visited", SceneLauncher::IsSequencer, {"Exit Button"}},
+    {"Open_HatShop", [] { return Object::FindFirst<HatItem>() != nullptr; }, {"Back Button", "Back Button"}},
+    {"Open_Practice", IsAnyShowing<PracticeModePopUp>, {"Close Button", "Back Button"}},  // first of its explanation
+    {"Open_Published_Songs", IsAnyOpen<LibraryScreen>, {"Back Button"}},
+    {"Player_Sign_In", IsAnyOpen<PlayerAccountScreen>, {"Close Button"}},
+    {"Daily_Challenge", IsAnyShowing<DailyChallengePopUp>, {"Close Button"}},
+    {"Game_Economy", SceneLauncher::IsHub, {}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Actions, MessageWayTest, testing::ValuesIn(Ways), [](const auto& info) { return info.param.action; });
 
 TEST_F(MessageTest, EveryPictureAndTheLongestTextFitAtEveryShape) {
     const std::string words = R"("TEXT_TITLE": "The band kept your place", "FONT_SIZE_MESSAGE": 46,

@@ -1,13 +1,18 @@
+#include "engine/device/screen.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/tutorials/hint_hand.h"
+#include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
+#include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/daily_presents.h"
+#include "tests/driver/hub_messages.h"
 #include "tests/driver/imitator.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/screen_check.h"
@@ -35,6 +40,7 @@ TEST_P(FirstWayAtEveryShapeTest, TheHandLeadsFromTheHubThroughTheFirstPuzzleAndT
     int taps = 0;
     if (GetParam().first == 720) child.onPress = [&] { player.Picture(Join("first_way_", ++taps)); };
     child.ImitateUntil(SceneLauncher::IsPuzzle, 10);
+    EXPECT_EQ(GameController::Instance()->currentSongPackID, 2) << "the first lessons";
     child.onPress = nullptr;
     child.ImitateUntil([] { return GameController::Instance()->currentPuzzleNumber == 1; });
 
@@ -58,5 +64,54 @@ TEST_F(FirstWayTest, TheIslandsDimmerGivesWayToAnyTapAndComesAgainAfterAKill) {
     player.StopEngine();
     ASSERT_EQ(player.StartGame(), ESceneType::Hub);
     EXPECT_TRUE(child.WaitForPress());
+}
+
+TEST_F(FirstWayTest, AfterAKillAtEachTapTheHandLeadsOnFromTheHub) {
+    const HubMessages wanted;
+    ArriveInHubAsNewcomer();
+    for (int tapsBeforeKill = 1; !SceneLauncher::IsPuzzle(); ++tapsBeforeKill) {
+        SCOPED_TRACE(tapsBeforeKill);
+        player.StopEngine();
+        ASSERT_EQ(player.StartGame(), ESceneType::Hub);
+        int taps = 0;
+        child.onPress = [&] { ++taps; };
+        child.ImitateUntil([&] { return taps == tapsBeforeKill || SceneLauncher::IsPuzzle(); });
+        child.WaitForPress(SceneLauncher::IsPuzzle);
+    }
+}
+
+TEST_F(FirstWayTest, BackFromTheListTheIslandsHandIsThereAgain) {
+    ArriveInHubAsNewcomer();
+    child.ImitateUntil([] { return !CanvasHubManager::Instance()->IsHubMainCanvasEnabled(); });
+    child.WaitForPress();
+    EXPECT_FALSE(IsAnyActive<TutorialCircleFader>());
+    SongSelectionPopUp::Instance()->OnButtonExit();
+    child.ImitateUntil(SceneLauncher::IsPuzzle, 10);
+}
+
+TEST_F(FirstWayTest, TheHandLeadsHomeFromTheMapOfTheGuidesSong) {
+    player.GoToHub();
+    SaveManager::Instance()->SaveTutorial_FTUE(EFirstTimeUserExperience::BackToHub);
+    player.GoTo(ESceneType::MapUniversal);
+    child.ImitateUntil(SceneLauncher::IsHub, 1);
+    EXPECT_EQ(SaveManager::Instance()->TutorialState_FTUE(), EFirstTimeUserExperience::SelectHubIsland);
+}
+
+TEST_F(FirstWayTest, AfterAStrayTouchOrAPauseAnywhereOnTheWayTheHandComesBack) {
+    ArriveInHubAsNewcomer();
+    int taps = 0;
+    child.onPress = [&] { ++taps; };
+    while (child.WaitForPress(SceneLauncher::IsPuzzle)) {
+        SCOPED_TRACE(taps);
+        ASSERT_LT(taps, 10);
+        // The island's waits for the next visit.
+        if (taps > 0 && Imitator::SeenHands().at(0)->Get<TutorialButtonTap>()->isEndedByAnyTouch) {
+            player.TapAt(Screen::Size() * Vector2{0.35f, 0.98f});
+            EXPECT_TRUE(Imitator::SeenHands().empty() && !IsAnyActive<TutorialCircleFader>());
+        }
+        player.Pause();
+        player.Resume();
+        child.ImitateUntil([&, before = taps] { return taps > before; });
+    }
 }
 }  // namespace

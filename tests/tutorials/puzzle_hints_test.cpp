@@ -1,19 +1,25 @@
 #include "engine/device/screen.h"
 #include "engine/interface/dimmer.h"
+#include "engine/interface/text.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
+#include "game/puzzle/types/river/water_physics.h"
 #include "game/tutorials/puzzle/creature_tap_hints.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "tests/driver/hint_flags.h"
 #include "tests/driver/imitator.h"
 #include "tests/driver/puzzle_test.h"
+#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 
 namespace {
@@ -32,8 +38,8 @@ const FirstPuzzle FirstPuzzles[] = {
     {"ScaleOnPillars", ELevelType::Stairs, true, {Dictation, NotePillar}},
     {"Melody", ELevelType::Melody, false, {Dictation, SolveMelody}},
     {"MelodyOnPillars", ELevelType::Melody, true, {Dictation, NotePillar}},
-    {"Beat", ELevelType::RiverBasic, false, {Dictation, NoteDragWater, SoloTap}},
-    {"Rhythm", ELevelType::RiverMelody, false, {Dictation, NoteDragWater, SoloTap}},
+    {"Beat", ELevelType::RiverBasic, false, {Dictation, NoteDragWater}},
+    {"Rhythm", ELevelType::RiverMelody, false, {Dictation, NoteDragWater}},
     {"Interval", ELevelType::Interval, false, {Interval, IntervalDoubleTap, NoteDragSnap, SolveMelody}},
     {"Chord", ELevelType::Chord, false, {Dictation, SolveMelody, ChordSpring, ChordTripleTap, SoloTap}},
     {"Phrases", ELevelType::Compose, false, {Dictation, SolveMelody}},
@@ -47,7 +53,32 @@ protected:
     void Enter(ELevelType kind, bool isOnPillars = false) {
         player.GoToHub();
         SetHintsDue(true);
-        pupil.EnterLevel(pupil.FindPuzzle(kind, isOnPillars));
+        puzzle = pupil.FindPuzzle(kind, isOnPillars);
+        pupil.EnterLevel(puzzle);
+    }
+
+    // Until that hand is down: it holds a block's place, a pillar or the snake's head.
+    void GetIntoTheMiddleOf(EPuzzleTutorialType type) {
+        child.ImitateUntil([&] { return PuzzleTutorialManager::Instance() && Hints().CurrentTutorialType() == type; });
+        child.WaitForPress();
+        player.Frames(10);
+        EXPECT_EQ(Hints().CurrentTutorialType(), type);
+    }
+
+    void LeaveToTheMap() {
+        ASSERT_TRUE(player.Tap("Pause Button"));
+        player.Wait(0.6f);
+        ASSERT_TRUE(player.Tap("Map Button"));
+        ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsMap));
+        player.WaitForScreen();
+        EXPECT_TRUE(player.CanTouch("Home Button"));
+        EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController());
+    }
+
+    void KillAndComeBack() {
+        player.StopEngine();
+        player.StartGame();
+        pupil.EnterLevel(puzzle);
     }
 
     void ExpectNothingLeft() {
@@ -57,6 +88,7 @@ protected:
     }
 
     Imitator child{player};
+    LevelChoice puzzle;
 };
 
 class FirstPuzzleTest : public HintTest, public testing::WithParamInterface<FirstPuzzle> {
@@ -69,19 +101,23 @@ class ImitationTest : public HintTest, public testing::WithParamInterface<ShapeA
 
 TEST_P(ImitationTest, TheHandAloneLeadsThroughTheFirstPuzzleWithoutAMistake) {
     const auto [width, height] = std::get<0>(GetParam());
-    const FirstPuzzle& puzzle = std::get<1>(GetParam());
+    const FirstPuzzle& first = std::get<1>(GetParam());
     player.SetScreen(width, height);
-    Enter(puzzle.kind, puzzle.isOnPillars);
+    Enter(first.kind, first.isOnPillars);
     Kinds seen;
     child.onPress = [&, isPainted = width == 720] {
         const EPuzzleTutorialType type = Hints().CurrentTutorialType();
         if (!seen.empty() && seen.back() == type) return;
         seen.push_back(type);
-        if (isPainted) player.Picture(Join("hint_", puzzle.name, "_", Enum::Name(type)));
+        if (isPainted) player.Picture(Join("hint_", first.name, "_", Enum::Name(type)));
     };
     child.ImitateUntil(IsSolved);
-    EXPECT_EQ(seen, puzzle.hands);
+    EXPECT_EQ(seen, first.hands);
     EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+    const PuzzleAnalytics::TutorialSteps& followed = PuzzleAnalytics::Instance()->tutorialSteps;
+    EXPECT_TRUE(followed.isSoloTap);
+    EXPECT_EQ(followed.isIntervalDoubleTap, first.kind == ELevelType::Interval);
+    EXPECT_EQ(followed.isChordSpringPull, first.kind == ELevelType::Chord);
 
     child.onPress = nullptr;
     const Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
@@ -103,46 +139,100 @@ TEST_P(FirstPuzzleTest, APupilWhoIgnoresTheHandIsNotHinderedAndNeverSeesItAgain)
 INSTANTIATE_TEST_SUITE_P(Kinds, FirstPuzzleTest, testing::ValuesIn(FirstPuzzles),
                          [](const auto& info) { return info.param.name; });
 
+// ---- One child, puzzle after puzzle
+
+class FirstLevelTest : public HintTest, public testing::WithParamInterface<LevelChoice> {};
+
+TEST_P(FirstLevelTest, TheHandAloneLeadsThroughEveryPuzzleOfIt) {
+    player.GoToHub();
+    SetHintsDue(true);
+    pupil.EnterLevel(GetParam());
+    const int hearts = SaveManager::Instance()->PlayerHearts();
+    child.ImitateUntil([] { return SaveManager::Instance()->FetchData("TutorialLevelEnd") == "false"; }, 100);
+    EXPECT_EQ(SaveManager::Instance()->PlayerHearts(), hearts);
+}
+
+// The tutorial song has every kind; the first level of the first pack a scale and then a melody.
+INSTANTIATE_TEST_SUITE_P(Songs, FirstLevelTest, testing::Values(LevelChoice{.pack = 1}, LevelChoice{.isOnPillars = false}),
+                         [](const auto& info) { return Join("Pack", info.param.pack); });
+
+TEST_F(HintTest, AMelodyThatScrollsLeavesTheHandToTheNextOne) {
+    player.GoToHub();
+    SetHintsDue(true);
+    pupil.StartLevel({.pack = 9, .firstPuzzle = 2, .isOnPillars = false});
+    ASSERT_TRUE(Pupil::Puzzle().IsScrollingPuzzle());
+    ExpectNothingLeft();
+    pupil.SolvePuzzle();
+    EXPECT_TRUE(SaveManager::Instance()->IsFirstPuzzleTutorial());
+}
+
+TEST_F(HintTest, TheHandSendsNoBirdOverAnAnswerThatWasUndone) {
+    Enter(ELevelType::RiverBasic);
+    child.ImitateUntil([] { return PuzzleAnalytics::Instance()->tutorialSteps.isNoteDrag; });
+    pupil.Wait(1);
+    NoteObject& block = *WaterPhysics::Instance()->SubmergedObjects().front()->Get<NoteObject>();
+    pupil.Grab(block);
+    pupil.Carry(block, BirdieController::Instance()->MyPosition().XY() + Vector2{-2, 2});
+    pupil.LetGo();
+    child.ImitateUntil(IsSolved);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+
+    Enter(ELevelType::Chord);
+    GetIntoTheMiddleOf(SoloTap);
+    for (NoteObject* each : Pupil::LooseBlocks()) {
+        if (each->SnappedTo()) pupil.TakeOut(*each);
+    }
+    pupil.Wait(1);
+    EXPECT_FALSE(player.WaitUntil([] { return !Imitator::SeenHands().empty(); }, 4));
+}
+
 // ---- Interruptions
 
-// Stops at the first press of each hand in turn.
 TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {
     Enter();
     for (const EPuzzleTutorialType type : GetParam().hands) {
-        child.ImitateUntil([&] { return Hints().CurrentTutorialType() == type && !Imitator::SeenHands().empty(); });
+        SCOPED_TRACE(Enum::Name(type));
+        GetIntoTheMiddleOf(type);
         ASSERT_TRUE(player.Tap("Pause Button"));
         player.Wait(1);
-        ASSERT_TRUE(IsAnyOpen<PuzzlePauseMenuController>()) << Enum::Name(type);
+        ASSERT_TRUE(IsAnyOpen<PuzzlePauseMenuController>());
         EXPECT_TRUE(Imitator::SeenHands().empty());
+        ASSERT_TRUE(player.Tap("Pause Button"));
+
+        player.Wait(0.6f);
+        const bool isForced = Hints().IsForcing();
+        EXPECT_EQ(isForced, type == Dictation || type == Interval);
+        EXPECT_NE(player.CanTouch("Keyboard Button"), isForced);
+        player.Pause();
+        player.Resume();
+        player.Wait(0.6f);
+        if (!IsAnyOpen<PuzzlePauseMenuController>()) continue;
+        EXPECT_FALSE(isForced) << "the dimmer has stopped the game already";
         ASSERT_TRUE(player.Tap("Pause Button"));
     }
     child.ImitateUntil(IsSolved);
 }
 
-TEST_F(HintTest, LeavingOrAKillUnderTheDimmerLocksNothingAndTheHintComesAgain) {
-    Enter(ELevelType::Interval);
-    child.WaitForPress();
-    EXPECT_FALSE(player.CanTouch("Zoom In Button"));
-    player.Pause(), player.Resume();
-    EXPECT_FALSE(IsAnyOpen<PuzzlePauseMenuController>());
-    ASSERT_TRUE(player.Tap("Pause Button"));
-    player.Wait(0.6f);
-    ASSERT_TRUE(player.Tap("Map Button"));
-    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsMap));
-    player.WaitForScreen();
-    EXPECT_TRUE(player.CanTouch("Home Button"));
-
-    for (const bool isKilled : {true, false}) {
-        pupil.EnterLevel(pupil.FindPuzzle(ELevelType::Interval));
-        child.WaitForPress();
-        EXPECT_TRUE(Hints().IsForcing());
-        if (!isKilled) break;
-        player.StopEngine();
-        player.StartGame();
+TEST_P(FirstPuzzleTest, LeavingInEachHintLocksNothingAndAllComeAgain) {
+    Enter();
+    for (const EPuzzleTutorialType type : GetParam().hands) {
+        SCOPED_TRACE(Enum::Name(type));
+        GetIntoTheMiddleOf(type);
+        ASSERT_NO_FATAL_FAILURE(LeaveToTheMap());
+        pupil.EnterLevel(puzzle);
     }
     child.ImitateUntil(IsSolved);
-    EXPECT_TRUE(PuzzleAnalytics::Instance()->tutorialSteps.isIntervalDoubleTap &&
-                PuzzleAnalytics::Instance()->tutorialSteps.isSoloTap);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+}
+
+TEST_P(FirstPuzzleTest, AKillInEachHintLosesNoneOfThem) {
+    Enter();
+    for (const EPuzzleTutorialType type : GetParam().hands) {
+        SCOPED_TRACE(Enum::Name(type));
+        GetIntoTheMiddleOf(type);
+        KillAndComeBack();
+    }
+    child.ImitateUntil(IsSolved);
 }
 
 TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) {
@@ -165,20 +255,68 @@ TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) 
     EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
 }
 
-TEST_F(HintTest, AtTheFirstLevelsEndTheHandLeadsPastMissionsAndResult) {
-    Enter(ELevelType::Interval);
-    child.ImitateUntil([] { return SaveManager::Instance()->FetchData("TutorialLevelEnd") == "false"; });
-    EXPECT_TRUE(SceneLauncher::IsMap());
+TEST_F(HintTest, ThePillarsBubbleComesAgainAfterAWrongAnswer) {
+    Enter(ELevelType::Stairs, true);
+    GetIntoTheMiddleOf(NotePillar);
+    const auto isSpeaking = [] { return std::ranges::any_of(Object::FindAll<PuzzleSpeechBubble>(), [](const PuzzleSpeechBubble* bubble) { return bubble->textMessage->IsOn(); }); };
+    EXPECT_TRUE(isSpeaking());
+    const Vector2 grip = player.PixelOf(Imitator::SeenHands().at(0)->Owner());
+    player.Swipe(grip, grip - Vector2{0, Screen::Size().y / 5}, 30);
+    player.Wait(1);
+    EXPECT_FALSE(isSpeaking());
+    pupil.SendBird();
+    ASSERT_FALSE(pupil.WaitForVerdict());
+    child.WaitForPress();
+    player.Wait(5);
+    EXPECT_TRUE(isSpeaking());
+    child.ImitateUntil(IsSolved);
 }
 
-TEST_F(HintTest, TheOneByOneHintTakesOverOnceAndHandsBack) {
+TEST_F(HintTest, ADragIsHeardFromPressToRelease) {
+    Enter(ELevelType::Stairs);
+    GetIntoTheMiddleOf(SolveMelody);
+    const auto isPressed = [] { return std::ranges::any_of(Imitator::SeenHands(), &HintHand::IsPressed); };
+    ASSERT_TRUE(player.WaitUntil([] { return Imitator::SeenHands().empty(); }));
+    SoundRecorder recorder;
+    PictureStrip strip(player, "hint_drag", 400);
+    ASSERT_TRUE(player.WaitUntil([] { return !Imitator::SeenHands().empty(); }));
+    recorder.Take();
+    ASSERT_TRUE(player.WaitUntil(isPressed));
+    const Recording before = recorder.Take();
+    for (int frame = 0; isPressed(); ++frame) {
+        if (frame % 12 == 0) strip.Add();
+        player.Frames();
+    }
+    const Recording drag = recorder.Take();
+    player.Wait(0.3f);
+    const Recording release = recorder.Take();
+    EXPECT_EQ(before.Peak(), 0);
+    for (const Recording& sound : {drag, release}) {
+        EXPECT_NEAR(sound.Loudness(), -20, 5);
+        EXPECT_LT(sound.Peak(), 0.7f);
+    }
+}
+
+TEST_F(HintTest, TheOneByOneHintTakesOverUntilItIsFollowedAndHandsBack) {
+    const auto switchOn = [&] {
+        GetIntoTheMiddleOf(SolveMelody);
+        ASSERT_TRUE(player.Tap(ButtonOneByOneMode::Instance()->Owner()));
+        player.Wait(0.2f);
+        child.WaitForPress();
+        ASSERT_THAT(Imitator::SeenHands(), testing::SizeIs(1));
+        EXPECT_TRUE(Imitator::SeenHands().front()->Get<OneByOneTutorialController>() && Hints().IsForcing());
+    };
     Enter(ELevelType::Melody);
-    child.ImitateUntil([] { return Hints().CurrentTutorialType() == SolveMelody && !Imitator::SeenHands().empty(); });
-    ASSERT_TRUE(player.Tap(ButtonOneByOneMode::Instance()->Owner()));
-    player.Wait(0.2f);
-    child.WaitForPress();
-    ASSERT_THAT(Imitator::SeenHands(), testing::SizeIs(1));
-    EXPECT_TRUE(Imitator::SeenHands().front()->Get<OneByOneTutorialController>() && Hints().IsForcing());
+    switchOn();
+    LeaveToTheMap();
+    pupil.EnterLevel(puzzle);
+    switchOn();
+    KillAndComeBack();
+    switchOn();
+    for (int taps = 0; taps < 2; ++taps) {
+        ASSERT_TRUE(player.Tap("Pause Button"));
+        player.Wait(0.6f);
+    }
     child.ImitateUntil(IsSolved);
     EXPECT_FALSE(SaveManager::Instance()->IsFirstPuzzleTutorialOneByOne());
 }

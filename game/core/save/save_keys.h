@@ -115,6 +115,9 @@ inline constexpr SaveKey All[] = {
     {"Tutorial_FTUE_State", Name, "FirstSong"},
     {"TutorialPuzzleEndMessage", CapitalFlag, "true"},
     {"TutorialPuzzleExtremeRhythmStartMessage", CapitalFlag, "true"},
+    {"TutorialMapLevel", Flag, "true"},  // these two are the flagName of hints in the templates
+    {"TutorialLevelEnd", Flag, "true"},
+    {"TutorialFirstPuzzleScale", Flag, "true"},
     {"TutorialFirstPuzzleMelody", Flag, "true"},
     {"TutorialFirstPuzzleInterval", Flag, "true"},
     {"TutorialFirstPuzzleChord", Flag, "true"},

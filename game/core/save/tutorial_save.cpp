@@ -10,10 +10,10 @@ using EStep = EFirstTimeUserExperience;
 
 std::optional<Saved> HintOfCurrentPuzzle() {
     const auto level = PuzzleController::Instance();
+    const bool isOnPillars = level && level->IsPillarPuzzle();
     switch (GameController::Instance()->currentLevelType) {
-        case ELevelType::Stairs:
-        case ELevelType::Melody:
-            return level && level->IsPillarPuzzle() ? Saved("TutorialFirstPuzzlePillar") : Saved("TutorialFirstPuzzleMelody");
+        case ELevelType::Stairs: return isOnPillars ? Saved("TutorialFirstPuzzlePillar") : Saved("TutorialFirstPuzzleScale");
+        case ELevelType::Melody: return isOnPillars ? Saved("TutorialFirstPuzzlePillar") : Saved("TutorialFirstPuzzleMelody");
         case ELevelType::RiverBasic:
         case ELevelType::RiverMelody: return Saved("TutorialFirstPuzzleRhythm");
         case ELevelType::Interval: return Saved("TutorialFirstPuzzleInterval");

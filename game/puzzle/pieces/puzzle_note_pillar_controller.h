@@ -41,6 +41,7 @@ public:
     void EndPillarDrag() { UpdatePillarPosition(); }
     void SetPillarNoteIndex(int index);
     bool IsPillarDragged() const { return m_IsPillarDragged; }
+    void ClearPillarDragged() { m_IsPillarDragged = false; }
 
     // ---- For its slot
     void DisableMovement();

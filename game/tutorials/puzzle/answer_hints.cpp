@@ -34,6 +34,10 @@ bool IsAsked(const SnapController& slot) {
 }
 }  // namespace
 
+bool SoloTapTutorialController::IsHeldUp() const {
+    return PuzzleTutorialController::IsHeldUp() || (IsPuzzleKind(ELevelType::Chord) && !IsChordRight());
+}
+
 bool SoloTapTutorialController::IsTutorialDone() {
     if (IsBirdRunning()) StepsFollowed().isSoloTap = true;
     return IsBirdRunning();
@@ -117,22 +121,19 @@ Object* SolveMelodyTutorialController::BlockFor(const SnapController& slot) cons
 
 // ---- NotePillarTutorialController
 
-void NotePillarTutorialController::OnBegin() {
-    m_IsHideSpeechBubble =
-        PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType::NPC_Note_Pillar_Tutorial);
-}
-
 bool NotePillarTutorialController::IsAnswerInPlace() {
     const auto isDragged = [](const Object* pillar) {
         return pillar && pillar->Get<PuzzleNotePillarController>()->IsPillarDragged();
     };
     if (std::ranges::any_of(m_Targets.pillars, isDragged)) HideBubble();
+    if (IsBirdRunning()) m_IsBubbleDue = true;
     return !PillarToMove();
 }
 
 Routine NotePillarTutorialController::ShowNextMove() {
     const Ref<PuzzleNotePillarController> pillar = PillarToMove();
     if (!pillar) co_return;
+    if (std::exchange(m_IsBubbleDue, false)) ShowBubble();
     const Vector3 start = pillar->tutorialTargetStart->Position();
     const Vector3 end = start + Vector3{0, pillar->SolutionHeight() - pillar->Owner().Position().y};
     if (!IsInView({.offset = start}) || !IsInView({.offset = end})) {
@@ -157,6 +158,14 @@ PuzzleNotePillarController* NotePillarTutorialController::PillarToMove() const {
         if (pillar && !pillar->IsEmptyNote() && !pillar->IsPillarDisabled() && !pillar->IsAtSolution()) return pillar;
     }
     return nullptr;
+}
+
+void NotePillarTutorialController::ShowBubble() {
+    for (const Ref<Object>& pillar : m_Targets.pillars) {
+        if (pillar) pillar->Get<PuzzleNotePillarController>()->ClearPillarDragged();
+    }
+    m_IsHideSpeechBubble =
+        PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType::NPC_Note_Pillar_Tutorial);
 }
 
 void NotePillarTutorialController::HideBubble() {

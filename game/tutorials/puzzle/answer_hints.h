@@ -7,10 +7,11 @@
 class PuzzleNotePillarController;
 class SnapController;
 
-// A tap on the bird.
+// A tap on the bird; on the snake only while the chord is right.
 class SoloTapTutorialController : public PuzzleTutorialController {
 protected:
     Routine Demonstrate() override { return Tap(BirdSpot()); }
+    bool IsHeldUp() const override;
     bool IsTutorialDone() override;
 };
 
@@ -36,7 +37,7 @@ private:
     bool m_IsAnswerInPlace = false;
 };
 
-// One block into one slot; in a river, each block to its place.
+// One block into one slot; in a river, each block to its place, and the bird.
 class NoteDragTutorialController : public AnswerTutorial {
 public:
     bool isWaterTarget = false;
@@ -45,7 +46,7 @@ protected:
     void OnBegin() override;
     bool IsAnswerInPlace() override;
     Routine ShowNextMove() override;
-    bool TapsBird() const override { return false; }
+    bool TapsBird() const override { return isWaterTarget; }
 };
 
 // One block into one slot, and the bird.
@@ -75,15 +76,16 @@ public:
     float durationHandDownUpMovement = 1;
 
 protected:
-    void OnBegin() override;
     bool IsAnswerInPlace() override;
     Routine ShowNextMove() override;
     void OnEnd() override { HideBubble(); }
 
 private:
     PuzzleNotePillarController* PillarToMove() const;
+    void ShowBubble();
     void HideBubble();
 
+    bool m_IsBubbleDue = true;  // at first, and after each run of the bird
     bool m_IsHideSpeechBubble = false;
 };
 

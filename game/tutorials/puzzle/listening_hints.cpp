@@ -15,11 +15,6 @@ COMPONENT(ChordTripleTapTutorialController, PuzzleTutorialController)
 namespace {
 constexpr float GlideSharePerBeatAMinute = 0.0009f;
 constexpr size_t NotesOfAChord = 3;
-
-bool IsChordRight() {
-    const auto snake = SnakebroController::Instance();
-    return snake && snake->AllSnapsContainNotes() && snake->AnswerIsCorrect();
-}
 }  // namespace
 
 // ---- The scale

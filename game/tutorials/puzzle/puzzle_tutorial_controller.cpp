@@ -13,6 +13,7 @@
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/chord/snakebro_controller.h"
 #include "game/tutorials/puzzle/creature_tap_hints.h"
 
 COMPONENT(PuzzleTutorialController, Component, tutorialType, orderId, pivotPointOffset, birdiePointOffset, lerpCoefficient,
@@ -35,8 +36,13 @@ bool AreBlocksWhirling() {
 }  // namespace
 
 void PuzzleTutorialController::OnCreate() {
-    if (IsPuzzleKind(ELevelType::Interval)) handScaleDefault = {0.85f, 0.85f, 1}, handScaleDown = {0.6f, 0.6f, 1};
-    if (IsPuzzleKind(ELevelType::Chord)) handScaleDefault = {0.9f, 0.9f, 1}, handScaleDown = {0.65f, 0.65f, 1};
+    if (IsPuzzleKind(ELevelType::Interval)) {
+        handScaleDefault = {0.85f, 0.85f, 1};
+        handScaleDown = {0.6f, 0.6f, 1};
+    } else if (IsPuzzleKind(ELevelType::Chord)) {
+        handScaleDefault = {0.9f, 0.9f, 1};
+        handScaleDown = {0.65f, 0.65f, 1};
+    }
     m_IdlePosition = Object::Find("TutorialHandIdlePosition");
     for (HintHand* hand : Owner().GetAllInChildren<HintHand>()) m_Hands.emplace_back(hand);
     Park();
@@ -226,6 +232,11 @@ bool PuzzleTutorialController::IsInView(const HintSpot& spot) {
 
 bool PuzzleTutorialController::IsBirdRunning() {
     return BirdieController::Instance() && !BirdieController::Instance()->IsReady();
+}
+
+bool PuzzleTutorialController::IsChordRight() {
+    const auto snake = SnakebroController::Instance();
+    return snake && snake->AllSnapsContainNotes() && snake->AnswerIsCorrect();
 }
 
 float PuzzleTutorialController::TutorialDelay() { return Tuner::Instance()->tutorialDelayDuration; }

@@ -76,6 +76,7 @@ protected:
     HintSpot BirdSpot() const { return {m_Targets.avatar, birdiePointOffset}; }
     static bool IsInView(const HintSpot& spot);
     static bool IsBirdRunning();
+    static bool IsChordRight();
     static float TutorialDelay();
 
     PuzzleHintTargets m_Targets;

@@ -16,7 +16,7 @@
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(TutorialButtonTap, Component, parentPosition, requiredFtueState, isFtueTutorial, isPopUpTutorial, isAutoStart,
-          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, isEndedByAnyTouch, flagName, enableSaveFlag,
+          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, isEndedByAnyTouch, returnPause, flagName, enableSaveFlag,
           priorityTutorials, infoBubbles, activationPause, Activate, ManualActivate, ManualDeactivate, OnClick)
 
 namespace {
@@ -27,19 +27,28 @@ constexpr HandPose Pressed{.angle = HandPose::PressAngle, .scale = {0.75f, 0.75f
 }  // namespace
 
 void TutorialButtonTap::OnFrame() {
-    if (m_IsActivating) {
-        m_ActivateTimer -= Time::Delta();
-        if (m_ActivateTimer <= 0 && !IsPriorityTutorials()) {
-            m_IsActivating = false;
-            Activate();
-        }
-    }
+    if (m_IsActivating) CountDown();
     const auto dimmer = TutorialCircleFader::Instance();
     if (parentPosition) Owner().SetPositionXY(parentPosition->Position().XY());
     if (dimmer && dimmer->IsShownFor(*this)) dimmer->SetPosition(Owner());
-    const bool isSeen = IsSpriteEnabled() || (dimmer && dimmer->IsShownFor(*this));
-    if (isEndedByAnyTouch && m_IsActive && ((isSeen && !Input::Touches().empty()) || (isFtueTutorial && !IsAtItsStep()))) Stop();
+    if (isEndedByAnyTouch && (m_IsActive || m_IsActivating)) MakeWayForFingers();
     if (m_IsClosing && !(dimmer && dimmer->IsFading())) m_IsClosing = m_IsActive = false;
+}
+
+void TutorialButtonTap::CountDown() {
+    m_ActivateTimer -= Time::Delta();
+    if (m_ActivateTimer > 0 || IsPriorityTutorials()) return;
+    m_IsActivating = false;
+    Activate();
+}
+
+void TutorialButtonTap::MakeWayForFingers() {
+    if (!IsStillDue()) return Stop();
+    if (Input::Touches().empty()) return;
+    const auto dimmer = TutorialCircleFader::Instance();
+    const bool isSeen = IsSpriteEnabled() || (dimmer && dimmer->IsShownFor(*this));
+    if (isSeen || returnPause > 0) Stop();
+    if (returnPause > 0 && Activating()) m_ActivateTimer = returnPause;
 }
 
 // ---- Starting and ending
@@ -224,6 +233,8 @@ void TutorialButtonTap::HideDimmer() {
 }
 
 // ---- Questions
+
+bool TutorialButtonTap::IsStillDue() const { return (!isFtueTutorial || IsAtItsStep()) && (!enableSaveFlag || IsSaveFlagAvailable()); }
 
 bool TutorialButtonTap::IsAtItsStep() const {
     return std::ranges::count(requiredFtueState, SaveManager::Instance()->TutorialState_FTUE()) > 0;

@@ -20,6 +20,7 @@ public:
     bool isForcedWithNoAction = false;    // the target is covered too, and any tap ends the hint
     bool isForcedWithEmptyClick = false;  // a tap beside the target ends the hint
     bool isEndedByAnyTouch = false;       // it steps aside for any finger, and its dimmer takes none; it stays due
+    float returnPause = 0;                // above 0: after so many seconds without a finger it then comes back
     std::string flagName;                 // with enableSaveFlag: it comes only until this key of the save is false
     bool enableSaveFlag = false;
     std::vector<Ref<TutorialButtonTap>> priorityTutorials;  // these go first
@@ -61,6 +62,8 @@ protected:
     Routine OnCheckPopUpStates();  // hides the hand for as long as a pop-up is open
 
 private:
+    void CountDown();
+    void MakeWayForFingers();
     void Begin(bool isFastShow);
     Routine OnAnimation(bool isFastShow);
     Routine WaitForClearScreen();
@@ -68,6 +71,7 @@ private:
     void ShowDimmer();
     void HideDimmer();
     void Complete();
+    bool IsStillDue() const;
     bool IsAtItsStep() const;
     bool IsSaveFlagAvailable() const;
     bool IsPriorityTutorials() const;

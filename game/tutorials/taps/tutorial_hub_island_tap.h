@@ -9,7 +9,8 @@ class TutorialHubIslandTap : public SingletonComponent<TutorialHubIslandTap, Tut
 public:
     Ref<Image> spriteHandGlow;  // fades with the hand
 
-    void Reactivate();  // after a moment, with its sounds
+    void MakeWay();     // for a page or the daily rewards, which cover the hub
+    void Reactivate();  // after a moment and with its sounds, if it is still due
 
 protected:
     bool NewestWins() const override { return true; }
@@ -18,11 +19,6 @@ protected:
     void SetHandAlpha(float alpha) override;
 
 private:
-    enum class EDailyRewards { NotYetSeen, Open, Over };
-
-    void MakeWayForDailyRewards();
-
     float m_MaxAlphaHandGlow = 0;
     std::optional<float> m_ReactivateTimer;
-    EDailyRewards m_DailyRewards = EDailyRewards::NotYetSeen;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/interface/canvas_group.h"
 #include "game/backend/connection/connection_indicators.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/shop/shop_widgets.h"
@@ -18,8 +17,6 @@ COMPONENT(CanvasHubManager, CanvasManager, hubParentObject, canvasHubMain, canva
 
 namespace {
 constexpr float DoubleTapSeconds = 0.4f;
-
-EFirstTimeUserExperience GuideStep() { return SaveManager::Instance()->TutorialState_FTUE(); }
 
 void SetAllActive(const std::vector<Ref<Object>>& objects, bool isActive) {
     for (const Ref<Object>& object : objects) object->SetActive(isActive);
@@ -57,8 +54,8 @@ void CanvasHubManager::EnableHubSprites(bool enable) { SetAllActive(hubSprites, 
 void CanvasHubManager::EnableHubIslandTutorialHand(bool enable) {
     const auto hand = TutorialHubIslandTap::Instance();
     if (!hand) return;
-    if (enable && GuideStep() == EFirstTimeUserExperience::SelectHubIsland) hand->Reactivate();
-    if (!enable && hand->IsActive()) hand->SetMuted(true);
+    if (enable) return hand->Reactivate();
+    hand->MakeWay();
 }
 
 bool CanvasHubManager::IsHubMainCanvasEnabled() const { return canvasHubMain->alpha == 1; }

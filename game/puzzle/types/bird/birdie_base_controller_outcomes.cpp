@@ -183,7 +183,8 @@ void BirdieBaseController::Celebrate() {
     m_BirdieController->OnVictory();
     m_BirdieController->ShortTweet();
     ShowPuzzleEndBubble();
-    SaveManager::Instance()->SetFirstPuzzleTutorialCompleted();
+    // A puzzle that could show no hand leaves it to the next of its kind.
+    if (m_PuzzleController->IsValidPuzzleForTutorials()) SaveManager::Instance()->SetFirstPuzzleTutorialCompleted();
     DoIdleHops(VictoryHops, false);
     if (creature) {
         Start(*this, creature->DoIdleHops(VictoryHops));
