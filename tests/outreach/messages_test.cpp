@@ -170,19 +170,18 @@ TEST_F(MessageTest, ASongsMessageNamesItAndTurnsThePlanetToIt) {
 
 TEST_F(MessageTest, OneAboutANewOrABegunSongNamesItAndOpensIt) {
     for (const std::string action : {"Open_SongPack_Purchase", "Open_SongPack_Continue"}) {
-        player.GoToHub();  // opening it has begun it
-        player.Wait(1);
+        player.GoToHub();
         const bool isNew = action.ends_with("Purchase");
         Show(Join(R"({ "MESSAGE_ID": 1, "ACTION_VALUE": "6", "ACTION_TYPE": ")", action, R"(", "TEXT_MESSAGE": ")",
                   isNew ? "%U1: %U2" : "%U: again", "\" }"));
         const std::string name = InAppMessagePopUp::ShortName(SongDataManager::Instance()->GetSongPackName(6));
         EXPECT_THAT(PopUp().textMessage->GetText(), testing::AllOf(testing::StartsWith(name + ": "), testing::Not(testing::HasSubstr("%"))));
         GameController::Instance()->currentSongPackID = 0;
-        if (!isNew) player.Picture("dbg");
         Tap("Action Button");
         ASSERT_TRUE(player.WaitUntil([] { return !SceneLauncher::IsHub(); })) << action;
         player.WaitForScreen();
         EXPECT_EQ(GameController::Instance()->currentSongPackID, 6);
+        player.Quit();  // opening it has begun it
     }
 }
 

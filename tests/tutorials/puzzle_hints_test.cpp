@@ -202,7 +202,7 @@ TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {
         player.Wait(0.6f);
         const bool isForced = Hints().IsForcing();
         EXPECT_EQ(isForced, type == Dictation || type == Interval);
-        EXPECT_NE(player.CanTouch("Keyboard Button"), isForced);
+        EXPECT_EQ(player.CanTouch("Zoom In Button") || player.CanTouch("Keyboard Button"), !isForced);
         player.Pause();
         player.Resume();
         player.Wait(0.6f);
