@@ -6,9 +6,11 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/progression/player_data_manager.h"
+#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -116,6 +118,7 @@ void ExaminePuzzles(Pupil& pupil) {
         CheckFreshStart();
         SolveInTime(pupil);
         pupil.LeavePuzzle();
+        if (Pupil::IsInLevel() && IsAnyOpen<LevelCompleteCompactPopUp>()) pupil.LeaveResult("Onward Button");
     }
 }
 
