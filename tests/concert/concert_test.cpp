@@ -307,6 +307,17 @@ TEST_F(ConcertTest, TheSongGoesOnIntoTheComposer) {
     EXPECT_TRUE(SequencerManager::Instance()->IsPracticeSong());
 }
 
+TEST_F(ConcertTest, TheRockMapAndItsConcertShareOneCrowd) {
+    player.GoToHub();
+    const int pack = SongDataManager::Instance()->GetFirstSongPack(EWorldType::Rock);
+    for (int round = 0; round < 2; ++round) {
+        OpenConcert(player, pack);
+        EXPECT_GE(player.Find("Front Row").Children().size(), 15u);
+        player.GoTo(ESceneType::MapRock);
+        EXPECT_GE(player.Find("Fans").Children().size(), 20u);
+    }
+}
+
 TEST_F(ConcertTest, VisitsNotesAndOwnKeysAreCountedOnTheDevice) {
     SequencerSong song = SongOf({"Bass_Pop"});
     for (int visit = 0; visit < 2; ++visit) OpenConcert(player, song);

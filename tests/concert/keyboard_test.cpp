@@ -1,9 +1,13 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/line_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/input/midi.h"
 #include "engine/interface/image.h"
+#include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/sound_log.h"
 #include "game/concert/keyboards/key_look.h"
@@ -16,7 +20,10 @@
 #include "game/music/instruments/note_play.h"
 #include "game/music/song/sequencer_song.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/floating_bird_behaviour.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "tests/driver/concert_ways.h"
 #include "tests/driver/puzzle_test.h"
@@ -67,6 +74,19 @@ protected:
             if (voice->IsHeldByKey()) notes.push_back(voice->virtualInstrumentNote);
         }
         return notes;
+    }
+
+    // Blocks that fly get out of its way by themselves.
+    std::vector<std::string> UnderKeyboardButton() {
+        const Rect button = RectTransform::WorldRectOf(player.Find("Keyboard Button"));
+        std::vector<std::string> names;
+        for (const Collider* collider : Physics::AllAt(button.Center(), LayerMask::All(), button.Width() / 2)) {
+            const Object& part = collider->Owner();
+            const bool isFigure = part.GetInParents<BirdieController>() || part.GetInParents<PuzzleNpcController>();
+            const bool isBlock = part.GetInParents<NoteObject>() && !part.GetInParents<FloatingBirdBehaviour>();
+            if (isFigure || isBlock || part.GetInParents<SnapController>()) names.push_back(part.Name());
+        }
+        return names;
     }
 
     void PlugIn() {
@@ -192,6 +212,16 @@ TEST_F(KeyboardTest, ThePianoScrollsAsFarAsItsInstrumentHasNotes) {
     player.Wait(0.5f);
     EXPECT_EQ(FirstKey(), start - 4);
 
+    // Beside the frame, the keys go with the finger, and a little further when it is thrown.
+    const Vector2 strip = player.PixelOf("All Keys") - Vector2{Screen::Height() * 0.2f, 0},
+                  twoKeys{Screen::Width() * 2.f / 11, 0};
+    player.Press(strip);
+    player.Move(strip + twoKeys, 0, 10);
+    EXPECT_NEAR(FirstKey(), start - 6, 0.01);
+    player.Lift();
+    player.Wait(1);
+    EXPECT_NEAR(FirstKey(), start - 7, 0.3);
+
     PerformanceManager::Instance()->ChangeVirtualPianoInstrument("Guitar_Acoustic");
     for (const float side : {-1.f, 1.f}) {
         const Vector2 frame = player.PixelOf("All Keys/Range/Frame");
@@ -239,6 +269,7 @@ TEST_F(KeyboardTest, AKeyPointsToItsBlocksAndEndsADictationThatLightsKeys) {
     pupil.StartPuzzle(ELevelType::Melody);
     OpenKeyboard(player);
     DictationCreatureController& creature = *Pupil::Puzzle().DictationAnimalController();
+    EXPECT_TRUE(creature.Owner().DeepChild("Hair")->Get<SpriteRenderer>()->IsOn());
     player.TapAt(pupil.Reach(*creature.Owner().Child("Hand Target")));
     ASSERT_TRUE(player.WaitUntil([] { return ActiveKeyboard()->IsActiveKeyColorFade(); }, 3));
 
@@ -299,17 +330,32 @@ TEST_F(KeyboardTest, ComingBackFromTheBackgroundClosesItAndGivesThePuzzleItsView
     pupil.SolvePuzzle();
 }
 
-class OpenKeyboardTest : public KeyboardTest, public testing::WithParamInterface<std::tuple<ELevelType, std::pair<int, int>>> {};
+struct ShippedPuzzle {
+    ELevelType kind;
+    bool isOnPillars;
+    EWorldType world;
+};
+
+const ShippedPuzzle ShippedPuzzles[] = {
+    {ELevelType::Stairs, false, EWorldType::Natural},   {ELevelType::RiverBasic, false, EWorldType::Pop},
+    {ELevelType::Melody, false, EWorldType::Rock},      {ELevelType::Melody, true, EWorldType::Electronic},
+    {ELevelType::Interval, false, EWorldType::Natural}, {ELevelType::Chord, false, EWorldType::Classic},
+};
+
+class OpenKeyboardTest : public KeyboardTest,
+                         public testing::WithParamInterface<std::tuple<ShippedPuzzle, std::pair<int, int>>> {};
 
 TEST_P(OpenKeyboardTest, ThePuzzleCanStillBeSolved) {
-    const auto [kind, shape] = GetParam();
+    const auto [puzzle, shape] = GetParam();
+    const auto [kind, isOnPillars, world] = puzzle;
     player.SetScreen(shape.first, shape.second);
-    pupil.StartPuzzle(kind);
+    pupil.StartPuzzle(kind, isOnPillars, world);
+    EXPECT_THAT(UnderKeyboardButton(), IsEmpty());
     const float size = Camera::Main()->Size();
     OpenKeyboard(player);
-    EXPECT_EQ(ShowingKeyboard() == PuzzleDrumKeyboardManager::Instance(), kind == ELevelType::RiverBasic);
+    EXPECT_EQ(ShowingKeyboard() == PuzzleDrumKeyboardManager::Instance(), IsRiver(kind));
     player.Wait(1);
-    ExpectSoundScreen(player, Join("keyboard_", Enum::Name(kind)),
+    ExpectSoundScreen(player, Join("keyboard_", Enum::Name(kind), isOnPillars ? "_pillars" : ""),
                       {"Zoom", "Puzzle Info", "Piano Keys"});  // they reach beyond the edges
     pupil.PlaceAnswer();
     EXPECT_TRUE(ShowingKeyboard());
@@ -324,13 +370,10 @@ TEST_P(OpenKeyboardTest, ThePuzzleCanStillBeSolved) {
 
     OpenKeyboard(player);
     ASSERT_TRUE(player.Tap("Continue Button"));
-    const ::Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
-    ASSERT_TRUE(player.WaitUntil([&] { return !solved; }));
+    pupil.LeavePuzzle();
     EXPECT_FALSE(ShowingKeyboard());
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, OpenKeyboardTest,
-                         testing::Combine(testing::Values(ELevelType::Stairs, ELevelType::RiverBasic, ELevelType::Melody,
-                                                          ELevelType::Interval, ELevelType::Chord),
-                                          testing::ValuesIn(ScreenShapes)));
+                         testing::Combine(testing::ValuesIn(ShippedPuzzles), testing::ValuesIn(ScreenShapes)));
 }  // namespace

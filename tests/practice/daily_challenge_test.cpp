@@ -1,3 +1,4 @@
+#include "engine/drawing/animation/animator.h"
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/economy/currency_reward.h"
@@ -100,6 +101,8 @@ TEST_F(DailyChallengeTest, TheSignLeadsIntoTodaysRunOnceADay) {
     Start(March(6));
     OpenSign();
     EXPECT_EQ(Prize(), "5 days left to win 71");
+    const Animator& musician = *player.Find("Today's Musician").GetInChildren<Animator>();
+    EXPECT_TRUE(player.WaitUntil([&] { return musician.State() == AnimationId("wave"); }, 1));
     player.Tap("Challenge Button");
     WaitForPuzzles();
     const SequencerSong& song = *Practice().PracticeSong();
@@ -132,6 +135,9 @@ TEST_F(DailyChallengeTest, TheDayCountsThoughTheGameIsClosedBeforeTheBirdFliesOf
     OpenSign();
     player.Tap("Challenge Button");
     WaitForPuzzles();
+    pupil.WaitUntilReady();
+    player.Wait(0.4f);
+    EXPECT_FALSE(player.CanTouch("Keyboard Button")) << "a challenge is solved by ear alone";
     pupil.SolvePuzzle();
     player.Quit();
     player.GoToHub();

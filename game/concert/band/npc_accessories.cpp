@@ -24,7 +24,7 @@ void NpcAccessories::SetInstrumentObject(std::string_view instrumentId) {
 void NpcAccessories::SetCharacterAssets(EWorldType world) {
     const auto outfit =
         std::ranges::find(outfits, world == EWorldType::MaxCount ? EWorldType::Natural : world, &NpcOutfit::worldType);
-    if (outfit == outfits.end() || !m_Body) return;
+    if (outfit == outfits.end()) return;
     Wear("Hair", outfit->hair);
     Wear("Cuff", outfit->cuff);
     Wear("Glasses", glassesShare > 0 && Random::Float() < glassesShare ? outfit->glasses : Asset<Sprite>());
@@ -32,12 +32,12 @@ void NpcAccessories::SetCharacterAssets(EWorldType world) {
 }
 
 void NpcAccessories::SetPositionByHair(Object& object, Vector2 offset) const {
-    object.SetPositionXY(m_Body->DeepChild("Hair")->Position().XY() + offset);
+    object.SetPositionXY(Owner().DeepChild("Hair")->Position().XY() + offset);
 }
 
 // A slot is a renderer of that name, of which there may be two. The colour is the material's: the animator owns the other.
 void NpcAccessories::Wear(std::string_view slot, const Asset<Sprite>& sprite, Color color) const {
-    for (SpriteRenderer* part : m_Body->GetAllInChildren<SpriteRenderer>(EFind::AlsoInactive)) {
+    for (SpriteRenderer* part : Owner().GetAllInChildren<SpriteRenderer>(EFind::AlsoInactive)) {
         if (SplitNumber(part->Owner().Name()).first != slot) continue;
         part->sprite = sprite;
         part->material.color = color;

@@ -12,7 +12,7 @@ struct NpcOutfit {
     Color wingColor;
 };
 
-// Puts the animal that plays an instrument below its object, and dresses it. The animals are "musicians/…".
+// Dresses the animal below its object. The animals are "musicians/…"; a puzzle's creature brings its own.
 class NpcAccessories : public Component {
 public:
     std::vector<NpcOutfit> outfits;

@@ -14,7 +14,6 @@ class StageGroup : public Component {
 public:
     std::vector<StageNpcPosData> stagePosData;
 
-    int GroupSize() const { return std::ssize(stagePosData); }
     // The place of each: the drummers choose first, then the bass players. None for those who come too late.
     std::vector<Object*> PlacesOf(std::span<const std::string> instruments) const;
 };

@@ -3,13 +3,13 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
 #include "game/concert/keyboards/key_look.h"
+#include "game/concert/keyboards/key_pictures.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/midi/midi_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 
-RECORD(DrumPadPictures, instrument, pictures)
-COMPONENT(DrumKeyboardManager, VirtualInstrumentManager, pad, kits)
+COMPONENT(DrumKeyboardManager, VirtualInstrumentManager)
 
 std::vector<VirtualInstrumentKey> DrumKeyboardManager::CreateKeys() {
     const NoteManager& notes = *NoteManager::Instance();
@@ -27,7 +27,10 @@ std::vector<VirtualInstrumentKey> DrumKeyboardManager::CreateKeys() {
     return pads;
 }
 
+const Template& DrumKeyboardManager::LookOf(const VirtualInstrumentKey&) const { return *Pictures().pad; }
+
 void DrumKeyboardManager::Decorate(const VirtualInstrumentKey& key, int index) {
+    const std::vector<DrumPadPictures>& kits = Pictures().kits;
     const auto kit = std::ranges::find(kits, InstrumentName(), &DrumPadPictures::instrument);
     const bool hasPicture = kit != kits.end() && index < std::ssize(kit->pictures);
     key.look->picture->SetOn(hasPicture);

@@ -6,8 +6,8 @@
 #include "game/concert/keyboards/piano_keyboard_horizontal_scroller.h"
 #include "game/concert/keyboards/piano_keyboard_manager.h"
 
-COMPONENT(PianoKeyboardHorizontalSwipeScroll, Component, piano, keys, frame, smallKey, colorWhiteKey, colorBlackKey, colorInView,
-          swipeForce, inertia)
+COMPONENT(PianoKeyboardHorizontalSwipeScroll, Component, scroller, keys, frame, smallKey, colorWhiteKey, colorBlackKey,
+          colorInView, swipeForce, inertia)
 
 namespace {
 constexpr float RestingDelta = 0.005f;  // white keys a frame
@@ -16,29 +16,29 @@ constexpr float ColorShare = 0.5f;
 }  // namespace
 
 void PianoKeyboardHorizontalSwipeScroll::OnCreate() {
-    piano->Scroller().onScrolled.Add(this, [this] {
+    scroller->onScrolled.Add(this, [this] {
         if (Owner().IsActiveInTree()) Refresh();
     });
 }
 
-// A finger beside the frame fetches it.
 void PianoKeyboardHorizontalSwipeScroll::OnPointerDown(const PointerEvent& event) {
-    if (m_Finger) return;
+    if (m_Finger || !Piano().IsShowing()) return;
     StopRoutines();
     m_Finger = event.finger;
-    const auto width = static_cast<float>(piano->keysOnScreenCount);
-    m_Grip = WhiteKeyUnder(event) - piano->Scroller().WhiteKeyIndex();
-    if (m_Grip < 0 || m_Grip > width) m_Grip = width / 2;
-    OnDrag(event);
     m_Delta = 0;
+    if (frame->LocalRect().Contains(event.PositionIn(frame->Owner()))) {
+        m_WhiteKeysPerPixel = static_cast<float>(Piano().TotalWhiteKeyCount()) / keys->Width();
+    } else {
+        m_WhiteKeysPerPixel = -static_cast<float>(Piano().keysOnScreenCount) / Piano().keysArea->Width();
+    }
+    m_WhiteKeyAtMiddle = scroller->WhiteKeyIndex() - FingerX(event) * m_WhiteKeysPerPixel;
 }
 
 void PianoKeyboardHorizontalSwipeScroll::OnDrag(const PointerEvent& event) {
     if (m_Finger != event.finger) return;
-    PianoKeyboardHorizontalScroller& scroller = piano->Scroller();
-    const float before = scroller.WhiteKeyIndex();
-    scroller.FocusOnWhiteKey(WhiteKeyUnder(event) - m_Grip);
-    m_Delta = scroller.WhiteKeyIndex() - before;
+    const float before = scroller->WhiteKeyIndex();
+    scroller->FocusOnWhiteKey(m_WhiteKeyAtMiddle + FingerX(event) * m_WhiteKeysPerPixel);
+    m_Delta = scroller->WhiteKeyIndex() - before;
     m_LastMoveTime = Time::Real();
 }
 
@@ -48,24 +48,22 @@ void PianoKeyboardHorizontalSwipeScroll::OnPointerUp(const PointerEvent& event) 
     if (Time::Real() - m_LastMoveTime < RestingSeconds) Glide(m_Delta * swipeForce);
 }
 
-float PianoKeyboardHorizontalSwipeScroll::WhiteKeyUnder(const PointerEvent& event) const {
-    const Rect area = keys->LocalRect();
-    return (event.PositionIn(keys->Owner()).x - area.min.x) / area.Width() * static_cast<float>(piano->TotalWhiteKeyCount());
-}
+const PianoKeyboardManager& PianoKeyboardHorizontalSwipeScroll::Piano() const { return *scroller->Get<PianoKeyboardManager>(); }
+
+float PianoKeyboardHorizontalSwipeScroll::FingerX(const PointerEvent& event) const { return event.PositionIn(keys->Owner()).x; }
 
 Routine PianoKeyboardHorizontalSwipeScroll::Glide(float speed) {
-    PianoKeyboardHorizontalScroller& scroller = piano->Scroller();
-    for (; std::abs(speed) > RestingDelta && !scroller.IsActive(); speed *= 1 - Clamp01(inertia)) {
-        scroller.FocusOnWhiteKey(scroller.WhiteKeyIndex() + speed);
+    for (; std::abs(speed) > RestingDelta && !scroller->IsActive(); speed *= 1 - Clamp01(inertia)) {
+        scroller->FocusOnWhiteKey(scroller->WhiteKeyIndex() + speed);
         co_await Frame();
     }
 }
 
 void PianoKeyboardHorizontalSwipeScroll::Refresh() {
-    const auto total = static_cast<float>(piano->TotalWhiteKeyCount());
-    const float left = piano->Scroller().WhiteKeyIndex(), right = left + static_cast<float>(piano->keysOnScreenCount);
+    const auto total = static_cast<float>(Piano().TotalWhiteKeyCount());
+    const float left = scroller->WhiteKeyIndex(), right = left + static_cast<float>(Piano().keysOnScreenCount);
     frame->SetAnchor({{left / total, 0}, {right / total, 1}});
-    for (size_t index = 0; const VirtualInstrumentKey& key : piano->Keys()) {
+    for (size_t index = 0; const VirtualInstrumentKey& key : Piano().Keys()) {
         if (index == m_SmallKeys.size()) {
             Object& copy = Instantiate(*smallKey, {&keys->Owner()});
             RectTransform::Of(copy).SetAnchor({{key.place.min.x / total, key.place.min.y}, {key.place.max.x / total, 1}});

@@ -3,13 +3,15 @@
 #include "engine/objects/component.h"
 
 class Image;
+class PianoKeyboardHorizontalScroller;
 class PianoKeyboardManager;
 class RectTransform;
 
-// The whole piano in small, with a frame around what shows below. A finger pulls the frame, and it glides on a little.
+// The whole piano in small, with a frame around what shows below. A finger on the frame pulls that; one beside it pulls the
+// large keys, which follow it exactly. Either way they glide on a little.
 class PianoKeyboardHorizontalSwipeScroll : public Component {
 public:
-    Ref<PianoKeyboardManager> piano;
+    Ref<PianoKeyboardHorizontalScroller> scroller;
     Ref<RectTransform> keys, frame;  // the second stretches inside the first's parent
     Asset<Template> smallKey;        // an Image that stretches
     Color colorWhiteKey, colorBlackKey, colorInView;
@@ -25,12 +27,15 @@ protected:
     void OnPointerUp(const PointerEvent& event) override;
 
 private:
-    float WhiteKeyUnder(const PointerEvent& event) const;
+    const PianoKeyboardManager& Piano() const;
+    float FingerX(const PointerEvent& event) const;
     Routine Glide(float speed);
     void Refresh();
 
     std::vector<Ref<Image>> m_SmallKeys;  // in the order of the piano's
     std::optional<int> m_Finger;
-    float m_Grip = 0, m_Delta = 0;  // white keys: from the frame's left edge to the finger, and of its last move
+    float m_WhiteKeysPerPixel = 0;  // of the finger's way
+    float m_WhiteKeyAtMiddle = 0;   // the first in view, were the finger at the strip's middle
+    float m_Delta = 0;              // white keys, of its last move
     float m_LastMoveTime = 0;
 };

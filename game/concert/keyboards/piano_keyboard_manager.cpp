@@ -5,12 +5,12 @@
 #include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
 #include "game/concert/keyboards/key_look.h"
+#include "game/concert/keyboards/key_pictures.h"
 #include "game/concert/keyboards/piano_keyboard_horizontal_scroller.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 
-COMPONENT(PianoKeyboardManager, VirtualInstrumentManager, whiteKey, blackKey, signSprites, totalAmountOfOctaves,
-          blackKeyWidthMultiplier, blackKeyHeightMultiplier)
+COMPONENT(PianoKeyboardManager, VirtualInstrumentManager, totalAmountOfOctaves, blackKeyWidthMultiplier, blackKeyHeightMultiplier)
 
 namespace {
 void TakeScaleColors(VirtualInstrumentKey& key) {
@@ -54,11 +54,11 @@ std::vector<VirtualInstrumentKey> PianoKeyboardManager::CreateKeys() {
 }
 
 const Template& PianoKeyboardManager::LookOf(const VirtualInstrumentKey& key) const {
-    return key.keyType == EPianoKeyType::Black ? *blackKey : *whiteKey;
+    return key.keyType == EPianoKeyType::Black ? *Pictures().blackKey : *Pictures().whiteKey;
 }
 
 void PianoKeyboardManager::Decorate(const VirtualInstrumentKey& key, int) {
-    if (key.colorIndex >= 0) key.look->sign->SetSprite(signSprites.at(key.colorIndex));
+    if (key.colorIndex >= 0) key.look->sign->SetSprite(Pictures().signSprites.at(key.colorIndex));
     const bool isKeyNote = (key.note - NoteManager::Instance()->GetCurrentScaleKey()) % SemitonesPerOctave == 0;
     key.look->label->Owner().SetActive(isKeyNote);
     if (isKeyNote) key.look->label->SetText(NoteManager::GetSheetDataNoteString(key.note));

@@ -3,13 +3,10 @@
 #include "game/concert/keyboards/virtual_instrument_manager.h"
 
 class PianoKeyboardHorizontalScroller;
-class Sprite;
 
 // Six octaves, of which the scale's keys sound. Each bears its colour and sign, and the key notes their names.
 class PianoKeyboardManager : public VirtualInstrumentManager {
 public:
-    Asset<Template> whiteKey, blackKey;
-    std::vector<Asset<Sprite>> signSprites;  // one for each colour of the wheel
     int totalAmountOfOctaves = 6;
     float blackKeyWidthMultiplier = 0.75f, blackKeyHeightMultiplier = 0.46f;
 

@@ -20,8 +20,9 @@
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/ui/behaviours/linear_transform.h"
+#include "game/ui/behaviours/transparent_scale.h"
 
-COMPONENT(PuzzleKeyboardHost, KeyboardHost, linearTransformPuzzleInfoMessage, chordPuzzleExtraZoomOut)
+COMPONENT(PuzzleKeyboardHost, KeyboardHost, linearTransformPuzzleInfoMessage, coverPauseButton, chordPuzzleExtraZoomOut)
 
 namespace {
 constexpr float ExtraSize = 0.24f;  // of the camera's, half of which goes below
@@ -42,7 +43,10 @@ void PuzzleKeyboardHost::OnShow(const KeyboardSlide& slide) {
     }
     linearTransformPuzzleInfoMessage->MoveToEndPoint();
     PuzzleTempoSlider::Instance()->HideTempoSlider();
-    if (const auto menu = PuzzlePauseMenuController::Instance(); !menu->IsOpen()) menu->DisableButton();
+    if (const auto menu = PuzzlePauseMenuController::Instance(); !menu->IsOpen()) {
+        menu->DisableButton();
+        coverPauseButton->ScaleUp(false, slide.immediate);
+    }
     StepBack(slide);
 }
 
@@ -67,6 +71,7 @@ void PuzzleKeyboardHost::OnHide(const KeyboardSlide& slide) {
     StopRoutines();
     linearTransformPuzzleInfoMessage->MoveToStartPoint();
     PuzzlePauseMenuController::Instance()->EnableButton();
+    coverPauseButton->ScaleDown(slide.immediate);
     if (!m_IsPuzzleStarted) return;
     ButtonPianoKeyboard::Instance()->Show(false);
     PuzzleCameraZoom& zoom = View().GetPuzzleCameraZoom();

@@ -4,11 +4,13 @@
 
 class LinearTransformCanvas;
 class NoteObject;
+class TransparentScale;
 
 // The keyboard in a puzzle: the camera steps back so that all stays in sight above it, and blocks answer their keys.
 class PuzzleKeyboardHost : public KeyboardHost {
 public:
     Ref<LinearTransformCanvas> linearTransformPuzzleInfoMessage;
+    Ref<TransparentScale> coverPauseButton;
     float chordPuzzleExtraZoomOut = 0.75f;
 
     void OnShow(const KeyboardSlide& slide) override;

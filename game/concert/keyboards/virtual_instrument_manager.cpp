@@ -3,6 +3,7 @@
 #include "engine/device/application.h"
 #include "engine/interface/rect_transform.h"
 #include "game/concert/keyboards/key_look.h"
+#include "game/concert/keyboards/key_pictures.h"
 #include "game/concert/keyboards/piano_keyboard_stream_effect_manager.h"
 #include "game/concert/keyboards/piano_keyboard_vertical_scroller.h"
 #include "game/concert/keyboards/virtual_instrument_top_panel.h"
@@ -61,6 +62,8 @@ void VirtualInstrumentManager::OnLateFrame() {
 }
 
 KeyboardHost& VirtualInstrumentManager::Host() const { return verticalScroller->Host(); }
+
+const KeyPictures& VirtualInstrumentManager::Pictures() const { return *verticalScroller->Get<KeyPictures>(); }
 
 // ---- Active or not
 

@@ -5,6 +5,7 @@
 #include "game/concert/keyboards/virtual_instrument_key.h"
 
 class KeyboardHost;
+class KeyPictures;
 class PianoKeyboardVerticalScroller;
 class RectTransform;
 
@@ -58,6 +59,8 @@ public:
 protected:
     void OnCreate() override;
     void OnLateFrame() override;
+
+    const KeyPictures& Pictures() const;
 
     virtual std::vector<VirtualInstrumentKey> CreateKeys() = 0;
     virtual const Template& LookOf(const VirtualInstrumentKey& key) const = 0;

@@ -3,7 +3,6 @@
 #include "game/ui/behaviours/timed_behaviour.h"
 
 class Animator;
-class RandomAnimSpeed;
 class SpriteRenderer;
 struct StageTrack;
 
@@ -19,7 +18,6 @@ public:
 
     void Init(const std::vector<Color>& colors);
     void SetPlaying(bool isPlaying);
-    const StageTrack* FollowedTrack() const { return m_Track; }
 
 protected:
     void Apply() override;

@@ -4,9 +4,7 @@
 
 COMPONENT(PuzzleInstrumentTopPanel, VirtualInstrumentTopPanel)
 
-void PuzzleInstrumentTopPanel::RefreshContent(ELevelType puzzleType) {
-    Refresh(puzzleType == ELevelType::RiverBasic || puzzleType == ELevelType::RiverMelody);
-}
+void PuzzleInstrumentTopPanel::RefreshContent(ELevelType puzzleType) { Refresh(IsRiver(puzzleType)); }
 
 void PuzzleInstrumentTopPanel::OnToggleEffects() {
     VirtualInstrumentTopPanel::OnToggleEffects();

@@ -1,10 +1,17 @@
 #include "game/world/map/simple_npc_controller.h"
 
+#include "engine/drawing/animation/animator.h"
 #include "game/concert/band/npc_accessories.h"
 #include "game/music/instruments/instrument_manager.h"
 
 RECORD(NpcOffset, instrument, offset, rotation, npcScale, objectHeight)
 COMPONENT(SimpleNpcController, Component, characterParentContent, characterContainer, characterOffset, npcAccessories)
+
+Routine SimpleNpcController::Greet() {
+    constexpr float UntilOpen = 0.5f;  // its pop-up
+    co_await Seconds(UntilOpen);
+    if (Animator* animator = Owner().GetInChildren<Animator>()) animator->Play("wave");
+}
 
 void SimpleNpcController::SetupCharacter(EWorldType genre, std::string_view instrumentId) {
     if (characterParentContent) {

@@ -12,7 +12,8 @@ struct NpcOffset {
     float npcScale = 0, objectHeight = 0;
 };
 
-// A musician in a pop-up, sized and placed for its instrument. Each of its references may be none.
+// A musician in a pop-up, sized and placed for its instrument; it waves when it comes into sight. Each of its references may be
+// none.
 class SimpleNpcController : public Component {
 public:
     Ref<Object> characterParentContent, characterContainer;  // the first is scaled, the second moved and turned
@@ -24,7 +25,11 @@ public:
     void SetOffset(const NpcOffset& offsetData);
     float GetObjectHeight() const { return m_ObjectHeight; }
 
+protected:
+    void OnEnable() override { Greet(); }
+
 private:
+    Routine Greet();
     NpcOffset SizeOf(EInstrumentType instrument) const;
 
     float m_ObjectHeight = 0;

@@ -159,6 +159,7 @@ TEST_F(PauseMenuTest, AfterHammeringOnAllButtonsThePuzzleCanStillBeSolved) {
                       [](Button* button) { return button == Menu().buttonBackToMap || button == Menu().buttonScreenshot; });
         for (int press = 0; press < 80; ++press) {
             const Button& button = *buttons[dice() % buttons.size()];
+            if (button.Owner().Name() == "Keyboard Button" && Menu().IsOpen()) continue;  // the way to the map lies over it
             player.Press(dice() % 8 == 0 ? Vector2{30, 30} : player.PixelOf(button.Owner()));
             player.Frames(dice() % 12);
             if (dice() % 20 == 0) player.Pause(), player.Resume();

@@ -10,15 +10,10 @@ RECORD(PuzzleNpcController::NpcOffset, instrument, offset, rotation)
 COMPONENT(PuzzleNpcController, Component, parentBubbleTop, parentBubbleBottom, parentBubbleLeft, parentBubbleTop_UprightBass,
           parentBubbleBottom_UprightBass, characterContainer, characterOffset, npcAccessories)
 
-void PuzzleNpcController::SetupCharacter() { SetupCharacter(GameController::Instance()->currentPuzzleInstrument); }
-
-void PuzzleNpcController::SetupCharacter(std::string_view instrumentId) {
-    CreateInstrumentObject(instrumentId);
-    SetCharacterOffset(instrumentId);
-}
-
-void PuzzleNpcController::CreateInstrumentObject(std::string_view instrumentId) {
-    if (npcAccessories) npcAccessories->SetInstrumentObject(instrumentId);
+void PuzzleNpcController::SetupCharacter() {
+    const GameController& game = *GameController::Instance();
+    if (npcAccessories) npcAccessories->SetCharacterAssets(game.currentWorldType);
+    SetCharacterOffset(game.currentPuzzleInstrument);
 }
 
 void PuzzleNpcController::SetCharacterOffset(std::string_view instrumentId) {

@@ -15,7 +15,7 @@ struct PuzzleNpcData {
     std::string path;                              // of its template
 };
 
-// The base of every character that holds an instrument, in a puzzle, on a map or on the stage.
+// The base of every character that holds an instrument, in a puzzle.
 class PuzzleNpcController : public Component {
 public:
     // How the body stands with one instrument.
@@ -31,8 +31,6 @@ public:
     std::vector<NpcOffset> characterOffset;
     Ref<NpcAccessories> npcAccessories;  // may be none
 
-    void SetupCharacter();  // with the puzzle's instrument
-    void SetupCharacter(std::string_view instrumentId);
-    void CreateInstrumentObject(std::string_view instrumentId);
+    void SetupCharacter();  // dressed for the world, and posed for the puzzle's instrument
     void SetCharacterOffset(std::string_view instrumentId);
 };

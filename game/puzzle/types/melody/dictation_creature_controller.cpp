@@ -107,8 +107,7 @@ void DictationCreatureController::ShowDictationTutorial() {
 void DictationCreatureController::CreateProgressBar() {
     Object& bar = Instantiate(*progressBar, {.parent = &Owner()});
     const Vector2 offset = playProgressBarOffsetExtra + Vector2{0, TunerPuzzles::Instance()->dictationBarPosOffsetY};
-    bar.SetLocalPositionXY(offset);
-    if (npcAccessories) npcAccessories->SetPositionByHair(bar, offset);
+    npcAccessories->SetPositionByHair(bar, offset);
     m_PlayProgressBar = bar.Get<ProgressBarSprite>();
 }
 
