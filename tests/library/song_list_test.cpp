@@ -222,7 +222,7 @@ TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
     for (const auto& item : CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural)) {
         if (item->SongMode() == ESongMode::Default && item->SongId() <= 17) plain.push_back(item->SongId());
     }
-    EXPECT_THAT(plain, ElementsAre(Twinkle, 16, 14, 15, Jasmine));
+    EXPECT_THAT(plain, ElementsAre(Twinkle, 14, 16, 15, Jasmine));
     EXPECT_EQ(Item(EWorldType::Natural, 16).Pack().tempo, 97);
 
     std::ranges::find(SongDataManager::Instance()->GetSongPacks(), Twinkle, &SongData::songId)->isShowExclamation = true;

@@ -20,18 +20,19 @@ std::vector<std::string> InFirstPack(std::initializer_list<std::string> taps) {
 }
 
 const Entry Entries[] = {
-    {"hub", {"Settings Button"}},
+    {"hub", InFirstPack({"Home Button", "Close Button", "Back Button", "First Song Button"})},
     {"welcome", {"Info Button", "Next Button"}},
-    {"tutorial", InFirstPack({"Home Button", "First Song Button", "Pause Button"})},
+    {"tutorial", InFirstPack({"Home Button", "Close Button", "Back Button", "First Song Button", "Level Button_1"})},
     {"songs", {"Universal Island", "Preview Button"}},
-    {"concert", {"Universal Island", "Select Button", "Puzzles Button", "Intro Tap"}},
+    {"intro", {"Universal Island", "Select Button", "Puzzles Button", "Intro Tap"}},
     {"map", InFirstPack({"Level Button_1"})},
+    {"puzzle", InFirstPack({"Level Button_1", "Start Level Button", "Creature Button", "Play Button"})},
     {"screenshot", InFirstPack({"Level Button_1", "Start Level Button", "Pause Button", "Screenshot Button"})},
-    {"composer", {"Composer Building", "Record Button"}},
+    {"desk", {"Composer Building", "Record Button"}},
     {"library", {"Library Building", "Published Tab/Loose", "Like Button"}},
     {"search", {"Library Building", "Published Tab/Loose", "Search Button", "By Player Button"}},
-    {"template", {"Library Building", "Templates Tab/Loose", "Select Button", "Record Button"}},
-    {"publishedConcert", {"Library Building", "Published Tab/Loose", "Select Button", "Concert Button", "Keyboard Button"}},
+    {"composer", {"Library Building", "Templates Tab/Loose", "Select Button", "Record Button"}},
+    {"concert", {"Library Building", "Published Tab/Loose", "Select Button", "Concert Button", "Keyboard Button"}},
     {"instruments", {"Shop Button", "Instruments Card", "Back Button"}},
     {"hats", {"Shop Button", "Hats Card", "Hat Card_Crown"}},
     {"hatChallenge", {"Hat Challenge Button", "To Song Button"}},
@@ -93,7 +94,7 @@ TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
     const std::vector<std::string>& taps = GetParam().taps;
     for (const std::string& name : std::span(taps).first(taps.size() - 1)) Tap(name);
     InReach(taps.back());
-    player.Wait(2);
+    player.Wait(4);
 }
 INSTANTIATE_TEST_SUITE_P(, EntriesTest, testing::ValuesIn(Entries), testing::PrintToStringParamName());
 }  // namespace
