@@ -12,6 +12,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "tests/driver/classroom.h"
 #include "tests/driver/parent_gate.h"
 
 namespace {
@@ -19,6 +20,7 @@ constexpr size_t DiaryLength = 40;
 constexpr float SecondsBetweenVisitsHome = 600;
 constexpr int MostDeedsForTheWayHome = 500;
 constexpr int Fingers = 4;
+constexpr const char* GroupCode = "K7M2QX";  // of a class that waits for it
 
 const char* const Names[] = {"Mia",
                              "Class 3b",
@@ -47,7 +49,13 @@ std::string KindOf(const Object& object) {
 double Seconds(int64_t units) { return static_cast<double>(units) / Time::ToUnits(1); }
 }  // namespace
 
-Tapper::Tapper(Player& player, TestBackend& backend, int seed) : m_Player(player), m_Backend(backend), m_Random(seed) {}
+Tapper::Tapper(Player& player, TestBackend& backend, int seed) : m_Player(player), m_Backend(backend), m_Random(seed) {
+    Classroom room(backend, "teacher", "The Owls", GroupCode);
+    room.AddStudent("classmate", "Anna");
+    room.AddSongTask(2);
+    room.AddPracticeTask("Steps");
+    room.AddComposeTask("Rain");
+}
 
 void Tapper::Play(float seconds) {
     if (!SceneLauncher::Instance()) m_Player.LaunchGame();
@@ -162,6 +170,8 @@ void Tapper::Type() {
         text = Join("child", Below(3), "@example.org");
     } else if (isSensible && std::regex_search(field, std::regex("password[^/]*$", std::regex::icase))) {
         text = "rainbow42";
+    } else if (isSensible && field.find("Group Code") != field.npos) {
+        text = GroupCode;
     } else if (isSensible) {
         text = Join("Kim ", Below(50));
     }
@@ -248,6 +258,7 @@ Object* Tapper::ChooseNew() {
     return Choose([&](const Object& object) {
         const auto touches = m_Touched.find(KindOf(object));
         const float novelty = touches == m_Touched.end() ? 4 : 1 / std::sqrt(static_cast<float>(touches->second));
+        if (object.Name() == "School") return 4.f;  // it stands there only for a while, with many pages behind it
         return std::regex_search(object.Name(), WayOut) ? novelty / 2 : novelty;
     });
 }

@@ -24,7 +24,7 @@ void Play(Tapper& tapper, int seed, int minutes) {
     }
     const auto hour = std::min<ptrdiff_t>(RoundsOfAnHour, std::ssize(memory));
     const double first = *std::max_element(memory.begin(), memory.begin() + hour);
-    const double last = *std::min_element(memory.end() - hour, memory.end());
+    const double last = *std::max_element(memory.end() - hour, memory.end());
     std::printf("seed %d: %d minutes, %zu kinds of thing touched, memory %.0f MB in the first hour and %.0f MB in the last\n",
                 seed, minutes, tapper.Touched().size(), first, last);
     if (last > first * MostGrowth) throw std::runtime_error("the memory grows");
