@@ -12,6 +12,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "tests/driver/classroom.h"
 #include "tests/driver/parent_gate.h"
 
@@ -146,7 +147,9 @@ void Tapper::DragSomething() {
     Note("drag:");
     const Object* object = ChooseNew();
     const Vector2 from = object ? Touch(*object) : AnyPixel(), to = AnyPixel();
-    m_Player.Swipe(from, to, 2 + Below(30));
+    m_Player.Press(from);
+    MoveFingers({{0, to}});
+    m_Player.Lift();
 }
 
 void Tapper::Scribble() {
@@ -157,9 +160,15 @@ void Tapper::Scribble() {
         m_Player.Press(AnyPixel(), finger);
         ends[finger] = AnyPixel();
     }
-    if (Below(2) == 0) m_Player.MoveTogether(ends, 2 + Below(20));
+    if (Below(2) == 0) MoveFingers(ends);
     if (Below(40) == 0) return SendAway();  // with the fingers down
     for (int finger = 0; finger < fingers; ++finger) m_Player.Lift(finger);
+}
+
+// A sharing dialog may have taken some away.
+void Tapper::MoveFingers(std::map<int, Vector2> ends) {
+    std::erase_if(ends, [](const auto& end) { return !InputFeed::FingerPosition(end.first); });
+    m_Player.MoveTogether(ends, 2 + Below(30));
 }
 
 void Tapper::Type() {
@@ -193,12 +202,18 @@ void Tapper::PassTheGate() {
 void Tapper::SolvePuzzle() {
     Note("solve");
     SoundLog::SetKept(true);
-    try {
-        Pupil pupil(m_Player);
-        for (int puzzles = 1 + Below(5); puzzles > 0 && Pupil::IsInLevel(); --puzzles) pupil.SolvePuzzle();
-    } catch (const std::exception& gaveUp) {
-        Note(gaveUp.what());
-        InputFeed::CancelAll();
+    for (int puzzles = 1 + Below(5); puzzles > 0 && Pupil::IsInLevel(); --puzzles) {
+        try {
+            Pupil pupil(m_Player);
+            pupil.WaitUntilReady();
+            pupil.afterFrame = [puzzle = Ref<PuzzleBaseController>(&Pupil::Puzzle())] {
+                if (!puzzle) Pupil::GiveUp("the puzzle is gone");  // also by a reconnection, under its hands
+            };
+            pupil.SolvePuzzle();
+        } catch (const std::exception& gaveUp) {
+            Note(gaveUp.what());
+            InputFeed::CancelAll();
+        }
     }
 }
 

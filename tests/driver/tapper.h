@@ -34,6 +34,7 @@ private:
     void TapTwoAtOnce();
     void DragSomething();
     void Scribble();  // with up to four fingers
+    void MoveFingers(std::map<int, Vector2> ends);
     void Type();
     void PassTheGate();
     void SolvePuzzle();
