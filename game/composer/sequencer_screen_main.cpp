@@ -26,7 +26,7 @@
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 
-COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, ruler, trackPanel, exitSavePopUp,
+COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, unlockTracksPanel, ruler, trackPanel, exitSavePopUp,
           resetSongPopUp, tutorialTapTrack, tutorialBubbleTrack, templateSongReverse, Close, ExitToHub, StartAddTrack,
           OnReverseSong, OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
 
@@ -48,6 +48,12 @@ void ActivateSongScale() {
     notes.CreateMajorScaleNotes();
     notes.CreateMinorScaleNotes();
     notes.CreatePentatonicScaleNotes();
+}
+
+// Only adding needs them: a song shows all the tracks that it brings. Schoolwork never waits for diamonds.
+bool HasExtraTracks() {
+    const SaveManager& save = *SaveManager::Instance();
+    return save.IsSequencerTracksUnlocked() || save.IsStudyModeEnabled() || GameController::Instance()->IsStudyTaskActive();
 }
 
 // The others stay in the song, unseen and unheard.
@@ -140,8 +146,11 @@ void SequencerScreenMain::ShowRow(size_t index, int trackNumber) {
 }
 
 void SequencerScreenMain::LoadAddTrackPanel() {
-    addTrackPanel->SetActive(std::ssize(m_ActiveTracks) < Tuner::Instance()->sequencerTrackCountUnlocked &&
-                             Song().ActiveTracks() < SongTrackSlots);
+    const Tuner& tuner = *Tuner::Instance();
+    const bool hasRoom = std::ssize(m_ActiveTracks) < tuner.sequencerTrackCountUnlocked && Song().ActiveTracks() < SongTrackSlots;
+    const bool isOpen = std::ssize(m_ActiveTracks) < tuner.sequencerTrackCountFreeMax || HasExtraTracks();
+    addTrackPanel->SetActive(hasRoom && isOpen);
+    unlockTracksPanel->SetActive(hasRoom && !isOpen);
 }
 
 void SequencerScreenMain::SetTracksUnlocked() {
@@ -183,6 +192,13 @@ void SequencerScreenMain::RemoveTrack(int trackNumber) {
     Song().RemoveTrack(trackNumber);
     SetSongChanged();
     SwitchToMainScreen();
+}
+
+// It takes a few steps, between which the song may have saved itself.
+Routine SequencerScreenMain::ChangeScale(ScaleType scaleType, Note scaleKey) {
+    Song().TransposeTrackNotesToCurrentScale(scaleType, scaleKey);
+    while (Song().IsTransposingTracks()) co_await Step();
+    SetSongChanged();
 }
 
 Routine SequencerScreenMain::OnReverseSong() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/music/theory/note.h"
+#include "game/types/music_types.h"
 
 class ScrollView;
 class SequencerQuestionPopUp;
@@ -13,7 +15,7 @@ class SequencerScreenMain : public SingletonComponent<SequencerScreenMain> {
 public:
     std::vector<Ref<Object>> screenObjects;  // hidden while a track is edited
     Ref<ScrollView> trackList;
-    Ref<Object> addTrackPanel;
+    Ref<Object> addTrackPanel, unlockTracksPanel;  // at most one ends the list
     Ref<SequencerRuler> ruler;
     Asset<Template> trackPanel;
     Ref<SequencerQuestionPopUp> exitSavePopUp, resetSongPopUp;
@@ -36,6 +38,7 @@ public:
     Routine ChooseInstrument(int trackNumber);  // 0: for a new track
     void RemoveTrack(int trackNumber);
     void SetTracksUnlocked();
+    Routine ChangeScale(ScaleType scaleType, Note scaleKey);  // the notes follow
     Routine OnReverseSong();
     void OnResetSong();
     void OnResetSongConfirmed();

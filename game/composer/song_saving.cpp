@@ -16,8 +16,9 @@
 void SequencerScreenMain::BeginSaving() {
     const SequencerManager& song = *SequencerManager::Instance();
     m_AutoSaveName = song.GetCurrentAutoSaveSongName();
+    if (m_AutoSaveName.empty()) m_AutoSaveName = song.GetTemplateSongName();
     m_StoredId = song.IsMySong() ? UserSongManager::Instance()->GetMySongId(m_AutoSaveName) : "";
-    m_IsAutoSaved = !song.IsPracticeSong() && !GameController::Instance()->IsStudyTaskActive();
+    m_IsAutoSaved = !GameController::Instance()->IsStudyTaskActive();
     // A reconnection may end the scene without asking.
     SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(); });
 }
@@ -50,8 +51,9 @@ void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
 void SequencerScreenMain::OnPausedAction() {
     SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
     UserSongManager& library = *UserSongManager::Instance();
-    if (m_IsSongSaved || !m_IsAutoSaved || library.IsMySongPublishedWithName(m_AutoSaveName)) return;
-    // Another device may have brought a song of this name meanwhile.
-    const bool isTaken = library.IsExistsMySong(m_AutoSaveName) && library.GetMySongId(m_AutoSaveName) != m_StoredId;
+    if (m_IsSongSaved || !m_IsAutoSaved) return;
+    // A published song stays as it is, and another device may have brought a song of this name meanwhile.
+    const bool isOther = library.IsExistsMySong(m_AutoSaveName) && library.GetMySongId(m_AutoSaveName) != m_StoredId;
+    const bool isTaken = isOther || library.IsMySongPublishedWithName(m_AutoSaveName);
     SaveToLibrary(isTaken ? SongSource::GetTemplateSongName(m_AutoSaveName) : m_AutoSaveName);
 }

@@ -71,7 +71,10 @@ void OpenPauseMenu() {
 }  // namespace
 
 void PauseStateManager::OnCreate() {
-    Application::OnPause().Add(this, [this](bool isPaused) { isPaused ? OnPausedAction() : OnResumedAction(); });
+    Application::OnPause().Add(this, [this](bool isPaused) {
+        if (isPaused) return OnPausedAction();
+        OnResumedAction();
+    });
     Application::OnQuit().Add(this, &PauseStateManager::OnQuit);
 }
 

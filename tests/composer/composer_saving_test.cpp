@@ -75,7 +75,11 @@ TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsThe
         if (round % 2) hands.Tap("Play Button", 0);
         for (int edit = 0; edit < 25; ++edit) {
             const Vector2 from = somewhere();
-            random() % 3 ? player.TapAt(from) : player.Swipe(from, somewhere(), 3);
+            if (random() % 3) {
+                player.TapAt(from);
+            } else {
+                player.Swipe(from, somewhere(), 3);
+            }
         }
         hands.Tap("Stop Button", 0);
         hands.TapCell(int(hands.View().Corner().x) + 4, int(hands.View().Corner().y) + 6);
@@ -151,6 +155,39 @@ TEST_F(ComposerTest, NotesBeyondAShortenedSongComeBackUntilItIsSaved) {
     hands.Tap("Replace Button");
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songTracksData[0].Notes(), (Notes{{0, 10, 4}}));
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songMainData.songLengthBars, 4);
+}
+
+TEST_F(ComposerTest, SettingsThatWereOpenDuringAPauseStillCountAsUnsaved) {
+    Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
+    for (const char* stepper : {"Key/Plus", "Bars/Minus"}) {
+        hands.Tap("Song Settings Button");
+        hands.Tap(stepper, 0);
+        player.Pause(), player.Resume();
+        hands.Tap(CloseSettings, 1);
+        player.Pause(), player.Resume();
+        EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songMainData, *Model().MainData()) << stepper;
+    }
+}
+
+TEST_F(ComposerTest, EditsOfAPublishedSongAndOfAPracticeRunOutliveClosingAsSongsOfTheirOwn) {
+    const SequencerSong song = SongOf(1, {{Piano, {{0, 10, 4}}}});
+    const auto editAndClose = [&] {
+        hands.EditTrack(0);
+        for (const int step : {4, 8}) hands.TapCell(step, 11), player.Pause(), player.Resume();
+        player.Quit();
+        GoToHub();
+    };
+    Open(song);
+    ListPublishedSong(Library().GetMySongId("Tune"), "Tune", song);
+    editAndClose();
+    Model().ImportPracticeData(song);
+    player.GoTo(ESceneType::Sequencer);
+    player.Wait(1);
+    editAndClose();
+
+    ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01", "Practice"));
+    EXPECT_EQ(SequencerSong(Library().UserSongs()[0]), song);
+    for (const int copy : {1, 2}) EXPECT_EQ(Library().UserSongs()[copy].songTracksData.at(0).Notes().size(), 3u);
 }
 
 TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {

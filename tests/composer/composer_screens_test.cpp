@@ -9,8 +9,10 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
+#include "game/ui/bubbles/common_message_box_manager.h"
 #include "tests/composer/composer_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -79,11 +81,13 @@ TEST_F(ComposerTest, AHandPointsAtHelpAndThenAtTheFirstTrack) {
 }
 
 TEST_F(ComposerTest, TheEditorsLessonGoesFromAddingOverMovingToRemoving) {
+    hands.takesLesson = true;
     Open(SongOf(1, {{Piano, {}}}));
     hands.EditTrack(0);
     SequencerEditorTutorial& lesson = *SequencerEditorTutorial::Instance();
     const float bottom = hands.View().Corner().y, row = bottom + 4;
-    lesson.Begin();
+    player.Wait(1);
+    player.Picture("track_editor_lesson_begins");
     hands.Drag({0, row}, {0, row + 2});
     EXPECT_EQ(hands.View().Corner().y, bottom);
     hands.TapCell(4, int(row));
@@ -96,6 +100,44 @@ TEST_F(ComposerTest, TheEditorsLessonGoesFromAddingOverMovingToRemoving) {
     EXPECT_EQ(lesson.CurrentTutorialStep(), ETutorialStep::TapToRemoveNote);
     hands.TapCell(8, int(row));
     EXPECT_FALSE(lesson.IsRunning() || SaveManager::Instance()->IsTutorialSequencerEditorTapToRemove());
+    hands.BackToList();
+    hands.EditTrack(0);
+    EXPECT_FALSE(lesson.IsRunning());
+}
+
+TEST_F(ComposerTest, TheEditorsLessonHoldsNobodyFast) {
+    hands.takesLesson = true;
+    Open(SongOf(1, {{"Drum_Djembe", {}}, {Piano, {{0, 10, 4}}}}));
+    const SequencerEditorTutorial& lesson = *SequencerEditorTutorial::Instance();
+    const CommonMessageBoxManager& message = *CommonMessageBoxManager::Instance();
+    const auto begin = [&](int row) {
+        SaveManager::Instance()->SetTutorialSequencerEditor(ETutorialStep::TapToAddNote, true);
+        hands.EditTrack(row);
+        player.Wait(1);
+        return lesson.IsRunning() && message.IsVisible();
+    };
+    const auto tap = [&](int step, int row) { hands.TapCell(step, row), player.Wait(1.5f); };
+    EXPECT_FALSE(begin(1));  // a track with notes
+    hands.BackToList();
+
+    ASSERT_TRUE(begin(0));
+    tap(4, 1), tap(4, 1);  // the note that was to be moved is gone
+    EXPECT_FALSE(lesson.IsRunning() || message.IsVisible());
+    hands.BackToList();
+
+    ASSERT_TRUE(begin(0));
+    CommonMessageBoxManager::Instance()->OnClose();
+    player.Frames(2);
+    EXPECT_FALSE(lesson.IsRunning() || SaveManager::Instance()->IsTutorialSequencerEditorTapToAdd());
+    hands.BackToList();
+
+    ASSERT_TRUE(begin(0));
+    tap(4, 1);
+    hands.Drag({4, 1}, {8, 1});  // a kit of two rows has room above the message
+    player.Wait(1.5f);
+    EXPECT_EQ(lesson.CurrentTutorialStep(), ETutorialStep::TapToRemoveNote);
+    player.GoToHub();
+    EXPECT_FALSE(message.IsVisible());
 }
 
 TEST_F(ComposerTest, TheSongOfAStudyTaskCannotBeResetAndIsNeitherSavedNorAskedFor) {
@@ -111,14 +153,33 @@ TEST_F(ComposerTest, TheSongOfAStudyTaskCannotBeResetAndIsNeitherSavedNorAskedFo
     EXPECT_TRUE(GUIController::Instance()->IsSwitchRequested());
 }
 
-TEST_F(ComposerTest, TheOfferOfMoreTracksExplainsItselfFirst) {
-    Open(SongOf(1, {{Piano, {}}}));
-    Instantiate("composer/unlock_tracks", {.parent = hands.List().addTrackPanel->Parent()});
+TEST_F(ComposerTest, TheSixthTrackIsBoughtOnceAndIsFreeAtSchool) {
+    Open(SongOf(1, {{Piano, {}}, {Bass, {}}, {Drums, {}}, {Piano, {}}, {Bass, {}}}));
+    SaveManager& save = *SaveManager::Instance();
+    const auto canAdd = [&] {
+        EXPECT_NE(hands.List().addTrackPanel->IsActive(), hands.List().unlockTracksPanel->IsActive());
+        return hands.List().addTrackPanel->IsActive();
+    };
+    for (const bool isAtSchool : {true, false}) {
+        save.SetStudyGroupStudent(isAtSchool);
+        hands.List().SwitchToMainScreen();
+        player.Wait(0.2f);
+        EXPECT_EQ(canAdd(), isAtSchool);
+    }
+    save.AddPlayerDiamonds(60);
+    const int diamonds = save.PlayerDiamonds();
+    player.Swipe(Screen::Size() * Vector2{0.5f, 0.2f}, Screen::Size() * Vector2{0.5f, 0.6f}, 5);
+    player.Wait(1);
     hands.Tap("Unlock Tracks");
     ExpectSoundScreen(player, "composer_unlock_tracks");
     EXPECT_FALSE(PurchasePopUp::Instance()->IsOpen());
     hands.Tap("Unlock Tracks");
-    EXPECT_TRUE(PurchasePopUp::Instance()->IsOpen());
+    player.Picture("composer_buy_tracks");
+    hands.Tap("Buy Button", 2);
+    EXPECT_EQ(save.PlayerDiamonds(), diamonds - 60);
+    EXPECT_TRUE(canAdd());
+    hands.Tap("Add Track");
+    EXPECT_TRUE(InstrumentSelection::Instance()->IsOpen());
 }
 
 TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {

@@ -38,10 +38,8 @@ TEST_F(ContextTest, TheAgeLimitIsTheHighestUntilAKnownCountryIsTold) {
 TEST_F(ContextTest, ValuesFollowTheScreenButTheInterfaceKeepsItsFirstScale) {
     Screen::Set(2436, 1125, 458);
     EXPECT_FLOAT_EQ(TunerScale::Instance()->MyScaleUiValue(), 0.8f);
-    EXPECT_FLOAT_EQ(TunerSequencer::Instance()->GetBarNumberOffsetY(), 0.06f);  // the data names another shape only
     Screen::Set(1600, 1000, 200);
     EXPECT_FLOAT_EQ(TunerScale::Instance()->MyScaleUiValue(), 0.8f);
-    EXPECT_FLOAT_EQ(TunerSequencer::Instance()->GetBarNumberOffsetY(), 0.2f);
     EXPECT_FLOAT_EQ(Tuner::Instance()->GetPopUpScaleValue(), 1);  // the data has one value for all
 }
 

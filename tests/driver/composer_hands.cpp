@@ -3,6 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
+#include "game/types/composer_types.h"
 
 namespace {
 void Require(bool holds, std::string_view what) {
@@ -33,6 +34,7 @@ void ComposerHands::TapInRow(int row, std::string_view path, float seconds) {
 }
 
 void ComposerHands::EditTrack(int row) {
+    if (!takesLesson) SaveManager::Instance()->SetTutorialSequencerEditor(ETutorialStep::TapToAddNote, false);
     TapInRow(row, "Card", 0);
     Require(player.WaitUntil([] { return Editor().IsOpen(); }, 3), "the editor doesn't open");
     player.Wait(0.6f);

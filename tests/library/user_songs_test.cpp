@@ -6,6 +6,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
+#include "tests/backend/online_game_test.h"
 #include "tests/driver/game_test.h"
 
 using testing::ElementsAre;
@@ -77,4 +78,31 @@ TEST_F(UserSongsTest, SongsOfTheEarlierFormatAreTakenOverOnce) {
         player.RestartGame();
         EXPECT_THAT(Songs().GetMySongNames(), ElementsAre("Intro", "Intro_OLD", "IntroOLD_2"));
     }
+}
+
+using UserSongsOnlineTest = OnlineGameTest;
+
+TEST_F(UserSongsOnlineTest, WhatOneDeviceEditsOrDeletesTheOtherDoesNotBringBack) {
+    const auto songs = [] { return UserSongManager::Instance(); };
+    const auto moveTo = [&](const std::string& device) {
+        AwaitSaving();
+        player.Quit();
+        player.settings.dataFolder = device;
+        player.StartGame();
+    };
+    SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 100, .scale = NoteScale::MaxCount}, {{"Guitar_Rock", 1, 1}}};
+    const std::string first = player.settings.dataFolder;
+    SignInAs("anna");
+    for (const char* name : {"Edited", "Deleted"}) songs()->UpdateMySong(name, song);
+
+    moveTo(first + "-second");
+    SignInAs("anna");
+    player.WaitForScreen();
+    song.songTracksData[0].AddNote({0, 3, 4});
+    songs()->ReplaceMySong("Edited", song);
+    songs()->RemoveMySong("Deleted");
+
+    moveTo(first);
+    ASSERT_THAT(songs()->GetMySongNames(), ElementsAre("Edited"));
+    EXPECT_EQ(SequencerSong(songs()->UserSongs()[0]), song);
 }

@@ -5,6 +5,7 @@ import { roomColours } from '../art/ui/pages.mjs';
 
 const WORLDS = { Natural: 'universal', Pop: 'pop', Classic: 'classical', Rock: 'rock', Electronic: 'electronic' };
 const byWorld = table => Object.fromEntries(Object.entries(WORLDS).map(([world, name]) => [world, table[name]]));
+const strikes = names => names.split(' ').map(name => `band/strike_${name}`);
 const CLEAR = '#00000000';
 
 function buttonStyle(button) {
@@ -78,10 +79,16 @@ export const look = {
     virtualDrumKeyboardColorIndex: MAJOR,
   },
   cards: CARD,
+  // what a drum kit strikes, from its lowest note up: on the pads, and in the composer's rows
+  drumPictures: {
+    Drum_Pop: strikes('kick snare hat tom hat bell crash'),
+    Drum_Djembe: strikes('floor clap'),
+    Drum_Timpani: strikes('floor tom'),
+    Drum_Machine_1: strikes('kick clap hat'),
+  },
+  desk: Object.fromEntries([.16, .32, .5, .68, .84].map((light, i) => [`ring${i + 1}`, mix(C.red54, C.amber85, light)])),
   TunerSequencer: {
-    colorMainScreenBackground: C.amber85,
     colorGridOutsideArea: C.plum38,
     colorGridBackground: C.straw98,
-    colorGridRowHighlight: C.panelRow,
   },
 };

@@ -22,7 +22,7 @@
 
 RECORD(NoteGrid::Look, note, noteTint, shortNote, shortNoteTint, grip, faceShort, faceQuarter, faceLong, faceSinging, signQuarter,
        signEighth, signSixteenth)
-COMPONENT(NoteGrid, Graphic, look, rootNoteLook, noteTextLook, ruler, framingSizeMax, inertia, zoomStep, ZoomIn, ZoomOut)
+COMPONENT(NoteGrid, Graphic, look, rootNoteLook, noteTextLook, ruler, drumPictures, framingSizeMax, inertia, zoomStep, ZoomIn, ZoomOut)
 
 namespace {
 constexpr float ScreenHeight = 1080;
@@ -266,7 +266,7 @@ void NoteGrid::DropNote() {
     const bool isMoved = std::exchange(m_Gesture, EGesture::None) == EGesture::Move;
     GridNote note = m_HeldNote;
     note.length = std::min(note.length, track.StepCount() - note.gridX);
-    const bool isCovered = SequencerEditorTutorial::Instance()->IsUnderMessage(float(note.gridY) - m_View.Corner().y);
+    const bool isCovered = SequencerEditorTutorial::Instance()->IsUnderMessage(note);
     if (isMoved && (track.IsGridOccupied(note) || track.IsFullChordNotes(note.gridX) || isCovered)) note = *m_PressedNote;
     track.AddNote(note);
     m_Landing = {note, {float(m_HeldNote.gridX - note.gridX), float(m_HeldNote.gridY - note.gridY)}};

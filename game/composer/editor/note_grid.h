@@ -23,6 +23,7 @@ public:
     Look look;
     Ref<Text> rootNoteLook, noteTextLook;
     Ref<SequencerRuler> ruler;
+    std::map<std::string, std::vector<Asset<Sprite>>> drumPictures;  // by instrument: what each row strikes
     float framingSizeMax = 6.5f;  // a track opens no further zoomed out, or its notes would be too small to touch
     float inertia = 0.08f;        // the share that a glide loses in a frame
     float zoomStep = 1.25f;       // of a button, or two notches of the wheel
@@ -37,6 +38,7 @@ public:
     void ZoomOut() { m_WantedSize = m_WantedSize.value_or(m_View.Size()) * zoomStep; }
     void ReleaseNoteBlockTouches();  // a note in the hand is put down at once, and the fingers that are down count no more
 
+    bool IsHoldingNote() const { return m_Gesture == EGesture::Move || m_Gesture == EGesture::Stretch; }
     const GridView& View() const { return m_View; }
     Vector2 WorldPointOf(Vector2 place) const { return Owner().ToWorld(LocalRect().min + m_View.ToPoint(place)).XY(); }
 
@@ -63,7 +65,6 @@ private:
     GridNote CellAt(Vector2 place) const;  // as a new note
     std::optional<GridNote> NoteAt(Vector2 point) const;
     bool IsOnGrip(GridNote note, Vector2 point) const;
-    bool IsHoldingNote() const { return m_Gesture == EGesture::Move || m_Gesture == EGesture::Stretch; }
     void FocusOnNotes();
     void FocusOnDefaultOctave();
     void Tap();
@@ -74,6 +75,7 @@ private:
     void FollowPlayhead();
 
     void PaintRows(Batch& batch);
+    void PaintDrums(Batch& batch) const;
     void PaintLines(Batch& batch) const;
     void PaintNotes(Batch& batch);
     void PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSinging);

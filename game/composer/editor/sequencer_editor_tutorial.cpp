@@ -1,7 +1,11 @@
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 
 #include "game/composer/editor/note_grid.h"
+#include "game/composer/editor/sequencer_screen_track_editor.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/composer/sequencer_track.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/tutorials/taps/tutorial_tap_swipe.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -9,11 +13,12 @@
 COMPONENT(SequencerEditorTutorial, Component, grid, tapHint, swipeHint, messageTapToAdd, messageSwipeToDrag, messageTapToRemove)
 
 namespace {
-constexpr float MessageRows = 2;
+constexpr float MessageHeight = 200;  // pixels
 constexpr float SwipeSteps = 12;
 constexpr float StepPause = 0.3f;  // seconds
 
 CommonMessageBoxManager& MessageBox() { return *CommonMessageBoxManager::Instance(); }
+const std::vector<GridNote>& Notes() { return SequencerScreenTrackEditor::Instance()->Track().Notes(); }
 Vector2 MiddleOf(GridNote note) { return {float(note.gridX) + float(note.length) / 2, float(note.gridY) + 0.5f}; }
 }  // namespace
 
@@ -21,19 +26,31 @@ void SequencerEditorTutorial::OnStart() {
     grid->onNoteAdded.Add(this, [this](GridNote note) { NextTutorialStep(ETutorialStep::TapToAddNote, note); });
     grid->onNoteDropped.Add(this, [this](GridNote note) { NextTutorialStep(ETutorialStep::SwipeToDragNote, note); });
     grid->onNoteRemoved.Add(this, [this](GridNote note) { NextTutorialStep(ETutorialStep::TapToRemoveNote, note); });
+    SceneLauncher::OnStartLoading().Add(this, [this] { End(); });  // the message lies on a shared canvas
 }
 
-void SequencerEditorTutorial::Begin() {
-    m_Step = ETutorialStep::TapToAddNote;
-    ActivateTutorialStep();
+void SequencerEditorTutorial::OnFrame() {
+    if (!m_IsShown) return;
+    const bool hasLostNote = m_Step != ETutorialStep::TapToAddNote && !grid->IsHoldingNote() && !IsNoteInView();
+    if (MessageBox().IsVisible() && !hasLostNote) return;
+    SaveManager::Instance()->SetTutorialSequencerEditor(m_Step, false);
+    DeactivateTutorial(false);
+    End();
+}
+
+void SequencerEditorTutorial::BeginIfDue() {
+    if (SaveManager::Instance()->IsTutorialSequencerEditorTapToAdd() && Notes().empty()) OpenStep(ETutorialStep::TapToAddNote);
 }
 
 void SequencerEditorTutorial::End() {
+    if (!IsRunning()) return;
     DeactivateTutorial(true);
+    BlockerMaskFront::Instance()->Hide();
     m_Step = ETutorialStep::Invalid;
 }
 
 void SequencerEditorTutorial::ActivateTutorialStep() {
+    m_IsShown = IsRunning();
     const GridView& view = grid->View();
     if (m_Step == ETutorialStep::TapToAddNote) {
         const Vector2 middle = view.ToPlace(view.area / 2);
@@ -62,25 +79,36 @@ void SequencerEditorTutorial::ShowSwipe(Vector2 place) {
 }
 
 void SequencerEditorTutorial::DeactivateTutorial(bool immediate) {
-    if (!IsRunning()) return;
+    if (!std::exchange(m_IsShown, false)) return;
     tapHint->ManualDeactivate();
     swipeHint->ManualDeactivate();
     MessageBox().Hide(immediate);
 }
 
-bool SequencerEditorTutorial::IsUnderMessage(float rowsFromBottom) const {
-    return m_Step == ETutorialStep::SwipeToDragNote && rowsFromBottom + 0.5f <= MessageRows;
+bool SequencerEditorTutorial::IsNoteInView() const {
+    const GridView& view = grid->View();
+    const float start = view.ToPoint({float(m_Note.gridX) + 0.5f, 0}).x;
+    return std::ranges::count(Notes(), m_Note) > 0 && start > 0 && start < view.area.x;
 }
 
-Routine SequencerEditorTutorial::NextTutorialStep(ETutorialStep doneStep, GridNote note) {
-    if (m_Step != doneStep) co_return;
+bool SequencerEditorTutorial::IsUnderMessage(GridNote note) const {
+    return m_IsShown && m_Step == ETutorialStep::SwipeToDragNote && grid->View().ToPoint(MiddleOf(note)).y < MessageHeight;
+}
+
+void SequencerEditorTutorial::NextTutorialStep(ETutorialStep doneStep, GridNote note) {
+    if (m_Step != doneStep) return;
     DeactivateTutorial(false);
     SaveManager::Instance()->SetTutorialSequencerEditor(doneStep, false);
     m_Note = note;
-    m_Step = doneStep == ETutorialStep::TapToRemoveNote ? ETutorialStep::Invalid : static_cast<ETutorialStep>(int(doneStep) + 1);
-    if (!IsRunning()) co_return;
+    if (doneStep == ETutorialStep::TapToRemoveNote) return End();
+    OpenStep(static_cast<ETutorialStep>(int(doneStep) + 1));
+}
+
+Routine SequencerEditorTutorial::OpenStep(ETutorialStep step) {
+    m_Step = step;
     BlockerMaskFront::Instance()->Show();
     co_await Seconds(MessageBox().GetAnimationDuration() + StepPause);
+    if (!IsRunning()) co_return;
     BlockerMaskFront::Instance()->Hide();
-    ActivateTutorialStep();
+    SequencerScreenMain::Instance()->ActivateTutorials();
 }

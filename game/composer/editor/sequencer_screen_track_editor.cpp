@@ -65,6 +65,7 @@ void SequencerScreenTrackEditor::Open(int trackNumber) {
     ChangeNoteLength(SaveManager::Instance()->GetSequencerNoteLength());
     SetSolo(true);
     RefreshScaleToggles();
+    SequencerEditorTutorial::Instance()->BeginIfDue();
     AnalyticsManager::Instance()->SendSequencerTrackEditorOpen(Track().InstrumentName());
 }
 
@@ -127,6 +128,7 @@ void SequencerScreenTrackEditor::DeleteAllNotes() {
 void SequencerScreenTrackEditor::OnNoteSize(int noteSteps) {
     ChangeNoteLength(noteSteps);
     SaveManager::Instance()->SetSequencerNoteLength(noteSteps);
+    SequencerScreenMain::Instance()->ActivateTutorials();  // the columns have moved under the hand
     SendButtonEvent(NoteSizeOf(noteSteps).button);
 }
 

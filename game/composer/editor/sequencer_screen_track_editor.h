@@ -22,7 +22,6 @@ public:
     void Open(int trackNumber);  // in solo
     void Close();
     bool IsOpen() const { return m_IsOpen; }
-    bool IsSolo() const { return m_IsSolo; }
     SequencerTrack& Track() const;
     void ReleaseNoteBlockTouches();
 

@@ -7,7 +7,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -67,7 +66,6 @@ void SequencerSaveSongPopUp::OnReplaceSong() {
     AnalyticsManager::Instance()->SendSequencerSaveSongReplaceEvent(name);
     if (name != m_OldSongName && Library().IsExistsMySong(m_OldSongName)) {
         SongPreviewManager::Instance()->RemoveMySongWithName(name);
-        SaveManager::Instance()->SetUserSongReplaced(Library().GetMySongId(name), true);
         Library().RemoveMySong(name);
         Library().RenameMySong(m_OldSongName, name);
     }

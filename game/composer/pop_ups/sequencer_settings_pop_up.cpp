@@ -38,6 +38,7 @@ void SequencerSettingsPopUp::OnOpen() {
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EButtonType::SettingsOpen);
     m_NewScaleType = Song().ScaleType();
     m_NewScaleKey = Song().ScaleKey();
+    m_HasChanged = false;
     ShowValues();
     SequencerScreenMain::Instance()->DeactivateTutorials();
     Open();
@@ -55,6 +56,7 @@ void SequencerSettingsPopUp::ShowValues() {
 }
 
 void SequencerSettingsPopUp::OnSongChanged() {
+    m_HasChanged = true;
     SequencerScreenMain::Instance()->SetSongChanged();
     ShowValues();
 }
@@ -104,8 +106,7 @@ void SequencerSettingsPopUp::OnExit() {
 
 void SequencerSettingsPopUp::OnClosed() {
     SequencerScreenMain& screen = *SequencerScreenMain::Instance();
-    if (m_NewScaleType != Song().ScaleType() || m_NewScaleKey != Song().ScaleKey()) {
-        Song().TransposeTrackNotesToCurrentScale(m_NewScaleType, m_NewScaleKey);
-    }
+    if (m_HasChanged) screen.SetSongChanged();  // a save from behind this pop-up took nothing that costs notes
+    if (m_NewScaleType != Song().ScaleType() || m_NewScaleKey != Song().ScaleKey()) screen.ChangeScale(m_NewScaleType, m_NewScaleKey);
     screen.SwitchToMainScreen();
 }

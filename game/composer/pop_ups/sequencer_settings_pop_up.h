@@ -36,4 +36,5 @@ private:
 
     ScaleType m_NewScaleType = ScaleType::Major;
     Note m_NewScaleKey = Note::C1;
+    bool m_HasChanged = false;  // since it opened
 };

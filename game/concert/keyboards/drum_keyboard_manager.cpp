@@ -30,11 +30,11 @@ std::vector<VirtualInstrumentKey> DrumKeyboardManager::CreateKeys() {
 const Template& DrumKeyboardManager::LookOf(const VirtualInstrumentKey&) const { return *Pictures().pad; }
 
 void DrumKeyboardManager::Decorate(const VirtualInstrumentKey& key, int index) {
-    const std::vector<DrumPadPictures>& kits = Pictures().kits;
-    const auto kit = std::ranges::find(kits, InstrumentName(), &DrumPadPictures::instrument);
-    const bool hasPicture = kit != kits.end() && index < std::ssize(kit->pictures);
+    const auto& kits = Pictures().kits;
+    const auto kit = kits.find(InstrumentName());
+    const bool hasPicture = kit != kits.end() && index < std::ssize(kit->second);
     key.look->picture->SetOn(hasPicture);
-    if (hasPicture) key.look->picture->SetSprite(kit->pictures[index]);
+    if (hasPicture) key.look->picture->SetSprite(kit->second[index]);
 }
 
 Note DrumKeyboardManager::KeyOfMidiNote(Note note) const {

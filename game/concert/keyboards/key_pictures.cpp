@@ -2,5 +2,4 @@
 
 #include "engine/drawing/sprite.h"
 
-RECORD(DrumPadPictures, instrument, pictures)
 COMPONENT(KeyPictures, Component, whiteKey, blackKey, pad, signSprites, kits)

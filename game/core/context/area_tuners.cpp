@@ -2,9 +2,9 @@
 
 COMPONENT(TunerScale, Component, scaleUi)
 COMPONENT(TunerMap, Component, levelMarkerDistance, signpostConcertUnlockLevelMax, musicianForcedDepthOffset)
-COMPONENT(TunerSequencer, Component, trackVolumeDefault, colorMainScreenBackground, colorGridOutsideArea, colorGridBackground,
-          colorGridRowHighlight, gridLineCameraSizeMax_Phone, gridLineCameraSizeMax_Tablet, gridLineCameraSizeMax_BarLineOffset,
-          trackCameraDefaultSize, trackZoomMax, barNumberFontSize, barNumberOffsetY)
+COMPONENT(TunerSequencer, Component, trackVolumeDefault, colorGridOutsideArea, colorGridBackground,
+          gridLineCameraSizeMax_Phone, gridLineCameraSizeMax_Tablet, gridLineCameraSizeMax_BarLineOffset,
+          trackCameraDefaultSize, trackZoomMax)
 
 float TunerScale::MyScaleUiValue() {
     if (!m_MyScaleUiValue) m_MyScaleUiValue = scaleUi.Current();

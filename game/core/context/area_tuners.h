@@ -24,14 +24,9 @@ public:
 class TunerSequencer : public SingletonComponent<TunerSequencer> {
 public:
     float trackVolumeDefault = 0.8f;  // of a track made from a practice run
-    Color colorMainScreenBackground, colorGridOutsideArea, colorGridBackground, colorGridRowHighlight;
+    Color colorGridOutsideArea, colorGridBackground;
     float gridLineCameraSizeMax_Phone = 7, gridLineCameraSizeMax_Tablet = 12;  // step lines hide above this camera size,
     float gridLineCameraSizeMax_BarLineOffset = 1.5f;                          // bar lines so much later
     float trackCameraDefaultSize = 5;
     std::map<EInstrumentType, PerAspect<float>> trackZoomMax;  // largest camera size; without one the grid finds its own
-    PerAspect<float> barNumberFontSize{3.7f, 4.3f, 4.5f, 5.5f, 6};
-    PerAspect<float> barNumberOffsetY{-0.064f, 4.3f, 0.271f, 0.06f, 0.079f};
-
-    float GetBarNumberFontSize() const { return barNumberFontSize.Current(); }
-    float GetBarNumberOffsetY() const { return barNumberOffsetY.Current(); }
 };

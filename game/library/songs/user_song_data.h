@@ -24,8 +24,6 @@ struct UserSongData : SequencerSong {
     bool Load();
 
     // ---- The song
-    const SequencerMainData& GetSongMainData() const { return songMainData; }
-    const std::vector<SequencerTrackData>& GetSongTracksData() const { return songTracksData; }
     SequencerSong WholeSong() const;           // also the tracks of unknown instruments, and notes on rows that theirs lack
     void SaveSong(const SequencerSong& song);  // writes both texts
     int GetSongTempo() const { return static_cast<int>(songMainData.tempo); }
@@ -60,8 +58,6 @@ struct UserSongData : SequencerSong {
     bool IsLikedByPlayer(std::string_view playerId) const;
     void AddLikedPlayer(std::string_view playerId);  // these two leave the count alone
     void RemoveLikedPlayer(std::string_view playerId);
-    void SetSongLiked(std::string_view playerId);
-    void SetSongUnliked(std::string_view playerId);
 
     int64_t publishedAutoRemoveTimer = 0;  // these two are the published list's, and are not stored
     int sortedListIndex = 0;

@@ -159,6 +159,7 @@ void UserSongManager::RemoveMySongWithId(std::string_view songId) { Remove(GetMy
 
 void UserSongManager::Remove(const UserSongData* song) {
     if (!song) return;
+    SaveManager::Instance()->SetUserSongReplaced(song->uniqueId, true);  // or the record would bring it back
     m_UserSongs.erase(m_UserSongs.begin() + (song - m_UserSongs.data()));
     SaveMySongs();
 }

@@ -27,9 +27,6 @@ public:
     int SongGridSlots() const { return gridSlotsCountX * gridNoteLengthSteps; }
     static int GetMaximumTrackGridXCount() { return 256; }
 
-    float GetDefaultGridSlotDuration() const { return 1 / Steps(); }  // beats
-    float GetDefaultDurationByNoteBlocks(int noteBlockCount) const { return static_cast<float>(noteBlockCount); }
-
 protected:
     float Steps() const { return static_cast<float>(gridNoteLengthSteps); }
 };

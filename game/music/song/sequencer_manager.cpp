@@ -1,6 +1,5 @@
 #include "game/music/song/sequencer_manager.h"
 
-#include "game/core/context/debug_messages.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/song/transposition.h"
@@ -162,12 +161,4 @@ void SequencerManager::TrackNotesTransposeAction(::ScaleType targetScaleType, No
     notes.CreateMajorScaleNotes();
     notes.CreateMinorScaleNotes();
     notes.CreatePentatonicScaleNotes();
-}
-
-// ---- For the puzzles
-
-void SequencerManager::AddPuzzleExportNote(Note note, int noteLengthSteps, int gridIndex) {
-    m_PuzzleExportNotes.push_back({note, noteLengthSteps, gridIndex});
-    Debug_Messages::ShowMessage(EDebugMessageType::SequencerGrid, "Add puzzle note: ", gridIndex, ", ", Enum::Name(note), ":",
-                                noteLengthSteps);
 }

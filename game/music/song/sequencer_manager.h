@@ -4,12 +4,6 @@
 #include "game/music/song/sequencer_grid.h"
 #include "game/music/song/song_source.h"
 
-
-struct GridNotePacket {
-    Note note;
-    int noteLengthSteps, noteGridX;
-};
-
 // Holds the one song that is loaded: the composer edits it, and whoever plays tracks takes tempo and grid from it.
 // It is a copy, so editing changes no stored song. It stays across scenes, until the next is loaded.
 class SequencerManager : public SingletonComponent<SequencerManager>, public SequencerGrid, public SongSource {
@@ -75,7 +69,6 @@ public:
 
     // ---- Loading. Those that answer change nothing where there is no such song.
     bool LoadFromData(const SequencerSong* song, EUnplayable unplayable = EUnplayable::Drop);
-    bool LoadMySongDataWithName(std::string_view songName);
     bool LoadMySongDataWithId(std::string_view songId);
     bool LoadSharedSongDataWithId(std::string_view songId);
     bool LoadSongTemplateData(std::string_view templateName, ESongTemplateCategory templateCategory);
@@ -95,11 +88,6 @@ public:
     SequencerSong Song() const;
     void DropNotesBeyondEnd();  // until then they come back with a longer song
 
-    // ---- The notes that a puzzle has laid
-    const std::vector<GridNotePacket>& PuzzleExportNotes() const { return m_PuzzleExportNotes; }
-    void ClearPuzzleExport() { m_PuzzleExportNotes.clear(); }
-    void AddPuzzleExportNote(Note note, int noteLengthSteps, int gridIndex);
-
 protected:
     void OnCreate() override;
 
@@ -113,7 +101,6 @@ private:
 
     SequencerMainData m_MainData = NoMainData;
     std::vector<Slot> m_TrackData = std::vector<Slot>(SongTrackSlots);
-    std::vector<GridNotePacket> m_PuzzleExportNotes;
     RoutineHandle m_LastTransposition;
     bool m_HasMainData = false;
 };

@@ -17,7 +17,6 @@ struct SequencerMainData {
     ScaleType scaleType = ScaleType::Major;
     Note scaleKey = Note::C1;  // in the first octave
 
-    void ResetScale() { SetScale(ScaleType::Major, Note::C1); }
     void RefreshScale();  // converts an old song
     void SetScale(NoteScale noteScale);
     void SetScale(ScaleType type, Note key);
@@ -82,5 +81,6 @@ inline constexpr int LongestNoteSteps = 255;
 
 // 0 for MaxCount.
 constexpr int BeatsPerBar(ETimeSignature timeSignature) {
-    return timeSignature == ETimeSignature::FourByFour ? 4 : timeSignature == ETimeSignature::ThreeByFour ? 3 : 0;
+    if (timeSignature == ETimeSignature::FourByFour) return 4;
+    return timeSignature == ETimeSignature::ThreeByFour ? 3 : 0;
 }

@@ -62,10 +62,6 @@ bool SequencerManager::LoadFromData(const SequencerSong* song, EUnplayable unpla
     return true;
 }
 
-bool SequencerManager::LoadMySongDataWithName(std::string_view songName) {
-    return LoadFromData(UserSongManager::Instance()->GetMySongDataWithName(songName));
-}
-
 bool SequencerManager::LoadMySongDataWithId(std::string_view songId) {
     return LoadFromData(UserSongManager::Instance()->GetMySongDataWithId(songId));
 }

@@ -30,10 +30,7 @@ public:
 
     bool IsMySong() const;
     bool IsNewSong() const { return IsMySong() && m_IsNewSong; }  // made in this visit
-    bool IsPublishedSong() const { return m_IsSharedSong; }
     bool IsPracticeSong() const { return m_IsPracticeSong; }
-    const std::string& SharedSongId() const { return m_SharedSongId; }
-    const std::string& ImportedSongName() const { return m_ImportedSongName; }
 
     // ---- Names. None of those that are made up here is borne by a song of the player.
     static std::vector<std::string> GetMySongs();

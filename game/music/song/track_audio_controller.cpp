@@ -82,10 +82,6 @@ void SequencerTrackAudioController::StopTrack(bool isFadeOut, float fadeOutDurat
 
 void SequencerTrackAudioController::FadeOutNotes(float duration) const { Instruments().FadeOutNotes(m_InstrumentName, duration); }
 
-void SequencerTrackAudioController::DisableScheduledNotes(bool isPlayCurrentScheduled) const {
-    Instruments().DisableScheduled(m_InstrumentName, isPlayCurrentScheduled);
-}
-
 void SequencerTrackAudioController::RefreshScheduleNotes() {
     if (!IsPlaying()) return;
     m_NextStep = std::clamp(m_Timeline.FirstStepFrom(Audio::Time() + StepTimeline::Settled), 0, std::max(m_NextStep, 0));

@@ -33,7 +33,6 @@ public:
     void PauseTrack(float duration = 0);
     void StopTrack(bool isFadeOut = true, float fadeOutDuration = 0);  // without a fade, what is handed over still plays
     void FadeOutNotes(float duration = 0) const;
-    void DisableScheduledNotes(bool isPlayCurrentScheduled = false) const;  // of the whole instrument
 
     // After a change of tempo or notes: takes back what waits and hands it over anew, without losing the beat.
     void RefreshScheduleNotes();
@@ -50,7 +49,6 @@ public:
     bool IsMuted() const { return m_IsMuted; }
     const std::string& InstrumentName() const { return m_InstrumentName; }
     int InstrumentId() const { return m_InstrumentId; }
-    const SequencerTrackNoteController* TrackNotesController() const { return m_Notes; }
 
 private:
     enum class EState { Stopped, Playing, Paused };

@@ -65,17 +65,15 @@ void PuzzleBaseController::SetAvatarPositions() {
 
 Vector3 PuzzleBaseController::CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier) {
     const GridManager& grid = *GridManager::Instance();
-    const Vector2 position{AdvanceAlongLine(note, lengthMultiplier, grid.SlotSize()), grid.GetPuzzleGridNotePositionY(note)};
+    const Vector2 position{AdvanceAlongLine(lengthMultiplier, grid.SlotSize()), grid.GetPuzzleGridNotePositionY(note)};
     NoteStepPosition(index, position, lengthMultiplier);
     return position;
 }
 
-float PuzzleBaseController::AdvanceAlongLine(Note note, float lengthMultiplier, float quarterWidth) {
+float PuzzleBaseController::AdvanceAlongLine(float lengthMultiplier, float quarterWidth) {
     SequencerManager& song = *SequencerManager::Instance();
     const int steps = static_cast<int>(song.gridNoteLengthSteps * lengthMultiplier);
-    song.AddPuzzleExportNote(note, steps, m_NoteBlocksGridIndexCounter);
     const float width = quarterWidth / song.gridNoteLengthSteps * steps;
-    m_NoteBlocksGridIndexCounter += steps;
     m_NextFixedNotePosX += width;
     return m_NextFixedNotePosX - width / 2;
 }

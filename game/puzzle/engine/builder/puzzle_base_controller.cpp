@@ -4,7 +4,6 @@
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/grid_manager.h"
@@ -61,7 +60,6 @@ void PuzzleBaseController::Init() {
     PuzzleScreenController& screen = *PuzzleScreenController::Instance();
     screen.SetPuzzleBaseController(this);
     if (!m_SnapPrefab) m_SnapPrefab = screen.prefabSnap;
-    SequencerManager::Instance()->ClearPuzzleExport();
     PuzzleMelodyPool::Instance()->Clear();
     CachePuzzleEffects::Instance()->Clear();
 

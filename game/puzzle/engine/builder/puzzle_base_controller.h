@@ -226,7 +226,7 @@ protected:
     // ---- The steps, from left to right
     Note HeightNote(int index) const;  // on whose row that step lies
     virtual Vector3 CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier);
-    float AdvanceAlongLine(Note note, float lengthMultiplier, float quarterWidth);  // its two halves: the step's middle,
+    float AdvanceAlongLine(float lengthMultiplier, float quarterWidth);  // its two halves: the step's middle,
     void NoteStepPosition(int index, Vector2 position, float lengthMultiplier);     // and the grounds at the two ends
     virtual void SetStartGroundPosition(Vector2 firstBlock, float nextBlockY, float lengthMultiplier);
     virtual void SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier);
@@ -292,7 +292,6 @@ protected:
     Ref<Object> m_PuzzleGroundTransform, m_StartGroundTransform, m_EndGroundTransform;
     Vector2 m_FirstNoteBlockPos, m_LastNoteBlockPos, m_HighestNoteBlockPos{0, UnknownHeight};
     float m_NextFixedNotePosX = 0;  // the left edge of the next step
-    int m_NoteBlocksGridIndexCounter = 0;
 
     bool m_IsIntroDictation = false, m_IsPuzzleStarted = false, m_IsPuzzleEndScenario = false, m_IsPlayingTracks = false;
 

@@ -93,7 +93,7 @@ void RiverController::BuildStep(int index) {
 }
 
 Vector3 RiverController::CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier) {
-    const Vector2 position{AdvanceAlongLine(note, lengthMultiplier, m_GridSlotSize), SwimmingHeight()};
+    const Vector2 position{AdvanceAlongLine(lengthMultiplier, m_GridSlotSize), SwimmingHeight()};
     NoteStepPosition(index, position, lengthMultiplier);
     return position;
 }
