@@ -26,9 +26,9 @@
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 
-COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, unlockTracksPanel, ruler, trackPanel, exitSavePopUp,
-          resetSongPopUp, tutorialTapTrack, tutorialBubbleTrack, templateSongReverse, Close, ExitToHub, StartAddTrack,
-          OnReverseSong, OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
+COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPanel, unlockTracksPanel, ruler, trackPanel,
+          exitSavePopUp, resetSongPopUp, tutorialTapTrack, tutorialBubbleTrack, templateSongReverse, Close, ExitToHub,
+          StartAddTrack, OnReverseSong, OnResetSongConfirmed, OpenSettings, OnSaveBeforeExit, ActivateTutorials)
 
 namespace {
 constexpr float SettingsDelay = 0.15f;  // seconds, after a reset

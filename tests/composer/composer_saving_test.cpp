@@ -7,11 +7,11 @@
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/economy/instruments/instrument_selection.h"
 #include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/composer/composer_test.h"
 #include "tests/driver/published_songs.h"
-#include "game/economy/instruments/instrument_selection.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -38,7 +38,8 @@ TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
     hands.TapCell(4, int(hands.View().Corner().y) + 1);
     hands.BackToList();
     hands.Tap("Song Settings Button");
-    hands.Tap("Bars/Minus", 0), hands.Tap("Beats/Plus", 0), hands.Tap("Key/Plus", 0), hands.Tap("Key/Plus", 0), hands.Tap("Scale/Plus", 0);
+    hands.Tap("Bars/Minus", 0), hands.Tap("Beats/Plus", 0), hands.Tap("Key/Plus", 0), hands.Tap("Key/Plus", 0),
+        hands.Tap("Scale/Plus", 0);
     hands.Tap(CloseSettings, 1);
     hands.Tap("Exit Button");
     hands.Tap("Exit Question/Pop-up/Window/Buttons/Yes Button", 1);
@@ -54,7 +55,8 @@ TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre(name));
     hands.Enter();
     EXPECT_EQ(Model().Song(), made);
-    EXPECT_EQ(made.songMainData, (SequencerMainData{2, 3, 120, false, ETimeSignature::ThreeByFour, NoteScale::MaxCount, ScaleType::Minor, Note::D1}));
+    EXPECT_EQ(made.songMainData, (SequencerMainData{2, 3, 120, false, ETimeSignature::ThreeByFour, NoteScale::MaxCount,
+                                                    ScaleType::Minor, Note::D1}));
     std::vector<Note> tune;
     for (const GridNote& note : made.songTracksData[0].Notes()) {
         tune.push_back(InstrumentManager::Instance()->GetNote(made.songTracksData[0].instrumentName, note.gridY));
@@ -66,7 +68,9 @@ TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
 
 TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsTheLastSaved) {
     std::mt19937 random(13);
-    const auto somewhere = [&] { return Screen::Size() * Vector2{0.15f + float(random() % 80) / 100, float(random() % 40 + 1) / 100}; };
+    const auto somewhere = [&] {
+        return Screen::Size() * Vector2{0.15f + float(random() % 80) / 100, float(random() % 40 + 1) / 100};
+    };
     Open(SongOf(2, {{Piano, {{0, 10, 4}}}}));
     Notes saved = Model().GetTrack(1)->Notes();
     for (int round = 0; round < 6; ++round) {
@@ -100,7 +104,8 @@ TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsThe
 
 TEST_F(ComposerTest, WhatThisBuildCannotPlayOrShowComesThroughOpeningEditingAndSaving) {
     SequencerSong song = SongOf(1, {{"Harp_Of_Tomorrow", {{2, 40, 2}}}, {Piano, {{0, 10, 4}, {4, 100, 4}}}});
-    for (int more = 0; more < 8; ++more) song.songTracksData.emplace_back(Drums, ++song.songMainData.activeTracks, 0.5f).AddNote({more, 0, 1});
+    for (int more = 0; more < 8; ++more)
+        song.songTracksData.emplace_back(Drums, ++song.songMainData.activeTracks, 0.5f).AddNote({more, 0, 1});
     Open(song);
     EXPECT_EQ(hands.List().ActiveTracks().size(), 8u);
     EXPECT_FALSE(hands.List().addTrackPanel->IsActive());

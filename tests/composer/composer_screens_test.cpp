@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/data/files.h"
 #include "engine/device/screen.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
@@ -189,6 +190,12 @@ TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {
     EXPECT_EQ(video.VideoHeight(), 576);
     video.OnRecord();
     EXPECT_FALSE(video.IsRecording());
+
+    ASSERT_TRUE(Files::Write("film.tmp", "frames"));
+    video.OnVideo("film.tmp");
+    player.Frames(2);
+    EXPECT_THAT(player.Shared(), testing::ElementsAre(Sharing{.file = "tavelo.mp4"}));
+    EXPECT_TRUE(video.IsShareDialogOpen());
 }
 
 TEST_F(ComposerTest, AHailOfFingersBreaksNothing) {

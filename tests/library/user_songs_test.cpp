@@ -25,7 +25,8 @@ protected:
     static SaveManager& Save() { return *SaveManager::Instance(); }
 
     static SequencerSong Riff(int column = 0) {
-        SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 99.9f, .scale = NoteScale::MaxCount}, {{"Guitar_Rock", 1, 1}}};
+        SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 99.9f, .scale = NoteScale::MaxCount},
+                           {{"Guitar_Rock", 1, 1}}};
         song.songTracksData[0].AddNote({column, 3, 4});
         return song;
     }
@@ -71,7 +72,8 @@ TEST_F(UserSongsTest, AnEditedSongsEarlierVersionDoesNotComeBackWithTheRecord) {
 
 TEST_F(UserSongsTest, SongsOfTheEarlierFormatAreTakenOverOnce) {
     Songs().UpdateMySong("Intro", Riff());
-    const std::string old = Join("Intro..", SongJson::SettingsText(Riff().songMainData), "..", SongJson::TracksText(Riff().songTracksData));
+    const std::string old =
+        Join("Intro..", SongJson::SettingsText(Riff().songMainData), "..", SongJson::TracksText(Riff().songTracksData));
     Save().SetUserSongData(Join(old, "..Bad..x..y..", old, "..Half..{}"));
     Save().SetTransferOldSongs(true);
     for (int start = 0; start < 2; ++start) {
@@ -90,7 +92,8 @@ TEST_F(UserSongsOnlineTest, WhatOneDeviceEditsOrDeletesTheOtherDoesNotBringBack)
         player.settings.dataFolder = device;
         player.StartGame();
     };
-    SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 100, .scale = NoteScale::MaxCount}, {{"Guitar_Rock", 1, 1}}};
+    SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 100, .scale = NoteScale::MaxCount},
+                       {{"Guitar_Rock", 1, 1}}};
     const std::string first = player.settings.dataFolder;
     SignInAs("anna");
     for (const char* name : {"Edited", "Deleted"}) songs()->UpdateMySong(name, song);

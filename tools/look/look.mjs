@@ -81,7 +81,7 @@ export const look = {
   cards: CARD,
   // what a drum kit strikes, from its lowest note up: on the pads, and in the composer's rows
   drumPictures: {
-    Drum_Pop: strikes('kick snare hat tom hat bell crash'),
+    Drum_Pop: strikes('kick snare hat tom open_hat ride crash'),
     Drum_Djembe: strikes('floor clap'),
     Drum_Timpani: strikes('floor tom'),
     Drum_Machine_1: strikes('kick clap hat'),

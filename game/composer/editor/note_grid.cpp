@@ -1,5 +1,6 @@
 #include "game/composer/editor/note_grid.h"
 
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/interface/canvas.h"
@@ -18,17 +19,17 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/theory/note_manager.h"
-#include "engine/drawing/camera.h"
 
 RECORD(NoteGrid::Look, note, noteTint, shortNote, shortNoteTint, grip, faceShort, faceQuarter, faceLong, faceSinging, signQuarter,
        signEighth, signSixteenth)
-COMPONENT(NoteGrid, Graphic, look, rootNoteLook, noteTextLook, ruler, drumPictures, framingSizeMax, inertia, zoomStep, ZoomIn, ZoomOut)
+COMPONENT(NoteGrid, Graphic, look, rootNoteLook, noteTextLook, ruler, drumPictures, framingSizeMax, inertia, zoomStep, ZoomIn,
+          ZoomOut)
 
 namespace {
 constexpr float ScreenHeight = 1080;
 constexpr int Beat = InstrumentManager::Beat;
-constexpr float Reach = 48;       // pixels from its middle within which a short note answers
-constexpr float GripWidth = 44;   // pixels, where the last step is narrower
+constexpr float Reach = 48;         // pixels from its middle within which a short note answers
+constexpr float GripWidth = 44;     // pixels, where the last step is narrower
 constexpr float GlideShare = 0.2f;  // of the way, in each frame
 constexpr float RestingSpeed = 0.5f;
 
@@ -39,7 +40,8 @@ std::string TextOf(Note note, bool isDrum) {
     const NoteManager& notes = *NoteManager::Instance();
     switch (SaveManager::Instance()->NoteFaceType()) {
         case ENoteFaceType::NoteLetter: return NoteManager::GetNoteLetter(note);
-        case ENoteFaceType::NoteNumber: return std::to_string(isDrum ? notes.GetBaseScaleNoteNumber(note) : notes.GetScaleNoteNumber(note));
+        case ENoteFaceType::NoteNumber:
+            return std::to_string(isDrum ? notes.GetBaseScaleNoteNumber(note) : notes.GetScaleNoteNumber(note));
         default: return "";
     }
 }

@@ -31,7 +31,7 @@ public:
     Event<GridNote> onNoteAdded, onNoteRemoved, onNoteDropped;
 
     void Open(int trackNumber);
-    void SetColumnSteps(int steps);  // the length of new notes
+    void SetColumnSteps(int steps);                                            // the length of new notes
     void SetRowHighlights(ScaleType scaleType) { m_Highlighted = scaleType; }  // MaxCount: none
     bool IsRowHighlighted(int gridY) const;
     void ZoomIn() { m_WantedSize = m_WantedSize.value_or(m_View.Size()) / zoomStep; }

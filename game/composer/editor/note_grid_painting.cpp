@@ -19,7 +19,7 @@ constexpr float LargestBlock = 1.3f;  // times the width of a beat, where few ro
 constexpr float ShortBlock = 48;      // a narrower one has its own sprite, and no face
 constexpr float TinyScale = 0.35f;    // a smaller block is only its colour
 constexpr float FaceWidth = 92, IconSide = 80;
-constexpr Edges NoteAir{-10, -16, -10, -20};  // rim and shadow
+constexpr Edges NoteAir{-10, -16, -10, -20};          // rim and shadow
 constexpr float DrumShare = 0.85f, DrumAlpha = 0.7f;  // the picture of a row: of its height; paler than a note
 
 // Shares of a note's colour in its row.

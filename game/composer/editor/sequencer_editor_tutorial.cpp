@@ -73,7 +73,8 @@ void SequencerEditorTutorial::ShowSwipe(Vector2 place) {
     const Vector2 end = view.ToPoint(place).x < view.area.x / 2 ? place + way : place - way;
     const Object& parent = *swipeHint->Owner().Parent();
     swipeHint->Owner().SetPositionXY(grid->WorldPointOf(place));
-    swipeHint->SetSwipeAnchoredPositions(parent.ToLocal(grid->WorldPointOf(place)).XY(), parent.ToLocal(grid->WorldPointOf(end)).XY());
+    swipeHint->SetSwipeAnchoredPositions(parent.ToLocal(grid->WorldPointOf(place)).XY(),
+                                         parent.ToLocal(grid->WorldPointOf(end)).XY());
     swipeHint->ManualActivate();
     MessageBox().ShowBottom(messageSwipeToDrag, false);
 }

@@ -88,7 +88,8 @@ void SequencerSettingsPopUp::OnTimeSignature() {
 }
 
 void SequencerSettingsPopUp::OnNoteType(ENoteFaceType type) {
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerSettings, NoteTypeButtons[int(type)]);
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerSettings,
+                                                  NoteTypeButtons[int(type)]);
     SaveManager::Instance()->SaveNoteFaceType(type);
     ShowValues();
 }
@@ -107,6 +108,7 @@ void SequencerSettingsPopUp::OnExit() {
 void SequencerSettingsPopUp::OnClosed() {
     SequencerScreenMain& screen = *SequencerScreenMain::Instance();
     if (m_HasChanged) screen.SetSongChanged();  // a save from behind this pop-up took nothing that costs notes
-    if (m_NewScaleType != Song().ScaleType() || m_NewScaleKey != Song().ScaleKey()) screen.ChangeScale(m_NewScaleType, m_NewScaleKey);
+    if (m_NewScaleType != Song().ScaleType() || m_NewScaleKey != Song().ScaleKey())
+        screen.ChangeScale(m_NewScaleType, m_NewScaleKey);
     screen.SwitchToMainScreen();
 }

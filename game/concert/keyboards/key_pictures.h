@@ -10,6 +10,6 @@ class Sprite;
 class KeyPictures : public Component {
 public:
     Asset<Template> whiteKey, blackKey, pad;
-    std::vector<Asset<Sprite>> signSprites;  // one for each colour of the wheel
+    std::vector<Asset<Sprite>> signSprites;                  // one for each colour of the wheel
     std::map<std::string, std::vector<Asset<Sprite>>> kits;  // by instrument: what each pad strikes
 };

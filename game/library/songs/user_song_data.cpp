@@ -118,3 +118,12 @@ void UserSongData::AddLikedPlayer(std::string_view playerId) {
 
 void UserSongData::RemoveLikedPlayer(std::string_view playerId) { std::erase(m_LikedPlayers, playerId); }
 
+void UserSongData::SetSongLiked(std::string_view playerId) {
+    AddLikedPlayer(playerId);
+    if (m_Likes < std::numeric_limits<int>::max()) SetLikes(m_Likes + 1);
+}
+
+void UserSongData::SetSongUnliked(std::string_view playerId) {
+    RemoveLikedPlayer(playerId);
+    SetLikes(std::max(0, m_Likes - 1));
+}

@@ -58,6 +58,8 @@ struct UserSongData : SequencerSong {
     bool IsLikedByPlayer(std::string_view playerId) const;
     void AddLikedPlayer(std::string_view playerId);  // these two leave the count alone
     void RemoveLikedPlayer(std::string_view playerId);
+    void SetSongLiked(std::string_view playerId);
+    void SetSongUnliked(std::string_view playerId);
 
     int64_t publishedAutoRemoveTimer = 0;  // these two are the published list's, and are not stored
     int sortedListIndex = 0;

@@ -24,7 +24,7 @@ std::vector<std::string_view> PiecesOf(std::string_view store) {
     return pieces;
 }
 
-UserSongData* Find(std::vector<UserSongData>& songs, std::string UserSongData::* field, std::string_view value) {
+UserSongData* Find(std::vector<UserSongData>& songs, std::string UserSongData::*field, std::string_view value) {
     const auto song = std::ranges::find(songs, value, field);
     return song == songs.end() ? nullptr : &*song;
 }

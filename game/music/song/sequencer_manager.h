@@ -56,7 +56,7 @@ public:
     int GetFreeTrackNumber() const;
     void OverrideTrack(const SequencerTrackData& trackData);  // the one of its number, if there is one
     void RemoveTrack(int trackNumber);                        // the others close up
-    void CountTracks();  // numbers them from 1, and makes all active
+    void CountTracks();                                       // numbers them from 1, and makes all active
     void RemoveAllTracks();
     void Clean();  // the settings too
     std::vector<std::string> GetTrackInstrumentNames() const;

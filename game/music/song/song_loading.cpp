@@ -84,7 +84,8 @@ void SequencerManager::LoadCurrentSong() {
 
 bool SequencerManager::LoadMarkedSong() {
     const auto mark = [this](::ScaleType shown) {
-        if (ScaleType() == ::ScaleType::Chromatic && (shown == ::ScaleType::Major || shown == ::ScaleType::Minor)) markedScale = shown;
+        if (ScaleType() == ::ScaleType::Chromatic && (shown == ::ScaleType::Major || shown == ::ScaleType::Minor))
+            markedScale = shown;
     };
     const auto open = [&](const auto* song) {
         if (!LoadFromData(song)) return false;

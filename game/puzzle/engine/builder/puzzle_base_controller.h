@@ -226,8 +226,8 @@ protected:
     // ---- The steps, from left to right
     Note HeightNote(int index) const;  // on whose row that step lies
     virtual Vector3 CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier);
-    float AdvanceAlongLine(float lengthMultiplier, float quarterWidth);  // its two halves: the step's middle,
-    void NoteStepPosition(int index, Vector2 position, float lengthMultiplier);     // and the grounds at the two ends
+    float AdvanceAlongLine(float lengthMultiplier, float quarterWidth);          // its two halves: the step's middle,
+    void NoteStepPosition(int index, Vector2 position, float lengthMultiplier);  // and the grounds at the two ends
     virtual void SetStartGroundPosition(Vector2 firstBlock, float nextBlockY, float lengthMultiplier);
     virtual void SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier);
     Object& CreateEmptyNote(Vector3 position, float lengthMultiplier);

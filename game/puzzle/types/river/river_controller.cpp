@@ -92,7 +92,7 @@ void RiverController::BuildStep(int index) {
     step.slot->ShowSnapGrid(!step.isPrePlaced && GameController::Instance()->mapSongMode != ESongMode::Extreme);
 }
 
-Vector3 RiverController::CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier) {
+Vector3 RiverController::CalculateNoteBlockPosition(Note, int index, float lengthMultiplier) {
     const Vector2 position{AdvanceAlongLine(lengthMultiplier, m_GridSlotSize), SwimmingHeight()};
     NoteStepPosition(index, position, lengthMultiplier);
     return position;
