@@ -20,6 +20,12 @@ void SnapScroll::OnDrag(const PointerEvent& event) {
     if (IsDragged() && content) GoToPanel(NearestPanel(Place()));
 }
 
+void SnapScroll::OnPointerClick(const PointerEvent& event) {
+    if (!content) return;
+    const Vector2 way = View().Center() - event.PositionIn(*content->Owner().Parent());
+    GoToPanel(NearestPanel(Place() + way));
+}
+
 int SnapScroll::PanelCount() const { return content ? static_cast<int>(content->Owner().Children().size()) : 0; }
 
 Object& SnapScroll::AddToFront(const Object& panelTemplate) {

@@ -22,6 +22,7 @@ public:
 protected:
     void OnStart() override;
     void OnDrag(const PointerEvent& event) override;
+    void OnPointerClick(const PointerEvent& event) override;  // brings the tapped panel to the middle
     Rect Limits() const override;
     void Glide() override;
     void OnLetGo() override;

@@ -218,7 +218,16 @@ void CurrencyReward::Show(const Reward& reward, EVisualStyle style) {
     visualStyleYouWonTitle->SetActive(style != EVisualStyle::Default);
     visualStyleYouWonLineEffect->SetActive(style == EVisualStyle::YouWonBig);
     textYouWonTitle->SetText(style == EVisualStyle::YouWonBig ? templateChallengeOverBig : templateChallengeOverSmall);
+    if (!MapReturnManager::IsAtWork()) TakeCountersOfTheScreen(reward);  // the map's queue keeps them itself
     CurrencyRewardBase::Show(reward);
+}
+
+void CurrencyReward::TakeCountersOfTheScreen(const Reward& reward) {
+    const auto counters = CurrencyUIManager::Instance();
+    if (!counters) return;
+    SetCurrencyPanels({counters->panelCoins}, {counters->panelDiamonds});
+    if (reward.coins && counters->panelCoins) counters->panelCoins->Decrease(reward.coins->value);
+    if (reward.diamonds && counters->panelDiamonds) counters->panelDiamonds->Decrease(reward.diamonds->value);
 }
 
 void CurrencyReward::OnState(EState state) {

@@ -102,6 +102,7 @@ protected:
 
 private:
     void Show(const Reward& reward, EVisualStyle style);
+    void TakeCountersOfTheScreen(const Reward& reward);  // they count up to the wallet, which holds the reward already
 
     Ref<KeyboardInputController> m_KeyboardInput;
     EVisualStyle m_VisualStyle = EVisualStyle::Default;

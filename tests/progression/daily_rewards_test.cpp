@@ -56,6 +56,8 @@ protected:
         const bool isGems = reward.GetRewardType() == EDailyRewardType::Gems;
         EXPECT_EQ(Save().PlayerCoins() - coins, isGems ? 0 : reward.GetRewardAmount());
         EXPECT_EQ(Save().PlayerDiamonds() - gems, isGems ? reward.GetRewardAmount() : 0);
+        EXPECT_EQ(TextOf("Coin Counter/Value"), Join(Save().PlayerCoins()));
+        EXPECT_EQ(TextOf("Diamond Counter/Value"), Join(Save().PlayerDiamonds()));
         return day;
     }
 

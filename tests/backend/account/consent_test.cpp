@@ -35,6 +35,18 @@ protected:
 };
 }  // namespace
 
+TEST_F(ConsentTest, ATapOnAYearBesideTheChosenOneChoosesIt) {
+    player.GoToHub();
+    OpenParentsWheel();
+    TurnWheelTo(12);
+    player.Wait(1);
+    for (const int age : {11, 10, 11}) {
+        player.TapAt(player.PixelOf(Join("item_age_", age)));
+        player.Wait(1);
+        EXPECT_EQ(90 - player.Find<SnapScroll>("Age Wheel").TargetPanel(), age);
+    }
+}
+
 TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
     Save().SetPlayerAge(16);
     const std::function<void()> waysOut[] = {[&] { TapAndSettle("Age Gate Canvas/Pop-up/Window/Close Button"); },
