@@ -172,7 +172,7 @@ TEST_F(ComposerTest, TheSixthTrackIsBoughtOnceAndIsFreeAtSchool) {
     player.Swipe(Screen::Size() * Vector2{0.5f, 0.2f}, Screen::Size() * Vector2{0.5f, 0.6f}, 5);
     player.Wait(1);
     hands.Tap("Unlock Tracks");
-    ExpectSoundScreen(player, "composer_unlock_tracks");
+    ExpectSoundAtEveryShape(player, "composer_unlock_tracks");
     EXPECT_FALSE(PurchasePopUp::Instance()->IsOpen());
     hands.Tap("Unlock Tracks");
     player.Picture("composer_buy_tracks");

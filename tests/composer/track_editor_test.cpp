@@ -143,7 +143,7 @@ TEST_F(ComposerTest, AChromaticSongMarksOneScaleAndIsSavedAsBeingInIt) {
     };
     EXPECT_TRUE(isMarked(Note::D4_Sharp) && !isMarked(Note::E4));
     hands.TapCell(4, 27);
-    ExpectSoundScreen(player, "track_editor_chromatic");
+    ExpectSoundAtEveryShape(player, "track_editor_chromatic");
     player.Pause();
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songInfoScaleType, "Minor");
 }

@@ -192,7 +192,7 @@ TEST_F(ConcertTest, TheTempoSliderGoesWhenItIsLeftAlone) {
     OpenConcert(player, 2);
     SetTempo(1);
     EXPECT_EQ(SequencerManager::Instance()->Tempo(), 185);
-    ExpectSoundScreen(player, "concert_tempo", {"Small Play Button"});  // it waits beyond the edge for the keyboard
+    ExpectSoundAtEveryShape(player, "concert_tempo", {"Small Play Button"});  // it waits beyond the edge for the keyboard
     player.Press(player.PixelOf("Tempo Slider"));
     player.Wait(3.5f);
     player.Lift();
@@ -203,7 +203,7 @@ TEST_F(ConcertTest, TheTempoSliderGoesWhenItIsLeftAlone) {
 
     ASSERT_TRUE(player.Tap("Song Info Button"));
     player.Wait(0.6f);
-    ExpectSoundScreen(player, "concert_info");
+    ExpectSoundAtEveryShape(player, "concert_info");
 }
 
 TEST_F(ConcertTest, TheBirdTurnsWithEachBarJumpsAndDancesOneSwipeAfterTheOther) {
@@ -246,7 +246,7 @@ TEST_F(ConcertTest, APacksFirstVisitOpensWithItsBandAndOnlyThatOne) {
     };
     ASSERT_EQ(openPack(), ESceneType::Concert);
     player.Wait(1);
-    ExpectSoundScreen(player, "concert_intro");
+    ExpectSoundAtEveryShape(player, "concert_intro");
     EXPECT_EQ(Solo().State(), SoloStage::EState::Audience);
     EXPECT_FALSE(player.Find("To Map Button").IsActive());
 
@@ -256,7 +256,7 @@ TEST_F(ConcertTest, APacksFirstVisitOpensWithItsBandAndOnlyThatOne) {
     EXPECT_EQ(Solo().State(), SoloStage::EState::BandPlay);
     TapMusician(0);
     EXPECT_FALSE(Concert().Musicians()[0]->musician->IsMuted());
-    ExpectSoundScreen(player, "concert_intro_end");
+    ExpectSoundAtEveryShape(player, "concert_intro_end");
 
     ASSERT_TRUE(player.Tap("To Map Button"));
     ASSERT_EQ(player.WaitForScreen(), ESceneType::MapUniversal);

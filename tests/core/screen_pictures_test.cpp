@@ -2,14 +2,15 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/graphics_card.h"
-#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/screen_check.h"
 
 namespace {
 class ScreenPicturesTest : public GameTest {
@@ -51,6 +52,7 @@ TEST_F(ScreenPicturesTest, SceneryAndCoverFillScreensOfEveryShape) {
     const auto areCovered = testing::Each(testing::Not(LooksLike(Color::Black())));
     LaunchUntilTheBarIsAt(0);
     EXPECT_THAT(CornersOf("launch"), areCovered);
+    ExpectSoundAtEveryShape(player, "splash", {"Debug Line"});  // it has words only for developers
     player.WaitForScreen();
     EXPECT_THAT(CornersOf("welcome"), areCovered);
 

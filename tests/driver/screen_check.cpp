@@ -167,3 +167,18 @@ void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<
     player.Picture(picture);
     for (const std::string& fault : ScreenFaults(except)) ADD_FAILURE() << picture << ".png: " << fault;
 }
+
+void ExpectSoundAtEveryShape(Player& player, std::string_view name, const std::vector<std::string>& except) {
+    const EngineSettings before = player.settings;
+    for (const auto [width, height] : ScreenShapes) {
+        player.SetScreen(width, height, before.dpi);
+        if (width == ScreenShapes[0].first) {
+            player.Picture(Join(name, "_", width));
+        } else {
+            player.Frames();
+        }
+        for (const std::string& fault : ScreenFaults(except)) ADD_FAILURE() << name << " at " << width << ": " << fault;
+    }
+    player.SetScreen(before.screenWidth, before.screenHeight, before.dpi);
+    player.Frames();
+}

@@ -12,4 +12,8 @@ inline constexpr std::pair<int, int> ScreenShapes[] = {{720, 540}, {960, 540}, {
 // look allows or bound to nothing. Objects named in `except`, and all below them, are passed over: say why at the call.
 void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<std::string>& except = {});
 
+// The same for what is open now, at all three shapes, as if its window were pulled; the screen then has its size again.
+// It takes four frames, and paints only the narrowest. What is laid out once, as it opens, needs the loop above.
+void ExpectSoundAtEveryShape(Player& player, std::string_view name, const std::vector<std::string>& except = {});
+
 std::vector<std::string> ScreenFaults(const std::vector<std::string>& except = {});  // each "Path: what is wrong"

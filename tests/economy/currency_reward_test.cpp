@@ -44,7 +44,7 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     EXPECT_EQ(TextOf("Box/Coins/Amount"), "+25");
     EXPECT_EQ(TextOf("Balance"), "112");
     EXPECT_FALSE(IsWorldListening());
-    ExpectSoundScreen(player, "currency_reward");
+    ExpectSoundAtEveryShape(player, "currency_reward");
     player.Wait(2);
     EXPECT_TRUE(Reward().IsActive());
     player.Wait(0.4f);
@@ -68,7 +68,7 @@ TEST_F(CurrencyRewardTest, AWonChallengeStaysWithFireworksUntilAKey) {
     player.Wait(6);
     const CachePuzzleEffects& effects = *CachePuzzleEffects::Instance();
     EXPECT_GT(effects.ShownCount(EffectType::FireworksBig) + effects.ShownCount(EffectType::FireworksSmall), 0);
-    ExpectSoundScreen(player, "currency_reward_challenge");
+    ExpectSoundAtEveryShape(player, "currency_reward_challenge");
     player.PressKey(EKey::Space);
     player.Wait(0.5f);
     EXPECT_FALSE(Reward().IsActive() || EffectScreenFireworks::Instance()->IsActive());

@@ -125,7 +125,7 @@ TEST_F(InstrumentsTest, ATrackTakesTheInstrumentThatIsTappedOrBought) {
     Shelf().Open(1);
     Tap("Guitars Card");
     Tap("Instrument Card_Acoustic guitar");
-    ExpectSoundScreen(player, "instruments_purchase");
+    ExpectSoundAtEveryShape(player, "instruments_purchase");
     EXPECT_EQ(Shelf().SelectedInstrument(), "");
     Tap(Buy, 2);
     EXPECT_EQ(Shelf().SelectedInstrument(), "Guitar_Acoustic");
@@ -182,7 +182,7 @@ TEST_F(InstrumentsTest, ManyMissingInstrumentsScrollAndAnOwnedPackBringsItsOwnBu
         player.Wait(0.6f);
         EXPECT_EQ(Cards().size(), 4u);
         EXPECT_EQ(required.scrollView->Owner().IsActive(), width == 960);
-        ExpectSoundScreen(player, "instruments_many");
+        ExpectSoundAtEveryShape(player, "instruments_many");
     }
     for (SongItem* song : Object::FindAll<SongItem>(EFind::AlsoInactive)) {
         if (song->SongId() == 3) Save().PurchaseSongPack(3, song->SongDifficulty(), song->SongMode());

@@ -39,7 +39,7 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
         if (Own().UserSongs().empty()) player.Picture("library_house");
         OpenLibrary();
         if (Own().UserSongs().empty()) {
-            ExpectSoundScreen(player, "library_empty");
+            ExpectSoundAtEveryShape(player, "library_empty");
             for (const char* name : {"c", "A very long name for such a little song", "b"}) AddOwnSong(name);
         }
         EXPECT_THAT(NamesShown(), ElementsAre(testing::StartsWith("A very"), "b", "c"));
@@ -122,7 +122,7 @@ TEST_F(LibraryTest, NewSongsAndTemplatesOpenInTheComposerAndAnEmptySongOnlyThere
     for (const char* button : {"Choices/Puzzles Button", "Choices/Concert Button"}) Tap(button);
     ASSERT_TRUE(SongPackModePopUp::Instance()->IsOpen());
     EXPECT_EQ(SongPackModePopUp::Instance()->textUnlockInfo->GetText(), "Add some notes first.");
-    ExpectSoundScreen(player, "library_empty_song");
+    ExpectSoundAtEveryShape(player, "library_empty_song");
     Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
 
     Tap("New Song Button", 0);
@@ -258,7 +258,7 @@ TEST_F(LibraryTest, WithoutTheLineOrAtASchoolOnlyOwnSongsAndTemplatesShow) {
     Tuner::Instance()->isForceOfflineMode = true;
     player.Wait(1);
     EXPECT_THAT(NamesShown(), IsEmpty());
-    ExpectSoundScreen(player, "library_offline");
+    ExpectSoundAtEveryShape(player, "library_offline");
     OpenTab("My Songs");
     EXPECT_FALSE(ButtonOf(id, "Publish").IsActive() || ButtonOf(id, "Delete").IsActive());
 
@@ -300,7 +300,7 @@ TEST_F(LibraryTest, TheScoreboardsOpenByTheirSwitchAndListTheRankingsThatThereAr
     EXPECT_EQ(player.Find<Text>("Scoreboard/Name").GetText(), "This Old Man [Easy]");
 
     player.Find<ScoreboardScreen>("Scoreboard").Show("Song", {{"a", "Mila", 1, 3'599'999}, {"b", {}, 1200, 3'600'000}}, "b");
-    ExpectSoundScreen(player, "scoreboard");
+    ExpectSoundAtEveryShape(player, "scoreboard");
     std::vector<std::string> words;
     for (const Text* text : player.Find("Times/Rows").GetAllInChildren<Text>()) words.push_back(text->GetText());
     EXPECT_THAT(words, ElementsAre("#1", "Mila", "59:59:99", "#1.200", "b", "01:00:00:00"));

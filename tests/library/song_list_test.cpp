@@ -291,7 +291,7 @@ TEST_F(SongListTest, OnlyThePlainRowOffersItsHatAndTheTutorialOnlyItsPuzzles) {
         Join(R"([{"ID": "Pirate", "Song_ID": ")", Jasmine, R"(", "Song_Challenge_Deadline_Year": "2999",
         "Song_Challenge_Deadline_Month": "1", "Song_Challenge_Deadline_Day": "1"}])"));
     OpenIsland();
-    ExpectSoundScreen(player, "song_list_hat");
+    ExpectSoundAtEveryShape(player, "song_list_hat");
     EXPECT_TRUE(Row(Jasmine).Child("Notes/Hat Reward")->IsActive());
     EXPECT_FALSE(Row(Jasmine, ESongMode::Extreme).Child("Notes/Hat Reward")->IsActive());
     EXPECT_FALSE(Row(Twinkle).Child("Notes/Hat Reward")->IsActive());
@@ -301,7 +301,7 @@ TEST_F(SongListTest, OnlyThePlainRowOffersItsHatAndTheTutorialOnlyItsPuzzles) {
                     ESongMode::Default);
     tutorial.OnButtonSelect();
     player.Wait(1);
-    ExpectSoundScreen(player, "song_mode_tutorial");
+    ExpectSoundAtEveryShape(player, "song_mode_tutorial");
     EXPECT_TRUE(player.CanTouch("Puzzles Button"));
     EXPECT_FALSE(player.Find("Choices/Concert Button").IsActive() || player.Find("Choices/Composer Button").IsActive());
 }

@@ -167,7 +167,7 @@ TEST_F(WaysOutTest, TheInvitationStandsInTheSidePanelOnceItHasALink) {
     invite.shareLink = Address;
     invite.Owner().SetActive(true);
     player.Wait(0.2f);
-    ExpectSoundScreen(player, "hub_with_invitation");
+    ExpectSoundAtEveryShape(player, "hub_with_invitation");
     Tap("Invite Button");
     PassGate();
     ASSERT_THAT(player.Shared(), testing::SizeIs(1));

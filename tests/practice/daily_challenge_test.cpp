@@ -121,7 +121,7 @@ TEST_F(DailyChallengeTest, TheSignLeadsIntoTodaysRunOnceADay) {
     EXPECT_EQ(Prize(), "4 days left to win 71");
     player.PressKey(EKey::Return);
     EXPECT_FALSE(OffersPlay() || Practice().IsStartingRun());
-    ExpectSoundScreen(player, "daily_challenge_done");
+    ExpectSoundAtEveryShape(player, "daily_challenge_done");
 
     SetLocalTime(March(6, 23, 59, 59));
     player.Wait(1.2f);
@@ -274,7 +274,7 @@ TEST_F(DailyChallengeTest, ABrokenTextOffersNothingAndLeavesTheGameWhole) {
         Save().SaveData("CompletedChallengeDaysTimestamp", "x--99999999999999999999-7");
         OpenSign();
         EXPECT_FALSE(OffersPlay()) << text;
-        if (&text == texts) ExpectSoundScreen(player, "daily_challenge_none");
+        if (&text == texts) ExpectSoundAtEveryShape(player, "daily_challenge_none");
         CloseSign();
         EXPECT_FALSE(CanvasHubManager::IsGameUiActive());
     }

@@ -143,7 +143,7 @@ TEST_F(PracticeScreenTest, TheResultLeadsToAFreshRunOrIntoTheComposer) {
     WaitForPuzzles();
     pupil.PlayUntilResult();
     player.Wait(2);
-    ExpectSoundScreen(player, "practice_result");
+    ExpectSoundAtEveryShape(player, "practice_result");
     ASSERT_EQ(Runs().size(), 2);
     EXPECT_NE(Runs()[0].practiceRunId, Runs()[1].practiceRunId);
     EXPECT_EQ(std::pair(Runs()[0].Mistakes(), Runs()[1].Mistakes()), std::pair(2, 0));
@@ -195,7 +195,7 @@ TEST_F(PracticeScreenTest, TheInstrumentIsPickedInTheShop) {
     ASSERT_TRUE(player.WaitUntil([] { return Screen().IsOpen(); }, 2));
     EXPECT_EQ(player.Find<Text>("Practice Page/Body/Side/Instrument Button/Top/Name").GetText(), "Djembe");
     player.Wait(0.5f);
-    ExpectSoundScreen(player, "practice_rhythm");
+    ExpectSoundAtEveryShape(player, "practice_rhythm");
     player.Tap("Practice Page/Back Button");
     player.Wait(0.5f);
     EXPECT_FALSE(CanvasHubManager::IsGameUiActive());

@@ -69,7 +69,7 @@ TEST_F(PlayerLevelTest, TheOverlayFillsThroughEachLevelOrEndsAtATap) {
     overlay.Show();
     player.Wait(1.5f);
     EXPECT_TRUE(overlay.textPlayerLevel->GetText() == "2" && !IsMapFree());
-    player.Picture("exp_overlay");
+    ExpectSoundAtEveryShape(player, "exp_overlay");
     ASSERT_TRUE(player.WaitUntil([&] { return overlay.IsFinished(); }, 1.8f));
     EXPECT_TRUE(overlay.textPlayerLevel->GetText() == "3" && overlay.progressBar->ProgressValue() == 0.25f && IsMapFree());
     EXPECT_EQ(HudPlayerExpBar::Instance()->textPlayerLevel->GetText(), "2");

@@ -58,7 +58,7 @@ TEST_F(FirstTimeGuideTest, WhoSkipsTheFirstSongEndsTheGuideWhenTheLibrarysButton
     EXPECT_TRUE(player.Find("Skip Bubble").IsActive());
     for (const auto* button : {"Skip Button", "Skip No Button", "Skip Button"}) EXPECT_TRUE(player.Tap(button)) << button;
     EXPECT_FALSE(player.Find("Skip Bubble").IsActive() || Save().IsInfoBubbleTutorialSkipButton());
-    ExpectSoundScreen(player, "skip_map");
+    ExpectSoundAtEveryShape(player, "skip_map");
     player.Tap("Skip Yes Button");
     ASSERT_EQ(player.WaitForScreen(), ESceneType::Hub);
     EXPECT_EQ(Step(), EStep::UnlockLibrary);

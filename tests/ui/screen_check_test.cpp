@@ -1,5 +1,11 @@
 #include "tests/driver/screen_check.h"
 
+#include "game/backend/account/parent_age_gate.h"
+#include "game/core/scenes/loading_faders.h"
+#include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/bubbles/common_message_box_manager.h"
+#include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/game_test.h"
 
 using namespace testing;
@@ -45,6 +51,29 @@ TEST_F(GameTest, TheFirstScreensAreSoundInEveryShape) {
         ExpectSoundScreen(player, "hub");
         ASSERT_TRUE(player.Tap("Settings Button"));
         player.Wait(1);
-        ExpectSoundScreen(player, "settings", {"Player"});  // the id in the small print is empty offline
+        ExpectSoundScreen(player, "settings");
+    }
+}
+
+TEST_F(GameTest, WhatAnyScreenMayOpenIsSoundInEveryShape) {
+    static const std::string words = "This song is no longer there. Would you like to choose another one from the library?";
+    const std::pair<std::string_view, void (*)()> cases[] = {
+        {"message", [] { MessagePopUp::Instance()->ShowPopUp(words); }},
+        {"message_titled", [] { MessagePopUp::Instance()->ShowPopUp("Library", words, false); }},
+        {"message_on_fader", [] { MessagePopUp::Instance()->ShowFaderMessage(words); }},
+        {"question", [] { ConfirmationPopUp::Instance()->ShowPopUp(words); }},
+        {"question_with_video", [] { ConfirmationPopUp::Instance()->ShowPopUp(words, true); }},
+        {"parent_gate", [] { ParentAgeGate::Instance()->OnButtonShow(); }},
+        {"hint_pages",
+         [] { CommonHintBubble::Instance()->ShowHintBubble(CommonHintBubble::EHintType::FirstTimePracticeScreen); }},
+        {"drawer", [] { CommonMessageBoxManager::Instance()->ShowBottom(words, true); }},
+        {"waiting", [] { FrontLoadingFader::Instance()->Show("One moment"); }},
+    };
+    for (const auto& [name, open] : cases) {
+        player.StopEngine();
+        player.GoToHub();
+        open();
+        player.Wait(1);
+        ExpectSoundAtEveryShape(player, Join("shared_", name));
     }
 }

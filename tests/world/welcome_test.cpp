@@ -219,7 +219,7 @@ TEST_F(WelcomeTest, TheEditScreenTakesTheProfilesPlaceUntilTheNameIsSaved) {
     PlayerProfileScreen::Instance()->Show();
     player.Wait(0.6f);
     EXPECT_FALSE(profile.IsOpen() || CanvasHubManager::Instance()->IsHubMainCanvasEnabled());
-    ExpectSoundScreen(player, "profile_edit");
+    ExpectSoundAtEveryShape(player, "profile_edit");
     TellAge();
     SaveName("Guest");
     EXPECT_TRUE(PlayerProfileScreen::Instance()->IsOpen());

@@ -35,6 +35,7 @@ void MessagePopUp::ShowFaderMessage(const std::string& title, const std::string&
 void MessagePopUp::Present(const std::string& title, const std::string& message, bool isFramed, bool isFaderImmediate) {
     const bool hasTitle = !title.empty();
     textTitle->SetText(title);
+    textTitle->SetOn(hasTitle);
     titleRoom->SetActive(hasTitle);
     for (const Ref<Image>& image : imageTitle) image->SetOn(isFramed && hasTitle);
     for (const Ref<Image>& image : imagePopUp) image->SetOn(isFramed);

@@ -155,7 +155,7 @@ TEST_F(ConsentTest, TheWheelBeginsAtTheGivenOrTheSavedAge) {
     Settle();
     player.Scroll("Age Slider/Pop-up/Window/Well/Age Wheel", {220.f * static_cast<float>(Screen::Height()) / 1080, 0});
     Settle();
-    ExpectSoundScreen(player, "account_age_slider");
+    ExpectSoundAtEveryShape(player, "account_age_slider");
     TapAndSettle("Age Slider/Pop-up/Window/Done Button");
     EXPECT_EQ(PlayerAgePickerSlider::Instance()->UserAge(), 8);
 }

@@ -128,7 +128,7 @@ TEST_F(PlayerNameTest, TheTwoOlderPopUpsSaveANameAndNoPasswordInTheClear) {
     Enter("Swift", popUp);
     EXPECT_FALSE(popUp.buttonSave->IsInteractable());
     player.Type("Player Name Canvas/Pop-up/Window/Password/Field", "secret");
-    ExpectSoundScreen(player, "account_name_and_password");
+    ExpectSoundAtEveryShape(player, "account_name_and_password");
     Enter("Swift", popUp);
     ASSERT_TRUE(player.WaitUntil([&] { return popUp.IsAnswerYes(); }, 3600));  // the hash takes real time
     EXPECT_TRUE(IsRegistered("Swift"));

@@ -295,7 +295,7 @@ TEST_F(SignInTest, TheGameServicesMessagesOpenAndClose) {
         PopUpController& popUp = *canvas->Child("Pop-up")->Get<PopUpController>();
         popUp.Show();
         Settle();
-        ExpectSoundScreen(player, Join("account_", name));
+        ExpectSoundAtEveryShape(player, Join("account_", name));
         analytics.events.clear();
         TapAndSettle("Service Button");
         WaitForConnection();

@@ -92,7 +92,7 @@ TEST_F(LevelCardsTest, TheConfirmationShowsWhatIsSavedAndStartsTheLevel) {
     Settle();
     EXPECT_EQ(card.contentTimeAttack->textMilliseconds->GetText(), "50");
     EXPECT_FALSE(card.contentTimeAttack->parentHours->IsActive());
-    ExpectSoundScreen(player, "card_confirmation_timed");
+    ExpectSoundAtEveryShape(player, "card_confirmation_timed");
     TapAndSettle("Start Level Button");
     EXPECT_FALSE(IsWorldListening());
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Puzzle);
@@ -247,7 +247,7 @@ TEST_F(LevelCardsTest, TheFullCardTellsTimesAndMistakes) {
     player.Wait(1);
     EXPECT_THAT(card.timeCurrent->textSingleLine->GetText(), HasSubstr("01:01:50"));
     EXPECT_EQ(card.timeCurrent->textSingleLine->color, card.colorLevelTimeCurrentPositive);
-    ExpectSoundScreen(player, "card_full");
+    ExpectSoundAtEveryShape(player, "card_full");
     BePractising();
     for (const auto& [mistakes, words] : {std::pair(1, "1 mistake"), {2, "2 mistakes"}}) {
         TapOn(card, "Buttons/Onward Button");

@@ -46,10 +46,10 @@ TEST_F(PuzzleBubblesTest, TheCreatureCheersAndSaysAllItsLinesBeforeOneComesAgain
     pupil.StartPuzzle(ELevelType::Melody);
     Bubbles().ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType::NPC_OneByOne_Tutorial);
     player.Wait(0.4f);
-    ExpectSoundScreen(player, "puzzle_bubble_hint");
+    ExpectSoundAtEveryShape(player, "puzzle_bubble_hint");
     pupil.SolvePuzzle();
     player.Wait(2);
-    ExpectSoundScreen(player, "puzzle_bubble_solved");
+    ExpectSoundAtEveryShape(player, "puzzle_bubble_solved");
     const bool isAbove = Bubbles().speechBubbleNpcTop->textMessage->IsOn();
     std::set lines{TextOf(isAbove ? "Top Bubble/Message" : "Bottom Bubble/Message")};
     const size_t count = Bubbles().bubbleContent.at(0).messageSelection.size();
@@ -63,7 +63,7 @@ TEST_F(PuzzleBubblesTest, AConfirmationHoldsTheWorldUntilItsButtonIsTapped) {
     PuzzleEndConfirmationSpeechBubble& end = *PuzzleEndConfirmationSpeechBubble::Instance();
     ASSERT_TRUE(end.Show("Well done!\nSwipe the bird to the right.", *MarkAt({})));
     player.Wait(0.5f);
-    ExpectSoundScreen(player, "puzzle_confirmation");
+    ExpectSoundAtEveryShape(player, "puzzle_confirmation");
     EXPECT_FALSE(IsWorldListening() || player.CanTouch("Pause Button"));
     TapAndSettle("End Confirmation/Content/Go On Button");
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Pause Button"));

@@ -61,7 +61,7 @@ TEST_F(PuzzleControlsTest, AZoomButtonExplainsATapAndZoomsWhileItIsHeldWithinIts
     const float size = View().Size();
     TapAndSettle("Zoom In Button");
     EXPECT_TRUE(IsHintShown());
-    ExpectSoundScreen(player, "puzzle_zoom_hint");
+    ExpectSoundAtEveryShape(player, "puzzle_zoom_hint");
     HoldButton("Zoom Out Button", 0.5f);
     EXPECT_FALSE(IsHintShown());
     EXPECT_EQ(View().Size(), size);

@@ -14,7 +14,7 @@ screen('level_confirmation', w => {
     bird({ x: x + 290, y: 796, s: 1.12 })
     + place('ui/star', { x: m - 191, y: 540, rot: -12 }) + place('ui/star_place', { x: m + 191, y: 540, rot: 12 }) +
     place('ui/star', { x: m, y: 497, s: 1.35 })
-    + button(m, 739, { icon: 'play', style: 'Yes', w: 432, h: 152, iconSize: 104 });
+    + button(m, 739, { icon: 'play', style: 'Action', w: 432, h: 152, iconSize: 104 });
 });
 
 screen('song_info', w => {

@@ -14,5 +14,5 @@ screen('spin_wheel', w => {
     place('ui/wheel_pointer', { x, y: y - 460 }) + button(x, y, { icon: 'play', round: true, w: 184, h: 184 }) +
     back() + group({ x: side, y: 240, s: .72 }, banner(0, 0, 740, 'Lucky wheel')) +
     many(2, i => place('ui/star', { x: side - 60 + i * 120, y: 380, s: .55 })) + birdAt('idle', 0, { x: side, y: 880, s: 1.1 }).picture +
-    counter('coin', side - 250, 1000, 270, '1250') + counter('diamond', side + 50, 1000, 200, '48');
+    counter('diamond', side - 250, 1000, 200, '48') + counter('coin', side - 20, 1000, 270, '1250');
 });

@@ -30,4 +30,5 @@ part('ui/hand_touch', [-80, -80, 160, 160], p => {
   p.line(circ(0, 0, 46), C.gold, 9);
   p.line(circ(0, 0, 68), C.straw99, 6, .8);
 });
-part('ui/hand_glow', [-150, -150, 300, 300], p => p.flat(circ(0, 0, 148), p.radial([[0, C.straw97, .95], [.45, C.yellow91, .55], [1, C.yellow91, 0]], 0, 0, 148)));
+part('ui/hand_glow', [-150, -150, 300, 300],
+  p => p.flat(circ(0, 0, 148), p.radial([[0, C.straw97, .95], [.45, C.yellow91, .55], [1, C.yellow91, 0]], 0, 0, 148)));

@@ -5,9 +5,11 @@ import { C } from '../kit/palette.mjs';
 import { circ, drawn, part, rr } from '../kit/paper.mjs';
 import { disc, noteSign, range, SMALL, star } from '../kit/shapes.mjs';
 
-const put = (p, name, x, y, scale, turn = 0) => p.raw(`<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})">${drawn[name].drawing}</g>`);
+const put = (p, name, x, y, scale, turn = 0) =>
+  p.raw(`<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})">${drawn[name].drawing}</g>`);
 const turned = (p, x, y, turn, draw) => (p.raw(`<g transform="translate(${x} ${y}) rotate(${turn})">`), draw(), p.raw('</g>'));
-const sparkles = (p, ...places) => places.forEach(([x, y, r]) => p.sheet(star(r, r * .4, 4), C.straw99, { sh: SMALL, e: 0, g: 0, tr: `translate(${x} ${y})` }));
+const sparkles = (p, ...places) =>
+  places.forEach(([x, y, r]) => p.sheet(star(r, r * .4, 4), C.straw99, { sh: SMALL, e: 0, g: 0, tr: `translate(${x} ${y})` }));
 
 const picture = (name, rings, hill, draw) =>
   part('ui/message_' + name, [-234, -234, 468, 468], p => {
