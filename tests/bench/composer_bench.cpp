@@ -53,7 +53,10 @@ BENCH(composerWorstFrame, 1.0) {
     double smoothest = 1;
     for (int visit = 0; visit < Visits; ++visit) {
         player.GoToHub();
-        Drawing::Build(batch);
+        for (int frame = 0; frame < 10; ++frame) {  // the hub paints its own scenery once that has come to rest
+            player.Frames();
+            Drawing::Build(batch);
+        }
         player.Tap("Composer Building");
         double worst = 0;
         for (int framesOpen = 0; framesOpen < 30; framesOpen += SequencerScreenMain::Instance() && hands.List().IsOpen()) {
