@@ -1,6 +1,7 @@
 #include "tests/driver/composer_hands.h"
 
 #include "engine/drawing/camera.h"
+#include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/types/composer_types.h"
@@ -34,7 +35,7 @@ void ComposerHands::TapInRow(int row, std::string_view path, float seconds) {
 }
 
 void ComposerHands::EditTrack(int row) {
-    if (!takesLesson) SaveManager::Instance()->SetTutorialSequencerEditor(ETutorialStep::TapToAddNote, false);
+    SequencerEditorTutorial::Instance()->isOffered = takesLesson;
     TapInRow(row, "Card", 0);
     Require(player.WaitUntil([] { return Editor().IsOpen(); }, 3), "the editor doesn't open");
     player.Wait(0.6f);

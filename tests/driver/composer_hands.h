@@ -12,7 +12,7 @@
 // Works the composer with fingers. Rows of the list count from 0.
 struct ComposerHands {
     Player& player;
-    bool takesLesson = false;  // else as one who knows the editor
+    bool takesLesson = false;  // which the game as shipped doesn't offer
 
     static SequencerScreenMain& List() { return *SequencerScreenMain::Instance(); }
     static SequencerScreenTrackEditor& Editor() { return *SequencerScreenTrackEditor::Instance(); }

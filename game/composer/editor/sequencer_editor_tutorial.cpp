@@ -10,7 +10,8 @@
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/blockers.h"
 
-COMPONENT(SequencerEditorTutorial, Component, grid, tapHint, swipeHint, messageTapToAdd, messageSwipeToDrag, messageTapToRemove)
+COMPONENT(SequencerEditorTutorial, Component, isOffered, grid, tapHint, swipeHint, messageTapToAdd, messageSwipeToDrag,
+          messageTapToRemove)
 
 namespace {
 constexpr float MessageHeight = 200;  // pixels
@@ -39,7 +40,8 @@ void SequencerEditorTutorial::OnFrame() {
 }
 
 void SequencerEditorTutorial::BeginIfDue() {
-    if (SaveManager::Instance()->IsTutorialSequencerEditorTapToAdd() && Notes().empty()) OpenStep(ETutorialStep::TapToAddNote);
+    const bool isDue = isOffered && SaveManager::Instance()->IsTutorialSequencerEditorTapToAdd();
+    if (isDue && Notes().empty()) OpenStep(ETutorialStep::TapToAddNote);
 }
 
 void SequencerEditorTutorial::End() {

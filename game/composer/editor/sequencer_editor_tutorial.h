@@ -12,6 +12,7 @@ class TutorialTapSwipe;
 // It is given once, on an empty track, and ends early where its message is closed or its note is gone.
 class SequencerEditorTutorial : public SingletonComponent<SequencerEditorTutorial> {
 public:
+    bool isOffered = false;
     Ref<NoteGrid> grid;
     Ref<TutorialButtonTap> tapHint;
     Ref<TutorialTapSwipe> swipeHint;
