@@ -24,7 +24,6 @@ public:
     static EAgeGroupEvent GetAgeGroup(std::string_view description);  // MaxValue where it names none
     static std::string_view GetAgeGroupEvent(int age) { return Enum::Name(GetAgeGroup(age)); }
 
-    void SendSimpleEvent(std::string_view eventName) { EventTable::SendName(eventName); }
     void SendButtonEvent(EButtonType button);
     void SendButtonEvent(ESceneType scene, EButtonType button);
     void SendButtonEvent(ESceneType scene, EPopUpType popUp, EButtonType button, AnalyticsValue eventValue = {});

@@ -10,8 +10,8 @@
 #include "game/core/save/save_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice_mode_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
+#include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 
 namespace {
@@ -67,9 +67,9 @@ constexpr Row Rows[] = {
     {"SequencerAddNote SequencerRemoveNote", "Instrument Note Length"},
     {"SequencerDeleteTrackNotes SequencerAddInstrument SequencerRemoveInstrument", "Instrument"},
     {"SequencerMainScreen_SaveSongNew SequencerMainScreen_SaveSongReplace MySong_Publish MySong_Unpublish SharedSong_Like "
-     "SharedSong_Unlike MySong_Search_SongName SharedSong_Search_SongName MySongSelectAction_ PublishedSongSelectAction_",
+     "SharedSong_Unlike SharedSong_Search_SongName MySongSelectAction_ PublishedSongSelectAction_",
      "SongName"},
-    {"MySong_Search_Username SharedSong_Search_Username", "Username"},
+    {"SharedSong_Search_Username", "Username"},
 
     // The concert and the keyboards
     {"Performance_", "SongID PerformanceMode Instrument IsMuted"},

@@ -23,6 +23,7 @@
 #include "game/flow/screen_buttons.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/group_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/packs/song_selection_pop_up.h"
@@ -44,6 +45,8 @@
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/progression/statistics/server_player_statistics.h"
 #include "game/progression/trophies/trophy_road_manager.h"
+#include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
@@ -284,6 +287,9 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     GroupPopUp::ForceCloseAll();
     if (IsAnyShowing<PracticeModePopUp>()) PracticeModePopUp::Instance()->ForceClose();
     if (IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->Close();
+    if (const auto lessonPlan = EducationMaterialScreen::Instance()) lessonPlan->Hide();
+    if (IsAnyShowing<CommonHintBubble>()) CommonHintBubble::Instance()->ForceClose();
+    if (const auto drawer = CommonMessageBoxManager::Instance()) drawer->Hide(true);
     if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
     if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
     if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();

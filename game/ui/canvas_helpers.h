@@ -15,7 +15,6 @@ public:
     static void EnableCanvas(CanvasGroup& group) { Show(group, true); }
     static void DisableCanvas(CanvasGroup& group) { Show(group, false); }
     static void EnableSprites(std::span<const Ref<SpriteRenderer>> sprites) { Show(sprites, true); }
-    static void DisableSprites(std::span<const Ref<SpriteRenderer>> sprites) { Show(sprites, false); }
 
 private:
     static void Show(CanvasGroup& group, bool isShown);

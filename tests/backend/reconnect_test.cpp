@@ -11,8 +11,12 @@
 #include "game/economy/currency_reward.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/purchase/purchase_pop_up.h"
+#include "game/groups/entry/education_material_screen.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/bubbles/common_message_box_manager.h"
+#include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "tests/backend/online_game_test.h"
@@ -122,6 +126,9 @@ TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
     OpenSettings();
     ConfirmationPopUp::Instance()->ShowPopUp("Really?");
     MessagePopUp::Instance()->ShowPopUp("Hello");
+    EducationMaterialScreen::Instance()->Show();
+    CommonHintBubble::Instance()->ShowHintBubble(CommonHintBubble::EHintType::SongsLibraryMySongs);
+    CommonMessageBoxManager::Instance()->ShowBottom("Tap here", true);
     ParentAgeGate::Instance()->Show(true);
     CurrencyReward::Instance()->ShowRewardCoins(5, "", CurrencyReward::EVisualStyle::YouWonBig);
     const int switches = Switches();
@@ -131,6 +138,10 @@ TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
     EXPECT_EQ(Switches(), switches + 2);
     EXPECT_TRUE(SceneLauncher::IsHub() && ParentAgeGate::Instance()->IsClosed());
     for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) EXPECT_FALSE(popUp->IsShowing());
+    for (const CommonAsset* canvas : Object::FindAll<CommonAsset>(EFind::AlsoInactive)) {
+        if (canvas->isAlwaysActive) continue;
+        EXPECT_FALSE(CommonAssetsManager::Instance()->IsCanvasEnabled(canvas->type)) << canvas->Owner().Name();
+    }
     EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
 }
 

@@ -2,7 +2,6 @@
 #include "engine/drawing/picture.h"
 #include "engine/interface/image.h"
 #include "engine/interface/rect_transform.h"
-#include "game/core/util/image_utils.h"
 #include "tests/driver/core_test.h"
 
 using ScreenAspectTest = CoreTest;
@@ -60,16 +59,6 @@ TEST_F(ScreenAspectTest, APickerShowsOneBundleAndABackgroundFollowsTheZoom) {
     player.Frames();
     EXPECT_TRUE(player.Find("Wide").IsActive() && !player.Find("Square").IsActive());
     EXPECT_EQ(player.Find("Background").LocalScale(), Vector3(8, 12, 1));
-}
-
-TEST_F(ScreenAspectTest, APictureIsFittedIntoItsBox) {
-    Image& image = Object::Create("Picture").AddComponent<Image>();
-    ImageUtils::SetImageTexture(image, Picture(400, 100), 200, 200);
-    EXPECT_EQ(image.Get<RectTransform>()->Size(), Vector2(200, 50));
-    ImageUtils::SetImageTexture(image, Picture(100, 400), 200, 200);
-    EXPECT_EQ(image.Get<RectTransform>()->Size(), Vector2(50, 200));
-    ImageUtils::SetImageTexture(image, Picture(), 200, 200);
-    EXPECT_FALSE(image.IsOn());
 }
 
 TEST_F(ScreenAspectTest, APhoneAndATabletEachTakeOnlyTheirOwnFactor) {

@@ -38,7 +38,6 @@ TEST_F(UtilTest, TimesAndNumbersReadAsPlayersKnowThem) {
         {GetHoursMinutesSecondsFromSeconds(3725.456f, true), "01:02:05:46"},
         {GetHoursMinutesSecondsFromSeconds(90'000), "25:00:00"},
         {GetMinutesSecondsFromSeconds(3725), "02:05"},
-        {GetHoursMinutesSecondsFromMilliseconds(3'725'456, true), "01:02:05:00"},
         {GetRankText(-7), "#0"},
         {GetSeparatedValue(999'999), "999.999"},
         {GetSeparatedValue(1000), "1.000"},
@@ -50,14 +49,11 @@ TEST_F(UtilTest, TimesAndNumbersReadAsPlayersKnowThem) {
     });
     EXPECT_EQ(GetPercentageAmount(5, 50), 2);
     EXPECT_EQ(GetPercentageAmount(7, 50), 4);
-    EXPECT_EQ(GetClosestValue(std::array{1.f, 5.f, 9.f}, 3), 1);
 }
 
 TEST_F(UtilTest, NamesAreCleanedAndCutByLetters) {
     ExpectEach({
-        {RemoveEmptySpaceFromStart("   "), "   "},
-        {RemoveEmptySpaceFromStart(RemoveEmptySpaceFromEnd("  a b  ")), "a b"},
-        {RemoveRepeatedCharacters("aa   b  c", ' '), "aa b c"},
+        {RemoveEmptySpaceFromEnd("  a b  "), "  a b"},
         {CutTextByMaxLength("Jürgen", 6, true), "Jürgen"},
         {CutTextByMaxLength("Jürgen", 2, true), "Jü..."},
     });

@@ -112,9 +112,6 @@ TEST_F(NoteManagerTest, EveryTriadIsNamedAfterWhatItSoundsLike) {
 }
 
 TEST_F(NoteManagerTest, PlacesInAScale) {
-    for (const auto& [note, start] : {std::pair(C1, -7), {C2, 0}, {D2, 7}, {C3, 7}}) {
-        EXPECT_EQ(notes.GetScaleOctaveBaseNoteIndex(note), start);
-    }
     EXPECT_THAT(notes.GetScaleIntervalNotes(G7, 4), ElementsAre(G7));
     EXPECT_THAT(notes.GetScaleIntervalNotes(C4_Sharp, 1), IsEmpty());
     EXPECT_EQ(notes.GetIntervalBetweenNotes(Group("C4-E4")), 3);

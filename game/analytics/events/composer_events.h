@@ -46,8 +46,6 @@ public:
     void SendMySongUnpublishEvent(Text songName) { Send("MySong_Unpublish", {{"SongName", songName}}); }
     void SendSharedSongLikeEvent(Text songName) { Send("SharedSong_Like", {{"SongName", songName}}); }
     void SendSharedSongUnlikeEvent(Text songName) { Send("SharedSong_Unlike", {{"SongName", songName}}); }
-    void SendMySongSearchBySongNameEvent(Text input) { SendSearch("MySong_Search_SongName", "SongName", input); }
-    void SendMySongSearchByUsernameEvent(Text input) { SendSearch("MySong_Search_Username", "Username", input); }
     void SendSharedSongSearchBySongNameEvent(Text input) { SendSearch("SharedSong_Search_SongName", "SongName", input); }
     void SendSharedSongSearchByUsernameEvent(Text input) { SendSearch("SharedSong_Search_Username", "Username", input); }
 

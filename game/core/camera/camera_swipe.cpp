@@ -5,8 +5,7 @@
 #include "game/core/input/world_input.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 
-COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, closeMenuThreshold, overshootMax,
-          ShowBackgroundFirework)
+COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, overshootMax, ShowBackgroundFirework)
 
 namespace {
 constexpr float SettledDistance = 0.001f;  // nearer to its bounds the camera stops creeping, so that scenery can be kept
@@ -45,7 +44,6 @@ void CameraSwipe::OnTouchDown(Object* touch) {
     m_TotalDragDelta = 0;  // in any case, or no touch would be a tap after a last drag
     if (!m_IsPlayerInputEnabled) return;
     m_IsDragging = true;
-    m_IsPreviouslyDragging = false;
     m_Drag.Stop();
     m_Drag = DragToMove(touch);
 }
@@ -83,7 +81,6 @@ void CameraSwipe::DragStep(Vector2 touchMovement, float force) {
     const Vector2 step = m_Delta * Clamp01(force);
     Owner().SetPositionXY(Owner().Position().XY() + step);
     m_TotalDragDelta += step.Length();
-    OnSwipeDragging();
     if (!m_IsScreenBounds) return;
     RefreshDimensions();
     CheckBounds();

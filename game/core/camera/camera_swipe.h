@@ -15,8 +15,7 @@ public:
     float swipeForce = 0.2f;            // the share of the movement that the camera makes
     float inertia = 0.08f;              // the share that a glide loses
     float openMenuThresholdMax = 0.5f;  // a touch that moved the camera further was a drag
-    float closeMenuThreshold = 0.5f;
-    float overshootMax = 1000;  // how far beyond the bounds may be seen: what scenery there is
+    float overshootMax = 1000;          // how far beyond the bounds may be seen: what scenery there is
 
     void ResetSwiping();      // ends a drag or a glide at once
     void OnReset() override;  // the same, and swiping is on again
@@ -29,10 +28,7 @@ public:
     void SetSwipeEnabled(bool isEnabled) { m_IsSwipeEnabled = isEnabled; }
     void SetHorizontalSwipeEnabled(bool isEnabled) { m_IsHorizontalSwipeEnabled = isEnabled; }
     void SetVerticalSwipeEnabled(bool isEnabled) { m_IsVerticalSwipeEnabled = isEnabled; }
-    void SetPreviouslyDragging(bool wasDragging) { m_IsPreviouslyDragging = wasDragging; }
     bool IsSwipeEnabled() const { return m_IsSwipeEnabled; }
-    bool IsPlayerInputEnabled() const { return m_IsPlayerInputEnabled; }
-    bool IsPreviouslyDragging() const { return m_IsPreviouslyDragging; }
     bool HasTouchMovedCamera() const { return m_TotalDragDelta > openMenuThresholdMax; }  // the latest touch
 
     // ---- Bounds. These four name limits of the camera's centre: the first when zoomed out fully, the others as it is now.
@@ -52,12 +48,9 @@ public:
     void RefreshDimensions();
     void RefreshDimensions(float orthoSize);
     float CameraHalfWidth() const { return m_HalfExtent.x; }
-    float CameraHalfHeight() const { return m_HalfExtent.y; }
     float GetCurrentPosLeft() const { return Owner().Position().x - m_HalfExtent.x; }
     float GetCurrentPosRight() const { return Owner().Position().x + m_HalfExtent.x; }
     float GetCurrentPosTop() const { return Owner().Position().y + m_HalfExtent.y; }
-    float GetCurrentPosBottom() const { return Owner().Position().y - m_HalfExtent.y; }
-    void CenterToBottomLeftCorner(Vector2 corner) { Owner().SetPositionXY(corner + m_HalfExtent); }
     void ShowBackgroundFirework() const;  // somewhere in the view
 
     virtual void SetScrollingLayers(const std::vector<Ref<ScrollingLayer>>& /*layers*/) {}
@@ -71,7 +64,6 @@ protected:
 
     virtual void OnTouchDown(Object* touch);
     virtual void OnTouchUp(Object* touch);
-    virtual void OnSwipeDragging() {}
     virtual Routine DragToMove(Ref<Object> touch);
 
     // The steps of a drag, for subclasses with a routine of their own.
@@ -87,7 +79,7 @@ protected:
     float m_TotalDragDelta = 0;
     Vector2 m_HalfExtent;
     Rect m_Bounds;
-    bool m_IsDragging = false, m_IsPreviouslyDragging = false, m_IsScreenBounds = false;
+    bool m_IsDragging = false, m_IsScreenBounds = false;
     bool m_IsSwipeEnabled = false, m_IsPlayerInputEnabled = true, m_IsPuzzleInputEnabled = false;
     bool m_IsHorizontalSwipeEnabled = true, m_IsVerticalSwipeEnabled = true;
 

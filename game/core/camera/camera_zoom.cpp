@@ -123,7 +123,7 @@ void CameraZoom::StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options) 
     m_AutoZoomCurve = zoomCurve ? *zoomCurve : Tuner::Instance()->cameraAutoZoomCurve;
     m_AutoZoomOptions = options;
     m_AutoZoomTimer = options.isImmediate ? m_LerpMaxTime : 0;
-    m_IsAutoZooming = m_IsAutoScrolling = true;
+    m_IsAutoZooming = true;
     SetPlayerInput(false);
     if (!m_CameraSwipeInput) return;
     m_CameraSwipeInput->ResetSwiping();  // a glide would carry the camera off its target
@@ -134,7 +134,7 @@ void CameraZoom::UpdateCycleAutoZoom() {
     m_AutoZoomTimer = std::min(m_AutoZoomTimer + Time::Delta(), m_LerpMaxTime);
     const float share = m_AutoZoomCurve.Evaluate(m_LerpMaxTime > 0 ? m_AutoZoomTimer / m_LerpMaxTime : 1);
     m_MyCamera->SetSize(Lerp(m_ZoomLerpStart, m_ZoomLerpEnd, share));
-    if (m_IsAutoScrolling) Owner().SetPositionXY(Lerp(m_PosStartLerp, m_PosEndLerp, share));
+    Owner().SetPositionXY(Lerp(m_PosStartLerp, m_PosEndLerp, share));
     if (m_AutoZoomOptions.isCheckBounds) RefreshDimensions();
     if (m_AutoZoomTimer == m_LerpMaxTime) FinishAutoZoom();
 }
@@ -142,7 +142,7 @@ void CameraZoom::UpdateCycleAutoZoom() {
 void CameraZoom::FinishAutoZoom() {
     if (m_AutoZoomOptions.isUpdateBoundsAfterDone) UpdateBoundsAfterZoom();
     if (m_AutoZoomOptions.enableInputAfterDone) PuzzleCamera() ? PuzzleCamera()->EnablePlayerInput() : EnablePlayerInput();
-    m_IsAutoZooming = m_IsAutoScrolling = false;
+    m_IsAutoZooming = false;
 }
 
 void CameraZoom::UpdateBoundsAfterZoom() {

@@ -20,11 +20,8 @@ public:
 
     // ---- The player's zoom needs both switches.
     virtual void EnablePlayerInput() { m_IsZoomEnabled = m_IsPlayerZoomEnabled = true; }
-    void SetPlayerInput(bool isEnabled);  // the first; off, it also ends a glide
-    void SetZoomEnabled(bool isEnabled) { m_IsZoomEnabled = isEnabled; }
-    void SetPlayerZoomEnabled(bool isEnabled) { m_IsPlayerZoomEnabled = isEnabled; }
-    bool IsZoomEnabled() const { return m_IsZoomEnabled; }  // while it isn't, no finger drags the camera either
-    bool IsPlayerZoomEnabled() const { return m_IsPlayerZoomEnabled; }
+    void SetPlayerInput(bool isEnabled);                      // the first; off, it also ends a glide
+    bool IsZoomEnabled() const { return m_IsZoomEnabled; }    // while it isn't, no finger drags the camera either
     bool IsPinchZooming() const { return m_IsPinchZooming; }  // until the last finger lifts
 
     void PressHoldZoomIn();  // in each frame in which the button is held
@@ -39,7 +36,6 @@ public:
     void SetAutoZoom(const Curve* zoomCurve, Vector2 targetPos, float targetSize, float duration, bool isEnableInputAfterDone,
                      bool isImmediate);
     bool IsAutoZooming() const { return m_IsAutoZooming; }
-    void SetAutoScrolling(bool isScrolling) { m_IsAutoScrolling = isScrolling; }  // off, the running one only sizes
 
 protected:
     struct AutoZoomOptions {
@@ -78,5 +74,5 @@ private:
     AutoZoomOptions m_AutoZoomOptions;
     Vector2 m_PosStartLerp, m_PosEndLerp;
     float m_ZoomLerpStart = 0, m_ZoomLerpEnd = 0, m_LerpMaxTime = 0, m_AutoZoomTimer = 0;
-    bool m_IsAutoZooming = false, m_IsAutoScrolling = false;
+    bool m_IsAutoZooming = false;
 };

@@ -26,14 +26,6 @@ const LayerUtils::LayerIds& LayerUtils::Ids() {
     });
 }
 
-SortingLayer LayerUtils::GetSortingLayerId(std::string_view name) {
-    return name == Ids().foreground3.Name() ? Ids().foreground3 : SortingLayer();
-}
-
 void ColliderUtils::EnableCollider(Collider* collider, bool enable) {
     if (collider && (enable || collider->Owner().IsActiveInTree())) collider->SetOn(enable);
-}
-
-bool ColliderUtils::IsInsideCollider2D(Vector2 point, Vector2 colliderCenter) {
-    return !Physics::CrossesOutline(point, colliderCenter, LayerMask::All());
 }

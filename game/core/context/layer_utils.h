@@ -19,11 +19,9 @@ const LayerIds& Ids();
 inline bool IsNoteLayer(Layer layer) { return layer == Ids().note; }
 inline bool IsPlayerLayer(Layer layer) { return layer == Ids().player; }
 inline bool IsNpcLayer(Layer layer) { return layer == Ids().npc; }
-SortingLayer GetSortingLayerId(std::string_view name);  // knows only "Foreground_03"; any other is the default one
 }  // namespace LayerUtils
 
 namespace ColliderUtils {
 // May be none. One on an inactive object is never switched off, so that it works when its object comes back.
 void EnableCollider(Collider* collider, bool enable);
-bool IsInsideCollider2D(Vector2 point, Vector2 colliderCenter);  // no outline lies between the two
 }  // namespace ColliderUtils

@@ -66,9 +66,6 @@ public:
     Vector2 screenSizeIphoneX;  // pixels of the screen that has skyStarCount stars
 
     bool IsPhoneDevice() const { return !ResolutionUtils::IsTabletDevice(); }  // a very wide desktop window too
-    bool AndroidDevice() const;
-    bool IPhoneDevice() const;
-    bool MobileDevice() const { return AndroidDevice() || IPhoneDevice(); }
     float GetScreenDPI() const;
 
     // ---- Pop-ups, faders and buttons
@@ -161,8 +158,7 @@ public:
 
     // ---- Map and concert
     float worldMapConcertSignpostOpenDelay = 0.4f;
-    Curve mapLevelBeamActivationCurve;                                             // by the camera's nearness, 0 to 1
-    float worldMapLevelZoomInOffsetY = 2.8f, worldMapLevelZoomOutOffsetY = 1.12f;  // the larger lifts the map's upper bound
+    Curve mapLevelBeamActivationCurve;  // by the camera's nearness, 0 to 1
     float tutorialDelayDuration = 1.5f;
     float performanceIntroWalkDuration = 3;
 
@@ -201,7 +197,7 @@ public:
     float GetPuzzleCameraSizeDelta() const;
 
     // ---- Puzzles
-    int scalePuzzleExtraNoteOctaveOffset = 3, melodyPuzzleExtraNoteOctaveOffset = 3;  // of the decoys
+    int melodyPuzzleExtraNoteOctaveOffset = 3;  // of the decoys
     float puzzleNotesAppearWait = 0.35f;
     float puzzleNotesAppearIntervalDefault = 0.15f, puzzleNotesAppearIntervalRhythm = 0.4f;
     int maxNotesToAppearUntilGameplay = 20;  // in a river
@@ -244,7 +240,7 @@ public:
 
     // ---- How many of each kind a pool makes
     int cacheEffects = 14, cacheEffectsPuzzleNotePlay = 15, cacheBirdEffects = 4, cacheWaterSplashEffects = 8;
-    int cacheJokerNoteEffects = 10, cacheInstrumentDrumPopKick = 20, cacheEffectsPerformanceNotePlay = 25;
+    int cacheJokerNoteEffects = 10, cacheInstrumentDrumPopKick = 20;
 
     // ---- Features
     bool enablePracticeMode = false, enableDailyReward = false, enablePlayerMissions = false;
@@ -268,5 +264,4 @@ public:
     bool outputCustomMessage = false, outputFramerate = false, outputSignIn = false;
     bool disableAutoGarbageCleaner = false;
     bool enableUserContinentFromIpAddress = false;
-    bool enableForcedDatabaseConnection = false;  // reads the player's record even when the save doesn't ask for it
 };

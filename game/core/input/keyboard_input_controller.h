@@ -8,7 +8,6 @@ enum class EKeyboardInput { Invalid, Return, Space, Escape };
 class KeyboardInputController : public Component {
 public:
     EKeyboardInput CurrentInput() const { return m_CurrentInput; }
-    void SetCurrentInput(EKeyboardInput input) { m_CurrentInput = input; }
     void Clear() { m_CurrentInput = EKeyboardInput::Invalid; }
 
 protected:

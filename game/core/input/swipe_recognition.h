@@ -10,7 +10,6 @@ public:
     float swipeTreshold = 0.5f;  // inches
 
     int GetSwipeUp() const { return Count(EState::Up); }
-    int GetSwipeDown() const { return Count(EState::Down); }
     int GetSwipeLeft() const { return Count(EState::Left); }
     int GetSwipeRight() const { return Count(EState::Right); }
     void Clear() { m_Fingers = {}; }  // fingers that are down count again only when they come down anew

@@ -80,10 +80,6 @@ Object* WorldInput::CastHitClosest(Vector2 point, LayerMask mask, bool isExtraRa
     return OwnerOf(Physics::Closest(point, mask, isExtraRadius ? tapHitRadius : ShortestReach));
 }
 
-Object* WorldInput::CastHitAll(Vector2 point, LayerMask mask, bool isExtraRadius) const {
-    return OwnerOf(Physics::AtPreferringZeroDepth(point, mask, isExtraRadius ? tapHitRadius : 0));
-}
-
 void WorldInput::NotifyTouchDown(Object* touchObject, int touchId) {
     onTouchDown.Raise(touchObject);
     onTouchDownWithId.Raise(touchObject, touchId);
@@ -99,7 +95,6 @@ CameraSwipe* WorldInput::Swipe() {
 PuzzleScreenTouch& WorldInput::AddTouch(Vector2 screenPoint, int touchId) {
     PuzzleScreenTouch* touch = FindTouch(touchId);
     if (!touch) {
-        if (!IsActiveTouches()) m_IsZoomTouch = false;
         touch = &GetFreeTouchObject();
         touch->SetOn(true);
         touch->touchType = EWorldTouchType::Normal;
@@ -136,5 +131,4 @@ PuzzleScreenTouch& WorldInput::CreateNewTouchObject() {
 
 void WorldInput::SetZoomTouch() {
     for (const ActiveTouch& active : m_ActiveTouches) active.touch->touchType = EWorldTouchType::Zoom;
-    m_IsZoomTouch = true;
 }

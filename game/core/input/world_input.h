@@ -39,15 +39,13 @@ public:
     bool IsActiveTouches() const { return !m_ActiveTouches.empty(); }
     int ActiveTouchCount() const { return std::ssize(m_ActiveTouches); }
     virtual bool IsMultiTouch() const { return ActiveTouchCount() > 1; }
-    bool IsZoomTouch() const { return m_IsZoomTouch; }  // from a second finger until the next gesture begins
-    PuzzleScreenTouch* FindTouch(int touchId) const;    // none unless it is active
-    Vector2 TouchCentre() const;                        // the middle of all active touches
+    PuzzleScreenTouch* FindTouch(int touchId) const;  // none unless it is active
+    Vector2 TouchCentre() const;                      // the middle of all active touches
 
     // ---- What lies where
     Vector2 GetPosition(Vector2 screenPoint);
     Object* CastHit(Vector2 point, LayerMask mask = LayerMask::All(), bool isExtraRadius = false) const;
     Object* CastHitClosest(Vector2 point, LayerMask mask, bool isExtraRadius) const;
-    Object* CastHitAll(Vector2 point, LayerMask mask, bool isExtraRadius) const;  // prefers what lies at depth 0
     bool IsTouchingUIElement(Vector2 point) const { return CastHit(point, uiMask); }
 
     void NotifyTouchDown(Object* touchObject, int touchId);
@@ -83,5 +81,5 @@ private:
     std::vector<PuzzleScreenTouch*> m_Pool;  // on its children
     std::vector<ActiveTouch> m_ActiveTouches;
     std::vector<int> m_ListTempTouchIds;
-    bool m_IsZoomTouch = false, m_IsCancelling = false;
+    bool m_IsCancelling = false;
 };

@@ -57,7 +57,7 @@ void ScreenAspectRectSizeScale::OnCreate() {
 }
 
 void ScreenAspectScale::OnCreate() {
-    const float factor = m_MyScaleValue = Factor();
+    const float factor = Factor();
     Owner().SetLocalScale({WithAxes(Owner().LocalScale().XY(), {factor, factor}, isHorizontalScale, isVerticalScale), 1});
 }
 

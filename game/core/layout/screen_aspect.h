@@ -33,13 +33,8 @@ protected:
 // Sets its scale.
 class ScreenAspectScale : public ScreenAspectFactor {
 public:
-    float MyScaleValue() const { return m_MyScaleValue; }
-
 protected:
     void OnCreate() override;
-
-private:
-    float m_MyScaleValue = 1;
 };
 
 // These three set the size of their rectangle, or move it. Without their switch the widest screens take `iphoneX`.

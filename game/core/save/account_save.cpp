@@ -78,7 +78,6 @@ std::optional<std::string> AccountSave::SaveCurrentAnonymousUserId() {
     return id;
 }
 
-bool AccountSave::IsLoadUserDatabase() const { return Saved("DatabaseLoadUserData").Flag(); }
 void AccountSave::SetLoadUserDatabase(bool enable) { Saved("DatabaseLoadUserData").Set(enable); }
 std::string AccountSave::GetDeviceID() const { return Saved("Device_ID").Text(); }
 

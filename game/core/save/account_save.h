@@ -63,7 +63,6 @@ public:
     void SaveCurrentServerUserId();                           // only once the save has been compared with that account's record
     std::optional<std::string> GetPreviousAnonymousUserId();  // the first id under which it was asked for
     std::optional<std::string> SaveCurrentAnonymousUserId();
-    bool IsLoadUserDatabase() const;  // the next connection is to read the record
     void SetLoadUserDatabase(bool enable);
 
     // ---- Device and build

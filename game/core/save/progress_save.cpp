@@ -111,10 +111,6 @@ void ProgressSave::SaveMyNewSongLatestPlayedLevel(std::string_view songPackId, i
     LatestLevel(songPackId).Set(levelNumber);
 }
 
-std::string ProgressSave::GetPublishedSongMapProgressionCompareKey(std::string_view uniqueId) const {
-    return Join("LevelStars.", uniqueId);
-}
-
 void ProgressSave::UnlockTheFirstLevel() {
     if (GetPuzzleState(TutorialPack, 1, 0, ESongDifficulty::Tutorial, ESongMode::Default) != LevelState::locked) return;
     SetPuzzleState(TutorialPack, 1, 0, LevelState::unlocked, ESongDifficulty::Tutorial, ESongMode::Default);

@@ -41,9 +41,6 @@ public:
     int GetMyNewSongLatestPlayedLevel(std::string_view songPackId) const;
     void SaveMyNewSongLatestPlayedLevel(std::string_view songPackId, int levelNumber);
 
-    // What the keys of a published song's stars begin with, for Preferences::WithPrefix.
-    std::string GetPublishedSongMapProgressionCompareKey(std::string_view uniqueId) const;
-
     // ---- Whole packs; the last two are developers' tools
     void UnlockTheFirstLevel();
     void UnlockCurrentSongPack();

@@ -71,7 +71,6 @@ void WalletSave::RefreshStudyModeStarterPack() {
 int WalletSave::PlayerHearts() const { return std::min(Saved("PlayerHearts").Find<int>().value_or(MostHearts()), MostHearts()); }
 bool WalletSave::IsFullHearts() const { return PlayerHearts() == MostHearts(); }
 void WalletSave::ResetPlayerHearts() { Saved("PlayerHearts").Set(MostHearts()); }
-void WalletSave::SavePlayerHearts() { Saved("PlayerHearts").Set(PlayerHearts()); }
 
 void WalletSave::AddPlayerHearts(int value) {
     Saved("PlayerHearts").Set(std::min(Clamped(int64_t{PlayerHearts()} + value), MostHearts()));

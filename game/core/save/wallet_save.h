@@ -37,7 +37,6 @@ public:
     int PlayerHearts() const;
     bool IsFullHearts() const;
     void ResetPlayerHearts();  // to full
-    void SavePlayerHearts();
     void AddPlayerHearts(int value);
     void RemovePlayerHearts(int value);
 

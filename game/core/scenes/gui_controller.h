@@ -48,7 +48,6 @@ public:
     WorldInput* FindInputController();  // none where the scene has none
     void EnableInputController(bool enable);
     bool IsEnabledInputController();
-    bool IsExistInputController() { return FindInputController(); }
     void EnableEventSystem(bool enable);
     void SetPixelDragTreshold(int pixels);
     void ResetPixelDragTreshold();

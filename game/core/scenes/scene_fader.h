@@ -29,8 +29,6 @@ public:
 
     bool IsFinishedFading() const { return m_CurrentFadeState == ESceneFadeState::Invalid; }
     bool IsFadedOut() const { return m_IsFadedOut; }  // from the start of a fade-out to the start of a fade-in
-    bool IsOverHalfFade() const { return IsFinishedFading() || m_FadeTimer >= m_FadeDuration / 2; }
-    ESceneFadeState PreviousFadeState() const { return m_PreviousFadeState; }  // once finished: the fade that has ended
 
 protected:
     void OnCreate() override;

@@ -29,7 +29,6 @@ public:
     static bool IsHub() { return CurrentSceneType() == ESceneType::Hub; }
     static bool IsMap() { return IsMapScene(CurrentSceneType()); }
     static bool IsMapUniversal() { return CurrentSceneType() == ESceneType::MapUniversal; }
-    static bool IsMapPop() { return CurrentSceneType() == ESceneType::MapPop; }
     static bool IsPuzzle() { return CurrentSceneType() == ESceneType::Puzzle; }
     static bool IsSequencer() { return CurrentSceneType() == ESceneType::Sequencer; }
     static bool IsConcert() { return CurrentSceneType() == ESceneType::Concert; }

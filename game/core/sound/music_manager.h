@@ -40,7 +40,6 @@ public:
     void EnableSilentVolume(bool enable, bool isFadeIn, bool isFastFade = false);  // off: the present scene's again
     void SetSilentVolume() { m_MusicVolumeMax = silentVolume; }
     void SetSceneVolume(ESceneType scene);
-    float MusicVolumeMax() const { return m_MusicVolumeMax; }
     void RefreshMusicVolume();  // after the player's setting has changed
 
     bool IsMusicPlaying() const;  // any player, and not on its way out

@@ -65,7 +65,6 @@ public:
     void SetDefaultSequencerVolumes();
     void SetDefaultPuzzleVolumes();
     void SetDefaultSoundEffectVolume();
-    void SetPuzzleSoundEffectVolume() { SetDefaultSoundEffectVolume(); }
 
     // ---- The master level. Each of these ends a running fade. Every scene but the puzzle arrives at the full level.
     void SoundFadeOut();

@@ -31,8 +31,3 @@ std::string NumberUtils::GetSeparatedValue(int value, int positions) {
 int NumberUtils::GetPercentageAmount(int originalAmount, float percentage) {
     return RoundToInt(percentage / 100 * static_cast<float>(originalAmount));
 }
-
-float NumberUtils::GetClosestValue(std::span<const float> values, float givenValue) {
-    if (values.empty()) return 0;
-    return std::ranges::min(values, {}, [givenValue](float value) { return std::abs(value - givenValue); });
-}

@@ -58,19 +58,7 @@ std::string TextUtils::GetMinutesSecondsFromSeconds(float exactSeconds, bool isM
     return text;
 }
 
-std::string TextUtils::GetHoursMinutesSecondsFromMilliseconds(float exactMilliseconds, bool isMilliseconds) {
-    return GetHoursMinutesSecondsFromSeconds(std::trunc(exactMilliseconds / 1000), isMilliseconds);
-}
-
-std::string TextUtils::GetMinutesSecondsFromMilliseconds(float exactMilliseconds, bool isMilliseconds) {
-    return GetMinutesSecondsFromSeconds(std::trunc(exactMilliseconds / 1000), isMilliseconds);
-}
-
-int TextUtils::GetSecondsValueFromMilliseconds(float exactMilliseconds) { return WholeSeconds(exactMilliseconds / 1000); }
-
 bool TextUtils::IsHoursInSeconds(float exactSeconds) { return NumberUtils::GetHours(WholeSeconds(exactSeconds)) > 0; }
-
-bool TextUtils::IsHoursInMilliseconds(float exactMilliseconds) { return IsHoursInSeconds(exactMilliseconds / 1000); }
 
 std::string TextUtils::GetNumberValueText(int number) { return Join(number > 9 ? "" : "0", number); }
 
@@ -78,30 +66,15 @@ std::string TextUtils::GetRankText(int rank) { return '#' + NumberUtils::GetSepa
 
 std::string TextUtils::RemoveEmptySpaces(std::string_view input) { return Unicode::Replace(input, " ", ""); }
 
-std::string TextUtils::RemoveEmptySpaceFromStart(std::string_view input) {
-    const size_t first = input.find_first_not_of(' ');
-    return std::string(first == input.npos ? input : input.substr(first));
-}
-
 std::string TextUtils::RemoveEmptySpaceFromEnd(std::string_view input) {
     const size_t last = input.find_last_not_of(' ');
     return std::string(last == input.npos ? input : input.substr(0, last + 1));
-}
-
-std::string TextUtils::RemoveRepeatedCharacters(std::string_view input, char character) {
-    std::string kept;
-    for (const char next : input) {
-        if (next != character || !kept.ends_with(character)) kept += next;
-    }
-    return kept;
 }
 
 std::string TextUtils::CutTextByMaxLength(std::string_view text, int maxLength, bool isThreeDots) {
     if (Unicode::Length(text) <= maxLength) return std::string(text);
     return Join(Unicode::Left(text, maxLength), isThreeDots ? "..." : "");
 }
-
-int TextUtils::GetStringLineCount(std::string_view message) { return 1 + static_cast<int>(std::ranges::count(message, '\n')); }
 
 std::string TextUtils::SanitizeDecimalNumber(std::string_view value) {
     const size_t point = value.find_last_of(",.");

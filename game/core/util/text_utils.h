@@ -17,22 +17,14 @@ std::string SetParameters(std::string_view text, std::initializer_list<std::stri
 // "01:02:03" and "02:03", which drops whole hours. With isMilliseconds the hundredths follow: ":46".
 std::string GetHoursMinutesSecondsFromSeconds(float exactSeconds, bool isMilliseconds = false);
 std::string GetMinutesSecondsFromSeconds(float exactSeconds, bool isMilliseconds = false);
-// These count whole seconds only, so their hundredths read "00".
-std::string GetHoursMinutesSecondsFromMilliseconds(float exactMilliseconds, bool isMilliseconds = false);
-std::string GetMinutesSecondsFromMilliseconds(float exactMilliseconds, bool isMilliseconds = false);
-int GetSecondsValueFromMilliseconds(float exactMilliseconds);
 bool IsHoursInSeconds(float exactSeconds);
-bool IsHoursInMilliseconds(float exactMilliseconds);
 std::string GetNumberValueText(int number);  // "07"
 std::string GetRankText(int rank);           // "#1.234"
 
-// Only the blank counts as a space. The last two leave a text of nothing but blanks as it is.
+// Only the blank counts as a space. The second leaves a text of nothing but blanks as it is.
 std::string RemoveEmptySpaces(std::string_view input);
-std::string RemoveEmptySpaceFromStart(std::string_view input);
 std::string RemoveEmptySpaceFromEnd(std::string_view input);
-std::string RemoveRepeatedCharacters(std::string_view input, char character);
 std::string CutTextByMaxLength(std::string_view text, int maxLength, bool isThreeDots);  // the dots come on top
-int GetStringLineCount(std::string_view message);
 
 std::string TablePath(std::string_view folder, std::string_view name);  // with ".txt", unless the name has it
 

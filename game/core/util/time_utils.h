@@ -11,7 +11,6 @@ inline void ResetTime() {
     Time::SetScale(1);
 }
 inline bool IsPaused() { return Time::IsPaused(); }
-inline bool IsNormalTimeScale() { return Time::Scale() == 1; }
 }  // namespace TimeScaleUtils
 
 // What pop-ups, faders and bars move by, so that they go on in a paused level.

@@ -25,8 +25,6 @@ const LoadingStepRow loadPuzzles({.state = ELoadingState::SongPuzzleData,
 const LoadingStepRow validate({.state = ELoadingState::ValidateData,
                                .start = [] { SongDataManager::Instance()->ValidateData(); },
                                .order = 1});
-const LoadingStepRow findFillers({.state = ELoadingState::FillerMelodyPool,
-                                  .start = [] { SongDataManager::Instance()->CreateFillerMelodyArray(); }});
 
 GameController& Game() { return *GameController::Instance(); }
 
@@ -102,19 +100,6 @@ int SongDataManager::GetSongPuzzleOctaveLift(const SongData& songData) const {
     return lift;
 }
 
-void SongDataManager::CreateFillerMelodyArray() {
-    m_FillerMelodiesBySongAndInstrument.clear();
-    const auto mark = [this](const auto* puzzle) {
-        if (!puzzle || puzzle->IsPhrasePuzzle()) return;
-        const EInstrumentType instrument = InstrumentManager::GetInstrumentType(puzzle->instrument);
-        m_FillerMelodiesBySongAndInstrument[{puzzle->GetSongID(), instrument}].insert(puzzle->GetMelodyId());
-    };
-    for (const auto& puzzle : m_Catalogue.puzzles) {
-        mark(dynamic_cast<const PuzzleMelodyData*>(puzzle.get()));
-        mark(dynamic_cast<const PuzzleRhythmData*>(puzzle.get()));
-    }
-}
-
 // ---- What is being played
 
 bool SongDataManager::IsCustomGameMode() { return Game().currentSongPackID == -1; }
@@ -132,8 +117,6 @@ bool SongDataManager::IsCurrentlyTutorialSongLevel(int levelNumber) {
 bool SongDataManager::IsCurrentlyOtherPublishedSong() {
     return IsCurrentlyMySongPack() && !CatalogueSources::Get().isMySongId(Game().currentMySondID);
 }
-
-bool SongDataManager::IsCurrentlyRhythmPuzzle() { return IsRiver(Game().currentLevelType); }
 
 ESongDifficulty SongDataManager::GetCurrentSongDifficulty() {
     if (IsCurrentlyMySongPack()) return ESongDifficulty::Easy;
@@ -210,14 +193,6 @@ std::string SongDataManager::GetMelodyName(int melodyId) const {
     return melody ? melody->melodyName : "";
 }
 
-std::vector<int> SongDataManager::GetFillerMelodyIDs(int songId, std::string_view instrumentName) const {
-    const auto found = m_FillerMelodiesBySongAndInstrument.find({songId, InstrumentManager::GetInstrumentType(instrumentName)});
-    if (found == m_FillerMelodiesBySongAndInstrument.end()) return {};
-    std::vector<int> ids(found->second.begin(), found->second.end());
-    Random::Shuffle(ids);
-    return ids;
-}
-
 MelodyData* SongDataManager::GetMelodyWithLengthAndInstrument(int length, EMelodyType melodyType,
                                                               std::string_view instrumentName) {
     std::vector<MelodyData*> candidates;
@@ -269,9 +244,4 @@ int SongDataManager::AddCustomMelody(MelodyData melodyData) {
     melodyData.melodyName = Join("CustomMelody_", id);
     m_Catalogue.melodies.push_back(std::make_unique<MelodyData>(std::move(melodyData)));
     return id;
-}
-
-void SongDataManager::ResetCustomMelodies() {
-    std::erase_if(m_Catalogue.melodies, [](const auto& melody) { return melody->MelodyId() >= CUSTOM_MELODY_START_ID; });
-    m_CurrentCustomMelodyId = CUSTOM_MELODY_START_ID;
 }

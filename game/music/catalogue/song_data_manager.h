@@ -9,8 +9,7 @@
 
 struct SequencerSong;
 
-// Holds the song catalogue and answers every question about song packs. Its records stay where they are for the whole run,
-// but for the melodies that ResetCustomMelodies removes.
+// Holds the song catalogue and answers every question about song packs. Its records stay where they are for the whole run.
 class SongDataManager : public SingletonComponent<SongDataManager> {
 public:
     using Instruments = std::vector<std::string>;
@@ -25,7 +24,6 @@ public:
     void LoadSongPuzzlesData();  // fits the melodies to the instruments, which are loaded by then
     bool IsLoading() const { return m_IsLoading; }
     void ValidateData();  // the packs' octave lifts; sends what they own to a record that is behind
-    void CreateFillerMelodyArray();
 
     // ---- What is being played
     static bool IsCurrentlyPracticeMode();
@@ -35,7 +33,6 @@ public:
     static bool IsCurrentlyTutorialSongLevel(int levelNumber);
     static bool IsCurrentlyOtherPublishedSong();
     static bool IsCurrentlyOwnSong() { return IsCurrentlyMySongPack() && !IsCurrentlyOtherPublishedSong(); }
-    static bool IsCurrentlyRhythmPuzzle();
     static ESongDifficulty GetCurrentSongDifficulty();
 
     // ---- Map song ids: pack, difficulty and mode in one number, under which progress is saved
@@ -50,8 +47,7 @@ public:
     std::vector<PuzzleData*> GetSongLevelPuzzles(int songId, int level) const;  // by puzzle number
     MelodyData* GetMelodyWithID(int myMelodyID) const;
     MelodyData* GetMelodyWithName(std::string_view myName) const;
-    std::string GetMelodyName(int melodyId) const;                                           // empty for an unknown id
-    std::vector<int> GetFillerMelodyIDs(int songId, std::string_view instrumentName) const;  // shuffled
+    std::string GetMelodyName(int melodyId) const;  // empty for an unknown id
     // These three avoid what they have handed out since Clear. None where no melody has that many groups.
     MelodyData* GetMelodyWithLengthAndInstrument(int length, EMelodyType melodyType, std::string_view instrumentName);
     std::vector<Note> GetBeatDictation(int notesCount);
@@ -59,7 +55,6 @@ public:
     void Clear();
     void AddMySongMelody(MelodyData melodyData);  // in the place of one with its id
     int AddCustomMelody(MelodyData melodyData);   // gives it an id and a name
-    void ResetCustomMelodies();
 
     // ---- The catalogue's packs
     const SongData* GetSongPack(int songPackId) const;
@@ -73,7 +68,6 @@ public:
     SongPackFacts GetSongPackFacts(int songId) const;
     static bool IsNewCustomSongPack(int songId);  // the backend has it
     std::string GetSongPackName(int songId) const { return GetSongPackFacts(songId).name; }
-    std::string GetSongPackArtist(int songId) const { return GetSongPackFacts(songId).artist; }
     EWorldType GetSongPackGenre(int songId) const { return GetSongPackFacts(songId).genre; }
     int GetSongPackTempo(int songId) const { return GetSongPackFacts(songId).tempo; }
     ESongDifficulty GetSongPackDifficulty(int songId) const { return GetSongPackFacts(songId).difficulty; }
@@ -91,7 +85,6 @@ public:
     bool IsSongCompleted(int songId, ESongDifficulty difficulty, ESongMode songMode) const;
     bool IsSongMapCompleted() const;  // the level in play is the last, and has stars
     bool IsSongPurchasedNotCompleted(int songId, ESongDifficulty difficulty, ESongMode songMode) const;
-    bool IsSongPurchasedAndCompleted(int songId, ESongDifficulty difficulty, ESongMode songMode) const;
 
     // ---- Ownership, without the tutorial and hidden packs. "Old" are the catalogue's, "new" the backend's.
     std::vector<int> GetPurchasedOldSongIDs() const;
@@ -131,7 +124,6 @@ private:
     SongPackFacts PackOfMapSongId(int mapSongId, bool includeExtremeMode) const;
 
     Catalogue m_Catalogue;
-    std::map<std::pair<int, EInstrumentType>, std::set<int>> m_FillerMelodiesBySongAndInstrument;
     std::set<std::string> m_PulledMelodies;
     std::vector<std::vector<Note>> m_PulledDictations;
     int m_CurrentCustomMelodyId = CUSTOM_MELODY_START_ID;

@@ -203,10 +203,6 @@ bool SongDataManager::IsSongPurchasedNotCompleted(int songId, ESongDifficulty di
     return Save().IsSongPackPurchased(songId, difficulty, songMode) && GetSongMedalStars(songId, difficulty, songMode) == 0;
 }
 
-bool SongDataManager::IsSongPurchasedAndCompleted(int songId, ESongDifficulty difficulty, ESongMode songMode) const {
-    return GetSongMedalStars(songId, difficulty, songMode) > 0;
-}
-
 // ---- Ownership
 
 std::vector<int> SongDataManager::GetPurchasedOldSongIDs() const {

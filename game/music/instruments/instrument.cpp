@@ -114,13 +114,6 @@ void Instrument::FadeOutNotes(float duration, const Curve* fadeCurve) {
     for (NotePlay* voice : m_Busy) voice->FadeOutAudio(duration, fadeCurve);
 }
 
-void Instrument::FadeOutNote(Note note, float duration, const Curve* fadeCurve) {
-    const Pool* pool = FindPool(note);
-    for (NotePlay* voice : m_Busy) {
-        if (pool && voice->SampleNote() == pool->note) voice->FadeOutAudio(duration, fadeCurve);
-    }
-}
-
 // By the key alone: in a lifted puzzle its voice belongs to the sample of another octave.
 void Instrument::FadeOutVirtualInstrumentNote(Note note, float duration) {
     for (NotePlay* voice : m_Busy) {

@@ -19,13 +19,11 @@ public:
     const InstrumentData& Data() const { return *m_Data; }
     InstrumentRows& Rows() { return m_Rows; }
     bool IsSupportedNote(Note note) const { return m_Data->HasNote(note); }
-    int GetAudioClipCount() const { return static_cast<int>(m_Pools.size()); }
 
     // Only an enabled instrument plays, and holds its samples in memory. Off and on again in one frame cuts nothing.
     void EnableAudioSources(bool enable);
     // Enables it bit by bit: reads samples until they make up so many seconds. False where none was missing.
     bool LoadSomeSamples(double seconds);
-    bool IsAudioEnabled() const { return m_IsAudioEnabled; }
     void SetMuted(bool isMuted) { m_IsMuted = isMuted; }  // nothing new starts
 
     // ---- Playing. A note that is played from a root has the pitch that this needs, whatever is asked.
@@ -38,7 +36,6 @@ public:
     // ---- Ending
     void CutActiveNotes(const NotePlay* caller, bool isScheduleNote = true);
     void FadeOutNotes(float duration, const Curve* fadeCurve = nullptr);
-    void FadeOutNote(Note note, float duration, const Curve* fadeCurve = nullptr);
     void FadeOutVirtualInstrumentNote(Note note, float duration);  // one voice of that key
     void FadeOutVirtualInstrumentNotes(float duration);
     void DisableScheduled(bool isPlayCurrentScheduled = false);  // true: the column that sounds next stays

@@ -34,14 +34,6 @@ bool InstrumentManager::IsEnableSequencerChords(std::string_view instrumentName)
     return InstrumentData::Of(instrumentName).enableSequencerChords;
 }
 
-bool InstrumentManager::IsInstrumentWithNoIntervals(EInstrumentType instrumentType) {
-    return !InstrumentData::Of(instrumentType).enableIntervalPuzzles;
-}
-
-bool InstrumentManager::IsInstrumentWithNoIntervals(std::string_view instrumentName) {
-    return !InstrumentData::Of(instrumentName).enableIntervalPuzzles;
-}
-
 ENpcInstrument InstrumentManager::GetNpcInstrumentType(EInstrumentType instrumentType) {
     return InstrumentData::Of(instrumentType).musician;
 }
@@ -52,10 +44,6 @@ ENpcInstrument InstrumentManager::GetNpcInstrumentType(std::string_view instrume
 
 Note InstrumentManager::GetPuzzleDefaultNote(std::string_view instrumentName) {
     return InstrumentData::Of(instrumentName).puzzleDefaultNote;
-}
-
-Note InstrumentManager::SequencerDefaultNote(std::string_view instrumentName) {
-    return InstrumentData::Of(instrumentName).sequencerDefaultNote;
 }
 
 EWorldType InstrumentManager::GetWorldTypeFromInstruments(std::span<const std::string> instrumentNames) {

@@ -112,11 +112,6 @@ int InstrumentManager::GetTransposedNoteGridY(std::string_view instrumentName, N
     return instrument ? instrument->Rows().GetTransposedNoteGridY(note) : -1;
 }
 
-int InstrumentManager::GetFirstScaleRootIndex(std::string_view instrumentName) const {
-    Instrument* instrument = GetInstrument(instrumentName);
-    return instrument ? instrument->Rows().GetFirstScaleRootIndex() : 0;
-}
-
 Color InstrumentManager::GetNoteColor(std::string_view instrumentName, int gridY) const {
     Instrument* instrument = GetInstrument(instrumentName);
     return instrument ? instrument->Rows().GetNoteColor(gridY) : Color();
@@ -177,10 +172,6 @@ void InstrumentManager::PlayPianoJokerNote(float volumeMultiplier) {
     PlayNote(Joker, jokerPianoNote, Beat, JokerVolume * volumeMultiplier);
 }
 
-void InstrumentManager::PlayRandomJokerNote() {
-    if (const int count = GetNoteCount(Joker)) PlayNote(Joker, Random::Int(0, count), Beat, JokerVolume);
-}
-
 void InstrumentManager::ScheduleNote(std::string_view instrumentName, int gridX, int gridY, double scheduleTime, float volume,
                                      int noteLength, Object* playEffectTransform, int instrumentId) {
     Instrument* instrument = GetInstrument(instrumentName);
@@ -204,16 +195,8 @@ void InstrumentManager::DisableScheduledFrom(std::string_view instrumentName, in
     if (Instrument* instrument = GetInstrument(instrumentName)) instrument->DisableScheduledFrom(instrumentId, time);
 }
 
-void InstrumentManager::DisableScheduledAll() {
-    for (const auto& instrument : m_Instruments) instrument->DisableScheduled();
-}
-
 void InstrumentManager::FadeOutNotes(std::string_view instrumentName, float duration, const Curve* fadeCurve) {
     if (Instrument* instrument = GetInstrument(instrumentName)) instrument->FadeOutNotes(duration, fadeCurve);
-}
-
-void InstrumentManager::FadeOutNote(std::string_view instrumentName, Note note, float duration) {
-    if (Instrument* instrument = GetInstrument(instrumentName)) instrument->FadeOutNote(note, duration);
 }
 
 void InstrumentManager::FadeOutVirtualInstrumentNote(std::string_view instrumentName, Note note, float duration) {
@@ -234,10 +217,6 @@ void InstrumentManager::StopInstrument(std::string_view instrumentName) {
     if (Instrument* instrument = GetInstrument(instrumentName)) instrument->StopAudio();
 }
 
-void InstrumentManager::StopAllInstruments() {
-    for (const auto& instrument : m_Instruments) instrument->StopAudio();
-}
-
 // ---- Switches and volumes
 
 void InstrumentManager::EnableAudioSources(std::string_view instrumentName, bool enable) {
@@ -254,10 +233,6 @@ void InstrumentManager::SetAllMuted(bool isMuted) {
 
 void InstrumentManager::SetMasterVolume(std::string_view instrumentName, int instrumentId, float volume) {
     if (Instrument* instrument = GetInstrument(instrumentName)) instrument->SetMasterVolume(instrumentId, volume);
-}
-
-void InstrumentManager::SoundFadeIn(std::string_view instrumentName, bool isResetVolume, float duration) {
-    if (Instrument* instrument = GetInstrument(instrumentName)) instrument->SoundFadeIn(isResetVolume, duration);
 }
 
 void InstrumentManager::SoundFadeOut(std::string_view instrumentName, float duration) {

@@ -27,7 +27,6 @@ public:
     void Clear();
     void AddInstrumentObject(Object& itemObject);
     Routine OnLoadInstruments();  // in batches, each a step of the splash's bar
-    bool IsLoadingInstruments() const { return m_IsLoadingInstruments; }
     bool Initialized() const { return m_Initialized; }
     Instrument* GetInstrument(std::string_view instrumentName) const;
     bool IsAvailable(std::string_view instrumentName) const { return GetInstrument(instrumentName); }
@@ -38,12 +37,9 @@ public:
     static EInstrumentCategory GetInstrumentCategory(std::string_view instrumentName);
     static bool IsDrumInstrument(std::string_view instrumentName);
     static bool IsEnableSequencerChords(std::string_view instrumentName);
-    static bool IsInstrumentWithNoIntervals(EInstrumentType instrumentType);
-    static bool IsInstrumentWithNoIntervals(std::string_view instrumentName);
     static ENpcInstrument GetNpcInstrumentType(EInstrumentType instrumentType);
     static ENpcInstrument GetNpcInstrumentType(std::string_view instrumentName);
     static Note GetPuzzleDefaultNote(std::string_view instrumentName);
-    static Note SequencerDefaultNote(std::string_view instrumentName);
     // Rock wins as soon as it is there; else the world of the most, and of equals the later one.
     static EWorldType GetWorldTypeFromInstruments(std::span<const std::string> instrumentNames);
     static EWorldType GetWorldTypeFromInstruments(std::string_view instrumentName);
@@ -60,7 +56,6 @@ public:
     Note GetNote(std::string_view instrumentName, int gridY) const;
     int GetNoteGridY(std::string_view instrumentName, Note note) const;
     int GetTransposedNoteGridY(std::string_view instrumentName, Note note) const;
-    int GetFirstScaleRootIndex(std::string_view instrumentName) const;
     Color GetNoteColor(std::string_view instrumentName, int gridY) const;
     bool IsSupportedNote(std::string_view instrumentName, Note note) const;
     bool IsSupportedNote(std::string_view instrumentName, int gridY) const;
@@ -77,7 +72,6 @@ public:
                       float pitch = 1);
     void PlayMultiple(std::string_view instrumentName, const NoteGroup& noteGroup, int noteLength, float volume, float pitch = 1);
     void PlayPianoJokerNote(float volumeMultiplier = 1);
-    void PlayRandomJokerNote();
 
     // ---- Playing in time, on the audio clock. As it begins, a note shows its effect at `playEffectTransform`.
     int GetNextInstrumentId() { return ++m_LastInstrumentId; }  // each track player takes one when it starts
@@ -88,25 +82,20 @@ public:
     // Cancels the notes that wait; with true, except the column that sounds next.
     void DisableScheduled(std::string_view instrumentName, bool isPlayCurrentScheduled = false);
     void DisableScheduledFrom(std::string_view instrumentName, int instrumentId, double time);  // of one track player
-    void DisableScheduledAll();
 
     // ---- Ending. No fade is shorter than the Tuner's audioFadeDurationMin.
     void FadeOutNotes(std::string_view instrumentName, float duration = 0, const Curve* fadeCurve = nullptr);
-    void FadeOutNote(std::string_view instrumentName, Note note, float duration = 0);
     void FadeOutVirtualInstrumentNote(std::string_view instrumentName, Note note, float duration);
     void FadeOutVirtualInstrumentNotes(std::string_view instrumentName, float duration);
-    void FadeOutInstrument(std::string_view instrumentName, float duration) { FadeOutNotes(instrumentName, duration); }
     void FadeOutAllInstruments(float duration = 0);
     void FadeOutJokerNotes();
     void StopInstrument(std::string_view instrumentName);
-    void StopAllInstruments();
 
     // ---- Switches and volumes
     void EnableAudioSources(std::string_view instrumentName, bool enable);
     void EnableAllAudioSources(bool enable);
     void SetAllMuted(bool isMuted);  // until the next scene has loaded
     void SetMasterVolume(std::string_view instrumentName, int instrumentId, float volume);
-    void SoundFadeIn(std::string_view instrumentName, bool isResetVolume, float duration);
     void SoundFadeOut(std::string_view instrumentName, float duration);
     void SetPuzzleVolumes();  // every mixer group to its resting volume
     void SetSequencerVolumes();
@@ -116,7 +105,6 @@ public:
 
     // ---- Ownership
     bool ReceiveAllInstruments();  // true when one was new
-    void ReceiveFreeInstruments();
     // True where it is loaded or could be fetched; else a pop-up tells why not.
     bool VerifyInstrumentItemAccess(InstrumentItem& instrumentItem, Button* itemButton);
 

@@ -29,11 +29,6 @@ bool InstrumentManager::ReceiveAllInstruments() {
     return isAnyNew;
 }
 
-void InstrumentManager::ReceiveFreeInstruments() {
-    if (!SaveManager::Instance()->IsScreenVisitedNewWelcomeScreen()) return;
-    for (const EInstrumentType type : freeInstruments) Receive(GetInstrumentId(type));
-}
-
 bool InstrumentManager::VerifyInstrumentItemAccess(InstrumentItem& instrumentItem, Button* itemButton) {
     const ServerManager& server = *ServerManager::Instance();
     if (IsAvailable(instrumentItem.InstrumentName()) || server.IsValidConnection()) return true;

@@ -20,7 +20,6 @@ public:
     Note GetNote(int gridY) const;                // Z outside the rows
     int GetNoteGridY(Note note) const;            // -1 where it has no row
     int GetTransposedNoteGridY(Note note) const;  // counts on above the highest row; -1 below row 0 and outside the scale
-    int GetFirstScaleRootIndex() const { return m_FirstScaleRootIndex; }
     Color GetNoteColor(int gridY) const;
     Note FindDefaultOctaveNote(bool isScaleSpecific) const;  // at which the composer and the concert's piano open
 

@@ -10,7 +10,6 @@ public:
     int gridNoteLengthSteps = 4;  // in a beat
     int notesOnColumnMax = 3;
     int gridSlotsCountX = 64;  // the song's width in BEATS; follows its length
-    int gridSlotsCountY = 35;
 
     PerAspect<float> gridWorldNoteSize{0.733f, 0.88f, 0.978f, 1.191f, 1.286f};
     float gridWorldNoteSizeAndroid_Nova3 = 0.733f, gridWorldNoteSizeAndroid_HonorView20 = 0.733f;

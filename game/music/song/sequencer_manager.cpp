@@ -8,7 +8,7 @@
 
 COMPONENT(SequencerManager, Component, maxSongLength, settingsOptionSongLength, defaultInstrumentsTrack_1,
           defaultInstrumentsTrack_2, defaultTrackCount, defaultTrackVolume, noteScheduleCheckOffset, myTemplateSongName,
-          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridSlotsCountY, gridWorldNoteSize,
+          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridWorldNoteSize,
           gridWorldNoteSizeAndroid_Nova3, gridWorldNoteSizeAndroid_HonorView20, gridWorldNoteSizeAndroid_Honor1488,
           gridLineMaterial, gridLineColorDefault, gridLineColorBar)
 

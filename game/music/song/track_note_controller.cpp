@@ -70,13 +70,3 @@ bool SequencerTrackNoteController::HasNotesFrom(int gridX) const {
     const auto first = m_Cells.begin() + CellOf(0, std::clamp(gridX, 0, m_Columns));
     return std::any_of(first, m_Cells.end(), std::identity());
 }
-
-int SequencerTrackNoteController::GetNextIndex(int gridY, int currentIndex, bool includeCurrentIndex) const {
-    int start = includeCurrentIndex ? currentIndex : currentIndex + 1;
-    if (start < 0 || start >= m_Columns) start = 0;
-    for (int distance = 0; distance < m_Columns; ++distance) {
-        const int gridX = (start + distance) % m_Columns;
-        if (GetNoteLength(gridY, gridX) > 0) return gridX;
-    }
-    return -1;
-}

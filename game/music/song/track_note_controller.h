@@ -32,8 +32,6 @@ public:
     bool IsChordGridX(int gridX) const { return GetNumberOfChordNotes(gridX) == 3; }
     bool IsGridOccupied(int gridY, int gridX, int noteLength) const;  // such a note would overlap one of its row
     bool HasNotesFrom(int gridX) const;
-    // The next column in which a note of the row starts, going round at the end; -1 in an empty row.
-    int GetNextIndex(int gridY, int currentIndex, bool includeCurrentIndex) const;
 
 private:
     bool Has(int gridY, int gridX) const { return gridY >= 0 && gridY < m_Rows && gridX >= 0 && gridX < m_Columns; }

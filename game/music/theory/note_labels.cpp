@@ -124,10 +124,6 @@ int NoteManager::GetVirtualPianoColorIndex(Note note) const {
     return ItemAt(chromaticColors, index) ? index : -1;
 }
 
-bool NoteManager::IsValidVirtualPianoDefaultColorIndex(int index) const { return ItemAt(virtualPianoDefaultColors, index); }
-
-bool NoteManager::IsValidVirtualPianoLightColorIndex(int index) const { return ItemAt(virtualPianoLightColors, index); }
-
 Color NoteManager::KeyColor(const std::vector<Color>& wheel, int index) const {
     const ELevelType level = GameController::Instance()->currentLevelType;
     const bool isRiver = IsRiver(level);

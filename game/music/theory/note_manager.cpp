@@ -102,17 +102,8 @@ bool NoteManager::IsMajorScaleType(ScaleType scaleType) const { return std::rang
 
 bool NoteManager::IsMinorScaleType(ScaleType scaleType) const { return std::ranges::count(minorScales, scaleType) > 0; }
 
-std::string NoteManager::GetScaleTypeName(int index) const {
-    return index >= 0 && index < GetMaxScaleCount() ? scaleFormula[index].name : "";
-}
-
 ScaleType NoteManager::GetScaleType(int index) const {
     return index >= 0 && index < GetMaxScaleCount() ? scaleFormula[index].scale : ScaleType::MaxCount;
-}
-
-int NoteManager::GetScaleTypeIndex(ScaleType scaleType) const {
-    const ScaleFormula* found = FormulaOf(scaleType);
-    return found ? static_cast<int>(found - scaleFormula.data()) : 0;
 }
 
 std::string NoteManager::GetScaleTypeText(ScaleType scaleType) const {
@@ -159,15 +150,6 @@ void NoteManager::CreatePentatonicScaleNotes() {
 }
 
 // ---- Places in a scale
-
-int NoteManager::GetScaleOctaveBaseNoteIndex(Note noteInOctave) const {
-    const int index = m_Current.IndexOf(noteInOctave), size = m_Current.octaveSize;
-    return index == 0 ? -size : (index - 1) / size * size;
-}
-
-std::vector<Note> NoteManager::GetBaseScaleNoteSelection(Note bottomNote, Note topNote) const {
-    return m_Base.Between(bottomNote, topNote);
-}
 
 std::vector<Note> NoteManager::GetScaleNoteSelection(Note bottomNote, Note topNote, bool enableExtraNotes) const {
     std::vector<Note> notes = m_Current.Between(bottomNote, topNote);
@@ -226,8 +208,6 @@ void NoteManager::ResetScaleNotesPool() {
     m_InstrumentBaseNote = GetInstrumentBaseNote();
     SetPuzzleBaseNotes();
 }
-
-Note NoteManager::PullRandomScaleNote() { return m_ScaleNotesPool.empty() ? m_InstrumentBaseNote : PullRandom(m_ScaleNotesPool); }
 
 void NoteManager::SetPuzzleBaseNotes() {
     const GameController& game = *GameController::Instance();

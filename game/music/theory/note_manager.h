@@ -40,10 +40,9 @@ public:
     static std::optional<float> ParseNoteLength(std::string_view oneLength);
     static std::vector<float> GetNoteLength(std::string_view noteLength);  // passes over unknown lengths
     static std::string GetTextNoteLength(std::span<const float> listLengthMultiplier);
-    static bool IsMatchingNotes(std::span<const Note> notes1, std::span<const Note> notes2);  // in the same order
-    static std::string GetScaleKeyText(Note scaleKey);                                        // "C# / Db"
-    static std::string GetScaleKeySimpleText(Note scaleKey);                                  // "C#"
-    float GetPitchShift(Note rootNote, Note playNote) const;                                  // the playback rate
+    static std::string GetScaleKeyText(Note scaleKey);        // "C# / Db"
+    static std::string GetScaleKeySimpleText(Note scaleKey);  // "C#"
+    float GetPitchShift(Note rootNote, Note playNote) const;  // the playback rate
 
     // ---- Any scale
     static ScaleType GetScaleType(NoteScale noteScale);
@@ -55,9 +54,7 @@ public:
     bool IsMajorScaleType(ScaleType scaleType) const;
     bool IsMinorScaleType(ScaleType scaleType) const;
     int GetMaxScaleCount() const { return static_cast<int>(scaleFormula.size()); }
-    std::string GetScaleTypeName(int index) const;
     ScaleType GetScaleType(int index) const;
-    int GetScaleTypeIndex(ScaleType scaleType) const;
     std::string GetScaleTypeText(ScaleType scaleType) const;
 
     // ---- The current scale. Type and key change at once; notes and instruments follow in the next frame, or on request.
@@ -72,7 +69,6 @@ public:
     const Scale& PreviousScale() const { return m_Previous; }
     ScaleType GetCurrentScaleType() const { return m_Current.type; }
     ScaleType GetCurrentSongInfoScaleType() const { return m_SongInfo.type; }
-    ScaleType GetPreviousScaleType() const { return m_Previous.type; }
     ScaleType GetPreChromaticScaleType() const { return m_PreChromaticScaleType; }  // Chromatic: none yet
     Note GetCurrentScaleKey() const { return m_Current.key; }
     int CurrentScaleOctaveSize() const { return m_Current.octaveSize; }
@@ -92,10 +88,7 @@ public:
     int GetScaleNoteIndex(Note scaleNote) const { return m_Current.IndexOf(scaleNote); }
     int GetSongInfoScaleNoteIndex(Note scaleNote) const { return m_SongInfo.IndexOf(scaleNote); }
     int GetScaleOctaveNoteIndex(Note note) const { return m_Current.DegreeOf(note); }
-    int GetSongInfoScaleOctaveNoteIndex(Note note) const { return m_SongInfo.DegreeOf(note); }
     int GetBaseScaleOctaveNoteIndex(Note note) const { return m_Base.DegreeOf(note); }
-    int GetScaleOctaveBaseNoteIndex(Note noteInOctave) const;  // the last multiple of the octave size below its place
-    std::vector<Note> GetBaseScaleNoteSelection(Note bottomNote, Note topNote) const;
     // With extra notes, a single one is followed by a neighbour.
     std::vector<Note> GetScaleNoteSelection(Note bottomNote, Note topNote, bool enableExtraNotes) const;
     int GetIntervalBetweenNotes(const NoteGroup& noteGroup) const;  // 1 for a unison, 3 for a third
@@ -111,11 +104,8 @@ public:
     int GetInstrumentBaseScaleNoteIndex() const;                                 // the place of that note
     int GetInstrumentBaseScaleNoteIndex(std::string_view instrumentName) const;  // of the first key note from there on
     void ResetScaleNotesPool();                                                  // for each puzzle
-    const std::vector<Note>& ScaleNotesPool() const { return m_ScaleNotesPool; }
-    bool IsEmptyScaleNotesPool() const { return m_ScaleNotesPool.empty(); }
-    Note PullRandomScaleNote();  // from an empty pool the instrument's default note
-    void SetPuzzleBaseNotes();   // only for the first puzzle of a visit to a level
-    Note GetValidBaseNote();     // each once in a level, then C1
+    void SetPuzzleBaseNotes();  // only for the first puzzle of a visit to a level
+    Note GetValidBaseNote();    // each once in a level, then C1
     void RemoveValidBaseNote(Note note);
 
     // ---- Numbers and names. A rest has the number 0; a text that there isn't is empty.
@@ -137,15 +127,10 @@ public:
     Color GetBaseNoteColor(Note note) const;
     Color GetDrumRowColor(int gridY) const;
     Color GetEmptyNoteColor() const { return scaleColorEmpty; }
-    Color GetNeutralRiverNoteColor() const { return riverColorNeutral; }
-    Color GetNeutralFloatingNoteColor() const { return scaleColorNeutral; }
     int GetVirtualPianoColorIndex(Note note) const;  // the place on the wheel, from 0; -1 for none
     // In a river level the index is that of a drum pad.
     Color GetVirtualPianoDefaultColor(int index) const { return KeyColor(virtualPianoDefaultColors, index); }
     Color GetVirtualPianoLightColor(int index) const { return KeyColor(virtualPianoLightColors, index); }
-    Color GetVirtualPianoDisabledColor() const { return virtualPianoDisabledColor; }
-    bool IsValidVirtualPianoDefaultColorIndex(int index) const;
-    bool IsValidVirtualPianoLightColorIndex(int index) const;
 
 protected:
     void OnCreate() override;

@@ -80,10 +80,6 @@ std::string NoteManager::GetTextNoteLength(std::span<const float> listLengthMult
     });
 }
 
-bool NoteManager::IsMatchingNotes(std::span<const Note> notes1, std::span<const Note> notes2) {
-    return std::ranges::equal(notes1, notes2);
-}
-
 std::string NoteManager::GetScaleKeyText(Note scaleKey) {
     const std::string sharp = GetScaleKeySimpleText(scaleKey);
     return sharp.ends_with('#') ? Join(sharp, " / ", GetScaleKeySimpleText(scaleKey + 1), "b") : sharp;

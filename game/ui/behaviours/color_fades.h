@@ -13,11 +13,9 @@ public:
     float fadeInTime = 1, fadeOutTime = 1;
     bool destroyAfterFadeOut = true;  // false: only made inactive
 
-    void FadeIn() { FadeIn(m_CurrentFadeInTime.value_or(fadeInTime)); }
+    void FadeIn() { FadeIn(fadeInTime); }
     void FadeIn(float duration) { Fade(0, 1, duration); }
     void FadeOut() { FadeOutAndGo(); }
-    void SetFadeInTime(float duration) { m_CurrentFadeInTime = duration; }
-    void ResetFadeInTime() { m_CurrentFadeInTime.reset(); }
 
 protected:
     void OnEnable() override;
@@ -26,8 +24,6 @@ private:
     Routine Fade(float from, float to, float seconds);
     Routine FadeOutAndGo();
     Routine FadeOutAfterSeconds(float seconds);
-
-    std::optional<float> m_CurrentFadeInTime;
 };
 
 // Fades between `showColor` and the colour that it was placed with.
@@ -43,7 +39,6 @@ public:
     bool UpdateLogic();  // false once the fade has ended
     void UpdateColor() { m_Target.SetColor(m_CurrentColor); }
     void EnableSprite(bool enable);
-    Color GetCurrentColor() const { return m_Target ? m_Target.GetColor() : m_CurrentColor; }
 
 protected:
     void OnCreate() override { Init(); }

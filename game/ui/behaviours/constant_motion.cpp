@@ -2,8 +2,7 @@
 
 #include "engine/drawing/renderer.h"
 
-COMPONENT(LinearRotation, Component, rotation, speed, isCountTotalRotation, isAutoStart, isTimeIndependentUpdate, Activate,
-          Deactivate, Clear)
+COMPONENT(LinearRotation, Component, rotation, speed, isAutoStart, isTimeIndependentUpdate, Activate, Deactivate, Clear)
 COMPONENT(ConstantRotate, Component, rate)
 COMPONENT(LinearScrolling, Component, direction, speed, isRandomDirX, isRandomDirY, randomDirXMin, randomDirXMax, randomDirYMin,
           randomDirYMax, loopingEndPointOffset, isLoopingX, isLoopingY)
@@ -20,7 +19,6 @@ constexpr float LandingDistance = 1;
 void LinearRotation::OnFrame() {
     const Vector3 step = rotation * speed * (isTimeIndependentUpdate ? Time::UnscaledDelta() : Time::Delta());
     Owner().Rotate(step);
-    if (isCountTotalRotation) m_TotalRotation += step;
 }
 
 void LinearRotation::Activate() {

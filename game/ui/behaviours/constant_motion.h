@@ -7,20 +7,17 @@ class LinearRotation : public Component {
 public:
     Vector3 rotation;  // degrees a second, times `speed`
     float speed = 0;
-    bool isCountTotalRotation = false, isAutoStart = true, isTimeIndependentUpdate = true;
+    bool isAutoStart = true, isTimeIndependentUpdate = true;
 
     void Activate();
     void Deactivate() { SetOn(false); }
     void Clear();  // stops upright in the world, however it was placed
-
-    Vector3 TotalRotation() const { return m_TotalRotation; }
 
 protected:
     void OnStart() override { SetOn(isAutoStart || m_WasActivated); }
     void OnFrame() override;
 
 private:
-    Vector3 m_TotalRotation;
     bool m_WasActivated = false;
 };
 

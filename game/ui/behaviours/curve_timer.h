@@ -10,7 +10,6 @@ public:
 
     virtual void SetFadeIn() { Begin(true); }
     virtual void SetFadeOut() { Begin(false); }
-    void UpdateCurveValue() { Advance(); }
 
 protected:
     void Apply() override { m_CurveValue = myCurve.Evaluate(m_Timer.Share()); }

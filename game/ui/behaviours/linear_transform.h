@@ -77,8 +77,6 @@ public:
     void Clear();             // stops, on the start point
     void SetToEndPoint();
 
-    bool IsTransitionToStart() const { return IsActive() && m_Direction == EDirection::ToStart; }
-    bool IsTransitionToEnd() const { return IsActive() && m_Direction == EDirection::ToEnd; }
     float Duration() const;
     void SetDuration(float seconds);
     int GetExactPositionIndex() const;

@@ -20,7 +20,6 @@ public:
     void Deactivate(bool isBackToDefault);
     void SetDefaultScale(Vector3 scale) { defaultScale = scale.XY(); }
     void UpdateLogic() { Advance(Time::Delta()); }
-    void UpdateForcedLogic() { Advance(Time::UnscaledDelta()); }
     void RefreshScaleByCurve();
 
     bool IsScaling() const { return IsActive(); }
@@ -61,10 +60,8 @@ public:
     using TimedBehaviour::Deactivate;
     void Deactivate(bool isResetPosition);
     void ResetPosition();
-    bool UpdateTransition() { return Advance(); }
 
     float Elapsed() const { return m_Timer.Elapsed(); }
-    float CurrentDelta() const { return m_Timer.Share(); }
 
 protected:
     void OnStart() override;

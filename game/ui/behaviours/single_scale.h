@@ -30,8 +30,6 @@ public:
     virtual void ScaleDown(float duration, bool immediate);  // an immediate one doesn't stop a running scale-up
     void Show();                                             // stops, at `scaleMax`
     void ResetScaling();                                     // stops, at `defaultScale`
-    bool UpdateScaling() { return Advance(); }
-    void UpdateCurrentScaling() { Apply(); }  // shows where its timer stands, without a step
 
     bool IsScaling() const { return IsActive(); }
     bool IsPastHalfPointTime() const { return m_CurveTime >= scaleCurveHalfPointTime; }
@@ -62,7 +60,6 @@ public:
     void ScaleDown() { Begin(scaleMin); }
     void ScaleDown(bool immediate);
     void ResetScaling();
-    bool UpdateScaling() { return Advance(); }
 
     bool IsScaling() const { return IsActive(); }
 

@@ -34,7 +34,6 @@ public:
     void ScaleDown() { ScaleDown(false); }
     void ScaleDown(bool immediate);
     void SetColor(Color color) { TargetWithoutGradient().SetColor(color); }
-    bool UpdateScaling() { return Advance(); }
 
     bool IsScaling() const { return IsActive(); }
 

@@ -33,6 +33,7 @@ public:
     void ShowHintBubble(EHintType hintType);  // nothing where it has no pages
     void OnButtonNextPage();
     void OnButtonExit();
+    void ForceClose() { SwitchState(EState::Hidden); }
     bool IsShowing() const { return m_State != EState::Hidden; }
 
 protected:

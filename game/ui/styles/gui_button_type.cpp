@@ -79,8 +79,6 @@ void GuiButtonType::SetButtonAlpha(float value) {
     Sheets<Image>{m_ButtonStyle, imageOutline, imageBackground, imageShadow}.SetAlpha(value);
 }
 
-void GuiButtonType::EnableImageRaycast(bool enable) { imageBackground->blocksTouches = enable; }
-
 GuiButtonStyle GuiButtonType_InfoButton::ChooseStyle() const {
     const GuiButtonStyleInfoButton style = TunerGuiButtonTypes::Instance()->GetInfoButtonStyle(type);
     return {style, style.colorBackground, style.colorInfoLetter};

@@ -20,7 +20,6 @@ public:
     virtual void SetGraphics();
     virtual void EnableVisuals(bool enable);  // on: the sheets that its style has
     void SetButtonAlpha(float value);
-    void EnableImageRaycast(bool enable);
 
 protected:
     void OnCreate() override { SetButtonStyle(type, true); }

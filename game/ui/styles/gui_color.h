@@ -39,7 +39,6 @@ public:
     Color colorTextEnabled, colorTextDisabled;
 
     void SetButtonColorEnabled() { Wear(true); }
-    void SetButtonColorDisabled() { Wear(false); }
 
 protected:
     void OnCreate() override;

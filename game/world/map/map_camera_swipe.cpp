@@ -34,7 +34,6 @@ Routine MapCameraSwipe::DragToMove(Ref<Object> touch) {
         MoveByDelta();
         previous = finger;
         m_TotalDragDelta += std::abs(Owner().Position().x - before);
-        OnSwipeDragging();
         co_await EndOfFrame();
     }
     while (std::abs(m_Delta.x) > RestingDelta) {
@@ -48,5 +47,3 @@ void MapCameraSwipe::MoveByDelta() {
     Owner().SetPositionXY(Owner().Position().XY() + m_Delta * Clamp01(swipeForce));
     if (CheckBounds()) m_Delta = {};
 }
-
-void MapCameraSwipe::OnSwipeDragging() { m_IsPreviouslyDragging |= HasTouchMovedCamera(); }

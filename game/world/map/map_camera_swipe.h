@@ -12,7 +12,6 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override {}
-    void OnSwipeDragging() override;
     Routine DragToMove(Ref<Object> touch) override;
 
 private:

@@ -207,10 +207,6 @@ TEST_F(SongModelTest, TheNoteTableKnowsChordsOverlapsAndTheNextNote) {
         EXPECT_EQ(notes.IsGridOccupied(0, column, length), overlaps) << column;
     }
     notes.AddNote(0, 0, 1);
-    EXPECT_EQ(notes.GetNextIndex(0, 8, true), 8);
-    EXPECT_EQ(notes.GetNextIndex(0, 8, false), 0);
-    EXPECT_EQ(notes.GetNextIndex(7, 8, false), 8);
-    EXPECT_EQ(notes.GetNextIndex(4, 0, true), -1);
 
     notes.ShiftRight(4);
     EXPECT_THAT(notes.Notes(), ElementsAre(GridNote{4, 0, 1}, GridNote{12, 0, 4}, GridNote{12, 7, 4}));
