@@ -11,6 +11,7 @@
 #include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/composer/composer_test.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/published_songs.h"
 
 using testing::ElementsAre;
@@ -47,7 +48,9 @@ TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
     const std::string name = "\"Hi\" }..{ 🎵";
     player.Type("Save Song/Pop-up/Window/Song Name", name + "  ");
     const SequencerSong made = Model().Song();
+    const EffectWatch watch;
     hands.Tap("New Button");
+    EXPECT_THAT(watch.Heard(), testing::Contains("sounds/soundUnlock"));
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
 
     player.StopEngine();

@@ -60,6 +60,16 @@ TEST_F(HubTest, ItFitsEveryScreenAndItsArrowsKeepClearOfTheBuildings) {
     }
 }
 
+TEST_F(HubTest, TheBannersArrowsFetchTheIslandOnTheirSide) {
+    ArriveAsPlayerOfLevel(1);
+    const std::pair<const char*, EWorldType> taps[] = {{"Right Arrow", Pop}, {"Left Arrow", Natural}, {"Left Arrow", Electronic}};
+    for (const auto& [arrow, world] : taps) {
+        EXPECT_TRUE(player.Tap(Join("World Banner/", arrow)));
+        player.Wait(1);
+        EXPECT_EQ(InFront(), world);
+    }
+}
+
 TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWhereItWasLeft) {
     player.SetScreen(960, 540);
     ArriveAsPlayerOfLevel(2);

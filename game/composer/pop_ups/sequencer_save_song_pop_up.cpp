@@ -7,6 +7,7 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
+#include "game/core/sound/sound_manager.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -81,6 +82,7 @@ void SequencerSaveSongPopUp::OnNewSong() {
 void SequencerSaveSongPopUp::SaveToFile() {
     m_IsFirstTimeSongSaved = true;
     SequencerScreenMain::Instance()->SaveToLibrary(TypedName());
+    SoundManager::Instance()->PlaySoundUnlock();
     Close();
 }
 

@@ -12,7 +12,7 @@ struct WorldBannerData {
     std::string worldName;
 };
 
-// The ribbon that names the world in front.
+// The ribbon that names the world in front. Its arrows fetch the island on their side.
 class HubWorldBanner : public SingletonComponent<HubWorldBanner> {
 public:
     Ref<WorldText> textBanner;
@@ -20,4 +20,6 @@ public:
     std::vector<WorldBannerData> bannerData;
 
     void SetBanner(EWorldType worldType);
+    void OnLeftArrow();
+    void OnRightArrow();
 };
