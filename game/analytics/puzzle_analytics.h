@@ -11,7 +11,6 @@ public:
         bool isDictation = false, isNoteDrag = false, isSoloTap = false, isIntervalDoubleTap = false, isChordSpringPull = false;
     } tutorialSteps;
 
-    void AddTotalTap() { ++m_Counts.totalTaps; }
     void AddSoloTap() { ++m_Counts.soloTaps; }
     void AddNoteTap() { ++m_Counts.noteTaps; }
     void AddDictationTap() { ++m_Counts.dictationTaps; }
@@ -28,7 +27,7 @@ public:
 
 private:
     struct Counts {
-        int totalTaps = 0, soloTaps = 0, noteTaps = 0, dictationTaps = 0, oneByOneActivations = 0, noteSnaps = 0, livesLost = 0;
+        int soloTaps = 0, noteTaps = 0, dictationTaps = 0, oneByOneActivations = 0, noteSnaps = 0, livesLost = 0;
     } m_Counts;
     EPuzzleResult m_PuzzleResult = EPuzzleResult::Invalid;
 };

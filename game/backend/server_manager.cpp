@@ -20,7 +20,7 @@
 ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
 COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites,
-          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabaseLeaderboards, pathDatabasePublishedSong,
+          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabasePublishedSong,
           classroomDomain, urlServerFunctionRequestHeaders, urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA,
           bucketEU, bucketAsia, isForceBackupToServer, isResetInAppMessageCounter, playerSaveDataKeyDotSwap,
           playerSaveDataKeyLastDotExceptions)
@@ -248,7 +248,6 @@ void ServerManager::EnableAnalytics(bool enable) {
     if (tuner.enableConsentScreen && !tuner.isDisablePrivacyConsentPopUp) AnalyticsSink::SetCollectionEnabled(enable);
 }
 
-void ServerManager::OnQuit() { Application::Quit(); }
 
 bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend->IsReachable(); }
 

@@ -33,7 +33,7 @@ public:
     std::string embeddedCountry = "US";
     std::vector<std::string> embeddedLinkSites;
     int splashLoadingSteps = 6;
-    std::string pathDatabaseUsers = "users", pathDatabaseLeaderboards = "leaderboards",
+    std::string pathDatabaseUsers = "users",
                 pathDatabasePublishedSong = "publishedSong";
     std::string classroomDomain = "pupils.invalid";
     std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
@@ -42,7 +42,6 @@ public:
     // How the record's names become keys again: see ValidateLocalKey.
     std::vector<std::string> playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions;
 
-    bool isReloadGameScreenWithFreshData = false;  // asks the next reconnection for it
     bool isServerDatabaseCompared = false;         // save and record have been reconciled in this try
     bool isUserEmailError = false;                 // this try's sign-in by address failed; SignInFailure tells why
     Event<> onReady;
@@ -58,17 +57,13 @@ public:
     void SignOut();
     void RefreshUserId();  // of the analytics
     void EnableAnalytics(bool enable);
-    void OnQuit();
 
     EState State() const { return m_State; }
     bool IsReady() const { return m_State == EState::Ready && !m_IsConnecting; }
     bool IsConnecting() const { return m_IsConnecting; }
-    bool IsValidConnectionTryout() const { return m_IsValidConnectionTryout; }
     bool IsCheckingDependancy() const { return m_IsCheckingDependancy; }
-    bool IsValidDependancy() const { return m_IsValidDependancy; }
 
     bool IsOnlineConnection() const;
-    bool IsValidServerConnection() const { return m_IsValidConnection; }  // somebody was signed in, whatever the line does now
     bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
     bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
     bool IsRecordStale() const { return m_IsRecordStale; }  // after a long absence: the mirror waits for a new try
@@ -94,10 +89,7 @@ public:
     Store* DatabaseDefault() const;
     Store* DatabaseEurope() const;
     Store* DatabasePersonalData() const { return m_DatabasePersonalData ? m_DatabasePersonalData : DatabaseDefault(); }
-    DatabaseReference LeaderboardPublishedSongDatabaseReference() const;
     const std::string& UserCountryCode() const;
-    EUserCountry UserCountry() const { return GetUserCountry(UserCountryCode()); }
-    static EUserCountry GetUserCountry(std::string_view countryCode);
     static std::string ParseHeaderValue(std::string_view headers, std::string_view key);
     void RequestServerHeaders();  // they tell the player's country
     void RefreshGameScriptDatabases();

@@ -35,10 +35,6 @@ DatabaseReference ServerManager::StatisticsIn(Store* database) const {
     return DatabaseReference{database, ServerPlayerStatistics::Instance()->databasePath}.Child(m_UserId);
 }
 
-DatabaseReference ServerManager::LeaderboardPublishedSongDatabaseReference() const {
-    if (!m_UserDatabaseRef) return {};
-    return DatabaseReference{DatabaseDefault(), pathDatabaseLeaderboards}.Child(pathDatabasePublishedSong);
-}
 
 Routine ServerManager::OnSetupUserCountry() {
     m_IsValidConnection = true;
@@ -111,9 +107,6 @@ void ServerManager::RefreshUserAge() {
 
 const std::string& ServerManager::UserCountryCode() const { return Tuner::Instance()->userCountryCode; }
 
-EUserCountry ServerManager::GetUserCountry(std::string_view countryCode) {
-    return countryCode == "US" ? EUserCountry::USA : EUserCountry::Europe;
-}
 
 std::string ServerManager::ParseHeaderValue(std::string_view headers, std::string_view key) {
     return std::string(JsonDocument(headers).Root()[key].Text());

@@ -2,8 +2,7 @@
 
 #include "game/library/packs/song_item.h"
 
-COMPONENT(AdsManager, Component, androidGameId, iosGameId, placementIdSkippable, placementIdRewarded, isAdConfirmationAndroid,
-          isAdConfirmationIos, isAdSkipAndroid, isAdSkipIos, testMode, freeSongIds)
+COMPONENT(AdsManager, Component, placementIdSkippable, placementIdRewarded, isAdConfirmationAndroid, isAdSkipAndroid, freeSongIds)
 
 bool AdsManager::IsFreeSong(int songId) const { return std::ranges::find(freeSongIds, songId) != freeSongIds.end(); }
 

@@ -13,16 +13,13 @@ enum class EVideoReward { DoubleReward, RefillHearts, OldCustomSongSelected, New
 // The one place through which a rewarded video would be shown. The game attaches no service: no video is ever ready.
 class AdsManager : public SingletonComponent<AdsManager> {
 public:
-    std::string androidGameId, iosGameId;
     std::string placementIdSkippable = "video", placementIdRewarded = "rewardedVideo";
-    bool isAdConfirmationAndroid = true, isAdConfirmationIos = false;
-    bool isAdSkipAndroid = true, isAdSkipIos = false;
-    bool testMode = false;
+    bool isAdConfirmationAndroid = true;
+    bool isAdSkipAndroid = true;
     std::vector<int> freeSongIds;
     std::function<bool(const std::string& placementId)> service;  // answers whether the video was watched
 
     bool IsAdVideoReady() const { return service != nullptr; }
-    bool IsAdConfirmation() const { return isAdConfirmationAndroid; }
     bool IsAdSkip() const { return isAdSkipAndroid; }
     bool IsFreeSong(int songId) const;
 

@@ -9,7 +9,7 @@ COMPONENT(CurrencyPanelCoins, CurrencyPanel)
 COMPONENT(CurrencyPanelDiamonds, CurrencyPanel)
 COMPONENT(CurrencyPopUpManager, Component, panelCoins, panelDiamonds)
 COMPONENT(CurrencyUIManager, CurrencyPopUpManager)
-COMPONENT(CurrencyRewardItem, Component, markerFirst, iconReward, textRewardValue, scaleEffect)
+COMPONENT(CurrencyRewardItem, Component, markerFirst, textRewardValue, scaleEffect)
 
 void CurrencyPanel::OnStart() {
     if (!m_CurrentValue) RefreshCurrency();  // unless it was told another value before its first frame

@@ -57,7 +57,6 @@ class CurrencyUIManager : public SingletonComponent<CurrencyUIManager, CurrencyP
 class CurrencyRewardItem : public Component {
 public:
     std::string markerFirst;  // before the number
-    Ref<Object> iconReward;
     Ref<Text> textRewardValue;
     Ref<SingleScale> scaleEffect;  // may be none
 

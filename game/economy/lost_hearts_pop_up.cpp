@@ -72,7 +72,6 @@ void LostHeartsPopUp::OnFrame() { textHeartTimer->SetText(HeartContainer::Countd
 
 void LostHeartsPopUp::ShowPopUp() {
     m_SceneType = SceneLauncher::CurrentSceneType();
-    m_IsWaitingToReturn = false;
     textCoinCost->SetText(Join(PriceIn(EPriceType::Coins)));
     textDiamondCost->SetText(Join(PriceIn(EPriceType::Diamonds)));
     for (Text* gain : {textCoinHearts, textDiamondHearts}) gain->SetText(Join("+", Tuner::Instance()->playerHeartsMax));
@@ -91,9 +90,6 @@ void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
     m_SelectedLevelNumber = levelNumber;
 }
 
-bool LostHeartsPopUp::IsPossibleToRefillWithDiamonds() const {
-    return Device::IsReachable() || Wallet::Balance(EPriceType::Diamonds) >= PriceIn(EPriceType::Diamonds);
-}
 
 void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) const {
     AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, Wallet::Balance(balance));
@@ -109,7 +105,6 @@ void LostHeartsPopUp::Buy(EPriceType currency) {
         if (!SaveManager::Instance()->IsFullHearts()) Pay(PriceIn(currency));  // they may have grown back meanwhile
         CompletePurchase();
     } else {
-        m_IsWaitingToReturn = true;
         CloseFor(EAction::MissingCurrency);
     }
 }
@@ -173,11 +168,6 @@ void LostHeartsPopUp::BackFromValidVideo() {
     CompletePurchase();
 }
 
-void LostHeartsPopUp::BackFromFailedVideo() {
-    SoundManager::Instance()->SoundFadeIn();
-    BlockerMaskFront::Instance()->Hide();
-    Open();
-}
 
 // ---- Closing
 

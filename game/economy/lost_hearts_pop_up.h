@@ -23,12 +23,8 @@ public:
     void OnWatchVideo();
     void OnExit() override;
     void BackFromValidVideo();
-    void BackFromFailedVideo();
 
-    bool IsWaitingToReturn() const { return m_IsWaitingToReturn; }  // from the pop-up of missing currency
-    void SetWaitingToReturn(bool isWaiting) { m_IsWaitingToReturn = isWaiting; }
     int MissingCurrencyValue() const { return m_MissingCurrencyValue; }
-    bool IsPossibleToRefillWithDiamonds() const;
 
 protected:
     void OnStart() override;
@@ -51,5 +47,5 @@ private:
     EPriceType m_CurrencyType = EPriceType::Coins;
     EAction m_Action = EAction::Continue;
     ESceneType m_SceneType = ESceneType::Hub;
-    bool m_IsWaitingToReturn = false, m_IsUseFader = true;
+    bool m_IsUseFader = true;
 };

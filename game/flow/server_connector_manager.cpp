@@ -103,7 +103,6 @@ void ServerConnectorManager::CheckServerConnection() {
     if (std::exchange(m_IsPreviouslyOnline, isOnline) == isOnline) return;
     if (!isOnline) return FromOnlineToOffline();
     if (IsConnected()) return OnReconnectSimple();
-    server.isReloadGameScreenWithFreshData = true;
     ForceConnect();
 }
 
@@ -173,7 +172,6 @@ bool ServerConnectorManager::TakeOverSave() {
     ServerManager& server = *ServerManager::Instance();
     SaveManager& save = *SaveManager::Instance();
     save.SaveCurrentServerUserId();
-    server.isReloadGameScreenWithFreshData = false;
     if (save.IsServerToLocalDataCopy()) return true;  // also if the line has gone again: the screen shows another save
 
     if (server.IsDatabaseConnection() && std::exchange(server.isServerDatabaseCompared, false)) {

@@ -198,7 +198,6 @@ void SettingsPopUp::WithdrawConsentAction() {
     if (!connector) return;
     isWithdrawConsentReload = true;
     ServerManager::Instance()->SignOut();
-    ServerManager::Instance()->isReloadGameScreenWithFreshData = true;
     connector->ForceConnect();
 }
 

@@ -31,12 +31,10 @@ void PlayerExpBarIncrease::Show() {
 }
 
 Routine PlayerExpBarIncrease::Present() {
-    m_State = EState::Appear;
+    m_State = EState::Showing;
     scaleAppear->ScaleUp();
     while (scaleAppear->IsScaling()) co_await Frame();
-    m_State = EState::FillUp;
     co_await Fill(static_cast<float>(GetPlayerExpGainValue()) * EXP_TICK_DURATION);
-    m_State = EState::PauseAfterFillUp;
     co_await Seconds(durationPauseAfterFillUp);
     co_await Leave(false);
 }

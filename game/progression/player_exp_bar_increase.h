@@ -21,7 +21,7 @@ public:
     bool IsFinished() const { return m_State == EState::Invalid; }
 
 private:
-    enum class EState { Invalid, Appear, FillUp, PauseAfterFillUp, Disappear };
+    enum class EState { Invalid, Showing, Disappear };
 
     Routine Present();
     Routine Leave(bool instant);

@@ -64,7 +64,6 @@ TEST_F(InstrumentsTest, TheTableKeepsItsSoundRowsAndTheShelfIsSortedByThem) {
         {"name": "Keytar_Pad", "player_level": "1"}, 7 ])");
     player.GoToHub();
     EXPECT_EQ(Table().GetShopPriceType("Drum_Djembe"), EPriceType::Diamonds);
-    EXPECT_EQ(Table().GetPriceValueByCategory(EPriceCategory::First), 5);
     EXPECT_EQ(Table().GetShopPriceType("Drum_Timpani"), EPriceType::Coins);
     EXPECT_EQ(Table().GetShopPriceValue("Drum_Timpani"), 150);
     EXPECT_FALSE(Table().GetInstrumentData("Drum_Timpani")->isFreeGiftSongCompleted);

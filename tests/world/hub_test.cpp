@@ -22,6 +22,7 @@
 #include "tests/driver/map_test.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/screen_check.h"
+#include "tests/driver/test_backend.h"
 
 using enum EWorldType;
 
@@ -153,6 +154,7 @@ TEST_F(HubTest, ANoticeWaitsForTheGuideAndGivesWayToTheNextSong) {
 }
 
 TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) {
+    TestBackend backend;
     player.GoToHub();
     SpinWheel& wheel = *SpinWheel::Instance();
     player.Wait(1);
@@ -176,6 +178,12 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
     Save().SetStudyGroupStudent(true);
     CanvasHubManager::Instance()->GoToHubMain();
     EXPECT_FALSE(player.Find("Daily Sign").IsActive());
+    for (const bool isReachable : {false, true}) {
+        backend.isReachable = isReachable;
+        player.Wait(1.5f);
+        EXPECT_NE(player.Find<SpriteRenderer>("School/No Line/Sign").IsOn(), isReachable);
+        if (!isReachable) player.Picture("hub_school_offline");
+    }
     for (const bool givesName : {false, true}) {
         player.Tap("School");
         player.Wait(0.5f);

@@ -47,7 +47,6 @@ void AskParent() {
 }  // namespace
 
 void ItemAgeGatePlayerAge::Init(int age) {
-    m_AgeValue = age;
     textAgeValue->SetText(TextUtils::GetNumberValueText(age));
 }
 

@@ -11,10 +11,8 @@ public:
     Ref<Text> textAgeValue;
 
     void Init(int age);
-    int AgeValue() const { return m_AgeValue; }
 
 private:
-    int m_AgeValue = 0;
 };
 
 // A wheel of whole years. It saves nothing: the caller waits while IsShowing(), and reads UserAge() if IsAgeSubmitted().

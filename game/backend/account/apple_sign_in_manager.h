@@ -5,8 +5,6 @@
 // Signs in with this provider's kit, under a fresh nonce each time. Tokens and nonce stay in memory.
 class AppleSignInManager : public SingletonComponent<AppleSignInManager> {
 public:
-    enum class ECredentialState { NotFound, Authorized };
-
     std::string clientId;
     bool isRequestFullName = false;
 
@@ -16,9 +14,6 @@ public:
 
     bool IsSupported() const { return Kit(); }
     bool IsSignInProcess() const { return m_IsSignInProcess; }
-    ECredentialState CurrentCredentialState() const {
-        return m_AppleIdCredential ? ECredentialState::Authorized : ECredentialState::NotFound;
-    }
     const std::optional<ProviderAccount>& AppleIdCredential() const { return m_AppleIdCredential; }
     const std::string& UserEmail() const { return m_UserEmail; }
     std::string RawNonce() const { return m_AppleIdCredential ? m_RawNonce : ""; }

@@ -33,7 +33,6 @@ void SignInGooglePlayGamesDisabledPopUp::OnSignIn() {
 
 void SignInGooglePlayGamesDisabledPopUp::OnClosed() {
     if (!m_IsSignIn) return;
-    ServerManager::Instance()->isReloadGameScreenWithFreshData = true;
     ServerConnectorManager::Instance()->ForceConnect();
 }
 

@@ -44,7 +44,6 @@ public:
     virtual void AskIfAuthorized(const std::string& userId, std::function<void(bool isAuthorized)> answer) = 0;
     virtual std::optional<ProviderAccount> CurrentAccount() const = 0;  // a kit may remember one from an earlier run
     virtual void SignOut() = 0;
-    virtual void Disconnect() = 0;  // signs out, and gives the permission back
 
 protected:
     explicit IdentityProvider(ESocialLogin provider);

@@ -14,7 +14,6 @@ public:
     void OnExit() override { Exit(); }
     void OnSignOut();  // and reconnects anonymously
     void OnServerConnectDone() { Exit(); }
-    void RefreshContent();
 
 protected:
     void OnClosed() override;

@@ -153,12 +153,6 @@ bool PlayerSignInManager::IsShowButtonAlreadyMember() const {
     return !save.IsMultiAccountEnabled() && !save.IsStudyModeEnabled() && !IsSocialLoggedIn();
 }
 
-std::optional<std::string> PlayerSignInManager::GetCurrentUserId() const {
-    if (IsFacebookLoggedIn()) return FacebookManager::Instance()->UserId();
-    if (IsGoogleLoggedIn()) return m_Google.userId;
-    if (IsUserEmailLoggedIn()) return SaveManager::Instance()->GetSignInUserEmail();
-    return std::nullopt;
-}
 
 void PlayerSignInManager::OnLogout() {
     using enum ESignOutButtonEvent;
@@ -223,6 +217,3 @@ void PlayerSignInManager::OnGoogleAuthenticationFinished(const ProviderAnswer& a
     FinishLogin(ESocialLogin::Google, answer.account.has_value());
 }
 
-void PlayerSignInManager::OnGoogleDisconnect() {
-    if (GoogleKit()) GoogleKit()->Disconnect();
-}

@@ -21,7 +21,6 @@ public:
     void OnAppleSignIn() { SwitchState(EState::LoginApple); }
     void OnAppleSignInSilently() { SwitchState(EState::AutoSignInApple); }
     void OnLogout();  // of the provider and the backend; the caller reconnects
-    void OnGoogleDisconnect();
     void SendPlayerSignInEmail();  // once for each address, and never a child's
 
     bool IsLoggingIn() const { return m_State >= EState::ActivateFacebook; }
@@ -35,9 +34,7 @@ public:
     bool IsGoogleSupported() const { return GoogleKit(); }
     bool IsShowButtonAlreadyMember() const;
 
-    std::optional<std::string> GetCurrentUserId() const;  // at the provider
     std::string FacebookAccessToken() const;
-    const std::string& GoogleUserId() const { return m_Google.userId; }
     const std::string& GoogleIdToken() const { return m_Google.token; }
     const std::string& GoogleEmail() const { return m_Google.email; }
 

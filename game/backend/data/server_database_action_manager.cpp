@@ -59,13 +59,6 @@ void ServerDatabaseActionManager::OnReadDatabase(const DatabaseReference& refere
     });
 }
 
-void ServerDatabaseActionManager::FetchDatabase(std::string_view childPath) {
-    m_ReturnBoolean = false;
-    Read(m_MainDatabaseRef.Child(childPath), [this](const Answer& answer) {
-        m_ReturnBoolean = answer.IsDone();
-        if (answer.IsDone()) m_MainDataSnapshot = answer.value;
-    });
-}
 
 void ServerDatabaseActionManager::FetchData(std::string_view childPath) {
     m_ReturnValue.reset();

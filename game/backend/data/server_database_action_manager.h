@@ -59,7 +59,6 @@ public:
     void OnReadDatabase(const DatabaseReference& reference, std::string_view childPath) {
         OnReadDatabase(reference.Child(childPath));
     }
-    void FetchDatabase(std::string_view childPath);  // into m_MainDataSnapshot
     void FetchData(std::string_view childPath);      // a text, into ReturnValue
     void IsExistDatabaseChildPath(const DatabaseReference& reference, std::string_view childPath);
 

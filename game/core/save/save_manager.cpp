@@ -82,7 +82,6 @@ void SaveManager::CheckServerDataBehind() {
 void SaveManager::ApplyServerData() {
     CheckServerDataBehind();
     if (m_IsServerToLocalDataCopy && IsMultiAccountEnabled()) ReloadPlayerData();  // any other clone has reloaded enough
-    if (const auto server = ServerManager::Instance()) server->isReloadGameScreenWithFreshData = false;
 }
 
 SaveManager::EGameRunMode SaveManager::GetGameRunMode() const {

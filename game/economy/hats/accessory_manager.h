@@ -31,7 +31,6 @@ public:
     std::string GetStreamingDataPath_Hats() const;
 
     const PlayerAccessoryHatData* GetHatData(EPlayerAccessoryHat hatType) const;  // its first row, or none
-    bool IsValidAccessory(EPlayerAccessoryHat hatType) const { return GetHatData(hatType); }
     bool IsHatsLeftToBuy() const;
     void ValidateServerIntegrity();  // sends the owned hats to a record that is behind
 

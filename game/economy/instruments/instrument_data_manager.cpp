@@ -9,7 +9,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 
-COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments, instrumentCount,
+COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments,
           simultaneousInstrumentLoadCount)
 
 namespace {
@@ -78,10 +78,6 @@ const InstrumentShopData& InstrumentDataManager::RowOf(std::string_view name) co
     return row ? *row : NoRow;
 }
 
-const InstrumentShopData& InstrumentDataManager::FirstOf(EPriceCategory category) const {
-    const auto row = std::ranges::find(m_Rows, category, &InstrumentShopData::category);
-    return row == m_Rows.end() ? NoRow : *row;
-}
 
 // ---- Gifts
 
@@ -93,11 +89,6 @@ bool InstrumentDataManager::IsValidPuzzleGiftInstrument(std::string_view name) c
     return IsGiftInstrument(name) && !IsOwned(name);
 }
 
-bool InstrumentDataManager::IsValidPuzzleGiftInstrument(std::string_view name, int currentSongId, int currentLevelNumber) const {
-    const InstrumentShopData& row = RowOf(name);
-    return IsValidPuzzleGiftInstrument(name) && row.freeGiftSongId == currentSongId && !row.isFreeGiftSongCompleted &&
-           row.freeGiftLevelNumber == currentLevelNumber;
-}
 
 std::optional<std::string> InstrumentDataManager::GetValidSongCompleteGiftInstrument() const {
     if (!SongDataManager::Instance()->IsSongMapCompleted()) return {};
@@ -108,11 +99,6 @@ std::optional<std::string> InstrumentDataManager::GetValidSongCompleteGiftInstru
     return {};
 }
 
-void InstrumentDataManager::CheckFreeToNormalInstrument(EInstrumentType instrumentType) {
-    const std::string name = InstrumentManager::GetInstrumentId(instrumentType);
-    if (IsValidPuzzleGiftInstrument(name))
-        std::ranges::find(m_Rows, name, &InstrumentShopData::instrumentName)->freeGiftSongId = 0;
-}
 
 void InstrumentDataManager::VerifyPurchasedInstruments() {
     const SongDataManager& songs = *SongDataManager::Instance();

@@ -24,11 +24,10 @@ struct InstrumentShopData {
 class InstrumentDataManager : public SingletonComponent<InstrumentDataManager> {
 public:
     std::string streamingAssetFolder, streamingAssetShopInstruments;
-    int instrumentCount = 0, simultaneousInstrumentLoadCount = 4;
+    int simultaneousInstrumentLoadCount = 4;
 
     void LoadDefaultData();
     std::string GetStreamingPathShopInstruments() const;
-    int InstrumentCount() const { return instrumentCount; }
     int SimultaneousInstrumentLoadCount() const { return simultaneousInstrumentLoadCount; }
 
     const InstrumentShopData* GetInstrumentData(std::string_view name) const;
@@ -36,23 +35,18 @@ public:
     int GetRequiredPlayerLevel(std::string_view name) const { return RowOf(name).playerLevel; }
     EPriceType GetShopPriceType(std::string_view name) const { return RowOf(name).priceType; }
     int GetShopPriceValue(std::string_view name) const { return RowOf(name).priceValue; }
-    EPriceType GetPriceTypeByCategory(EPriceCategory category) const { return FirstOf(category).priceType; }
-    int GetPriceValueByCategory(EPriceCategory category) const { return FirstOf(category).priceValue; }
 
     // ---- Gifts
     bool IsGiftInstrument(std::string_view name) const { return RowOf(name).freeGiftSongId > 0; }
     bool IsAcquiredGiftInstrument(std::string_view name) const;     // also one that is only sold
     bool IsValidPuzzleGiftInstrument(std::string_view name) const;  // a gift that is still to be given
-    bool IsValidPuzzleGiftInstrument(std::string_view name, int currentSongId, int currentLevelNumber) const;
     std::optional<std::string> GetValidSongCompleteGiftInstrument() const;
     std::string GetFreeGiftDescription(std::string_view name) const { return RowOf(name).freeGiftDescription; }
-    void CheckFreeToNormalInstrument(EInstrumentType instrumentType);  // puts it on sale for this run
 
     void VerifyPurchasedInstruments();  // grants those of the packs that the player owns
 
 private:
     const InstrumentShopData& RowOf(std::string_view name) const;
-    const InstrumentShopData& FirstOf(EPriceCategory category) const;
 
     std::vector<InstrumentShopData> m_Rows;
 };

@@ -27,7 +27,6 @@ public:
     void ShowInShop(EShopScreen screenType);  // for the LibraryScreen, which then knows the ways between the pages
     void Close();
     void ShowScreen(EShopScreen screenType);
-    void ReopenScreen() { ShowScreen(m_CurrentScreen); }
     void RefreshInstrumentPrice();
 
     void OnCategory(EInstrumentCategory category);

@@ -30,7 +30,6 @@ public:
     void StraightClose();
 
     bool IsWaitingToReturn() const { return m_IsWaitingToReturn; }  // it gave way to a purchase or to the coin shop
-    void SetWaitingToReturn(bool isWaiting) { m_IsWaitingToReturn = isWaiting; }
 
 protected:
     void OnClosed() override;

@@ -64,7 +64,6 @@ public:
     void FreezeRotation() { Freeze({.rotation = true}); }
     void FreezeHorizontal() { Freeze({.x = true, .rotation = true}); }
     void FreezeNothing() { Freeze({}); }
-    void ReleaseMovement() { FreezeNothing(); }
     void FreezeMovement();
     void FreezeMovementSoloJumps();
 

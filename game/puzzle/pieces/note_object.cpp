@@ -206,7 +206,6 @@ void NoteObject::FreezeHorizontalMovement(bool isForced, bool isFreezeRotation) 
 
 void NoteObject::FreezeRotation() { Freeze(Get<RigidBody>(), {.rotation = true}); }
 
-void NoteObject::ReleaseMovement() { Freeze(Get<RigidBody>(), {}); }
 
 // ---- In the river
 

@@ -80,7 +80,6 @@ public:
     void FreezeAllMovement(bool isForced, bool isFreezeRotation);  // forced: a static body too
     void FreezeHorizontalMovement(bool isForced, bool isFreezeRotation);
     void FreezeRotation();
-    void ReleaseMovement();
 
     // ---- In the river
     InteractsWithWater* WaterInteraction() const;

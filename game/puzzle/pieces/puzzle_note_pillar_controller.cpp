@@ -115,9 +115,6 @@ int PuzzleNotePillarController::StartIndex() const {
     return candidates.empty() ? m_SolutionIndex : candidates[Random::Int(0, std::ssize(candidates))];
 }
 
-void PuzzleNotePillarController::FreezeMovement() {
-    if (!IsEmptyNote()) m_NoteScript->FreezeHorizontalMovement(true, true);
-}
 
 NoteObject* PuzzleNotePillarController::CurrentlySelectedNote() const { return m_NoteScript; }
 

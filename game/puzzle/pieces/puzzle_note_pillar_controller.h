@@ -24,7 +24,6 @@ public:
     void SetBoundaries(float minY, float maxY);
     void SetNoteList(bool isSongInfoScaleType, Note noteMin, Note noteMax);  // spread evenly between the boundaries
     void SetStartPosition();
-    void FreezeMovement();
 
     NoteObject* CurrentlySelectedNote() const;
     Note SolutionNote() const { return m_SolutionNoteArray.empty() ? Note::Z : m_SolutionNoteArray.front(); }

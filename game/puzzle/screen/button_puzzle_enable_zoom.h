@@ -7,7 +7,6 @@ class ButtonPuzzleEnableZoom : public SingletonComponent<ButtonPuzzleEnableZoom,
 public:
     void OnClick() { OnClick(false); }
     void OnClick(bool isFastZoom);
-    bool IsToggleZoomIn() const { return m_IsToggleZoomIn; }
     void SetToggleZoomIn(bool isZoomIn) { m_IsToggleZoomIn = isZoomIn; }
 
 private:

@@ -5,5 +5,4 @@
 COMPONENT(PopUpFaderPuzzleCanvas, Component, faderSingle)
 
 void PopUpFaderPuzzleCanvas::Show(bool immediate) { faderSingle->Show(immediate); }
-void PopUpFaderPuzzleCanvas::Hide(bool immediate) { faderSingle->Hide(immediate); }
 bool PopUpFaderPuzzleCanvas::IsShowing() const { return faderSingle->IsShowing(); }

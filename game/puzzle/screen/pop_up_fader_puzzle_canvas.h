@@ -10,6 +10,5 @@ public:
     Ref<PopUpFaderSingle> faderSingle;
 
     void Show(bool immediate = false);
-    void Hide(bool immediate = false);
     bool IsShowing() const;
 };

@@ -60,9 +60,6 @@ void PuzzleCameraHandler::SetCameraSize(float size) {
     GetPuzzleCameraSwipe().RefreshDimensions();
 }
 
-void PuzzleCameraHandler::SetCameraSize(float multiplier, float iPadCameraSizeAddition) {
-    SetCameraSize(GetCameraSize(multiplier, iPadCameraSizeAddition));
-}
 
 void PuzzleCameraHandler::SetSwipeScreenBounds() {
     const Vector3 at = Owner().Position();
@@ -71,8 +68,6 @@ void PuzzleCameraHandler::SetSwipeScreenBounds() {
 
 void PuzzleCameraHandler::SetSwipeScreenBoundsTop() { GetPuzzleCameraSwipe().SetScreenBoundsTop(Owner().Position().y); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsBottom() { GetPuzzleCameraSwipe().SetScreenBoundsBottom(Owner().Position().y); }
-void PuzzleCameraHandler::SetSwipeScreenBoundsLeft(float edge) { GetPuzzleCameraSwipe().SetScreenBoundsLeft(edge); }
-void PuzzleCameraHandler::SetSwipeScreenBoundsEdgeLeft(float edge) { GetPuzzleCameraSwipe().SetScreenBoundsEdgeLeft(edge); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsEdgeRight(float edge) { GetPuzzleCameraSwipe().SetScreenBoundsEdgeRight(edge); }
 
 // ---- Moving
@@ -82,27 +77,13 @@ Vector3 PuzzleCameraHandler::ForcePosition(Vector2 position) {
     return Owner().Position();
 }
 
-void PuzzleCameraHandler::SetToStartPoint() {
-    ForcePosition(m_CameraStartPos);
-    SetToInvalid();
-}
 
-void PuzzleCameraHandler::SetToEndPoint() {
-    ForcePosition(m_CameraEndPos);
-    SetToInvalid();
-}
 
-void PuzzleCameraHandler::SetAutoScrollToStartPoint(int beatsPerMinute) {
-    if (!IsRiverPuzzleKind()) SetAutoScrollToStartPointWithDuration(DivideOrZero(60, beatsPerMinute));
-}
 
 void PuzzleCameraHandler::SetAutoScrollToStartPointWithDuration(float duration) {
     Follow(EState::FollowToStartPoint, Owner().Position().XY(), m_CameraStartPos, duration);
 }
 
-void PuzzleCameraHandler::SetAutoScrollToEndPoint(int beatsPerMinute, int noteCount) {
-    SetAutoScrollToEndPoint(DivideOrZero(60, beatsPerMinute) * noteCount);
-}
 
 void PuzzleCameraHandler::SetAutoScrollToEndPoint(float totalDuration) {
     if (IsRiverPuzzleKind()) return;

@@ -29,19 +29,14 @@ public:
 
     // ---- Size
     float CameraOrthographicSize() const;
-    float OrthoSize() const { return m_OrthoSize; }  // the base size: what the scene began with
     void SetOrthoSize(float size) { m_OrthoSize = size; }
     float GetCameraSize(float multiplier, float iPadCameraSizeAddition) const;
     void SetCameraSize(float size);  // also the default and the largest one
-    void SetCameraSize(float multiplier, float iPadCameraSizeAddition);
 
     // ---- Bounds of the drag; without an edge the present view becomes the limit
     void SetSwipeScreenBounds();
     void SetSwipeScreenBoundsTop();
     void SetSwipeScreenBoundsBottom();
-    void SetSwipeScreenBoundsLeft() { SetSwipeScreenBoundsLeft(Owner().Position().x); }
-    void SetSwipeScreenBoundsLeft(float edge);  // of the camera's centre
-    void SetSwipeScreenBoundsEdgeLeft(float edge);
     void SetSwipeScreenBoundsEdgeRight(float edge);
 
     // ---- Where the puzzle begins and ends
@@ -51,19 +46,13 @@ public:
     void SetCameraEndPos(Vector2 position) { m_CameraEndPos = position; }
     float CameraStartPosX() const { return m_CameraStartPos.x; }
     float CameraStartPosY() const { return m_CameraStartPos.y; }
-    void SetCameraStartPosX(float x) { m_CameraStartPos.x = x; }
-    void SetCameraStartPosY(float y) { m_CameraStartPos.y = y; }
     bool IsPuzzleIntroZoomEnabled() const { return m_IsPuzzleIntroZoomEnabled; }
     void SetPuzzleIntroZoomEnabled(bool isEnabled) { m_IsPuzzleIntroZoomEnabled = isEnabled; }
 
     // ---- Moving. Over a river only the one "WithDuration" follows.
     Vector3 ForcePosition(Vector2 position);
     void SetToInvalid() { m_CurrentState = EState::Invalid; }
-    void SetToStartPoint();
-    void SetToEndPoint();
-    void SetAutoScrollToStartPoint(int beatsPerMinute);  // in one beat
     void SetAutoScrollToStartPointWithDuration(float duration);
-    void SetAutoScrollToEndPoint(int beatsPerMinute, int noteCount);
     void SetAutoScrollToEndPoint(float totalDuration);
     bool IsFollowing() const { return m_CurrentState != EState::Invalid; }
 

@@ -89,10 +89,6 @@ void PuzzleCameraZoom::ShowPuzzleZoom(const Curve& curve, Vector2 target, float 
          {.isUpdateBoundsAfterDone = true, .enableInputAfterDone = isEnableInputAfterDone, .isImmediate = isImmediate});
 }
 
-void PuzzleCameraZoom::ShowPuzzleZoomIn(const Curve& curve, Vector2 target, float zoomValue, float duration, bool isCheckBounds) {
-    Zoom(&curve, target, std::min(zoomValue, m_MyCamera->Size()), duration,
-         {.isCheckBounds = isCheckBounds, .enableInputAfterDone = true});
-}
 
 // Counted from the default view, so that it also arrives when it interrupts the way back.
 void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {

@@ -18,7 +18,6 @@ public:
     void ShowPuzzleOutroZoom(Vector2 target, float duration);
     void ShowPuzzleZoom(const Curve& curve, Vector2 target, float targetSize, float duration, bool isEnableInputAfterDone = true,
                         bool isImmediate = false);
-    void ShowPuzzleZoomIn(const Curve& curve, Vector2 target, float zoomValue, float duration, bool isCheckBounds);  // never out
     void ShowZoomInRiver(bool isFastZoom);
     void ShowZoomOutRiver(bool isFastZoom);
 

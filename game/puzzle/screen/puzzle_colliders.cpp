@@ -7,7 +7,7 @@
 #include "game/world/scenery/asset_pipeline.h"
 
 COMPONENT(PuzzleColliders, Component, cameraBottomPos, puzzleStartGround, puzzleEndGround, puzzleStartGroundFarSide,
-          puzzleEndGroundFarSide, leftBorderCollider, rightBorderCollider, groundColliders, groundBoxColliders, assetPipelines,
+          puzzleEndGroundFarSide, leftBorderCollider, groundColliders, groundBoxColliders, assetPipelines,
           scrollingLayers, groundExtraVisuals)
 
 void PuzzleColliders::OnStart() {

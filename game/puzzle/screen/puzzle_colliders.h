@@ -12,7 +12,7 @@ class PuzzleColliders : public SingletonComponent<PuzzleColliders> {
 public:
     Ref<Object> cameraBottomPos;
     Ref<Object> puzzleStartGround, puzzleEndGround, puzzleStartGroundFarSide, puzzleEndGroundFarSide;
-    Ref<Object> leftBorderCollider, rightBorderCollider;
+    Ref<Object> leftBorderCollider;
     std::vector<Ref<EdgeCollider>> groundColliders;  // closed outlines
     std::vector<Ref<BoxCollider>> groundBoxColliders;
     std::vector<Ref<AssetPipelineSpawner>> assetPipelines;

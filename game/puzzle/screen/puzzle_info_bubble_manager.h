@@ -42,7 +42,6 @@ public:
 
     // No puzzle opens with a dialogue, and no bubble holds the game up.
     void InitPuzzleDialogue() {}
-    void SetPuzzleIntro() {}
     bool IsIntroDialogue() const { return false; }
     bool IsActive() const { return false; }
 

@@ -48,9 +48,7 @@ public:
     void StopRecording();
 
     bool IsOpen() const { return m_IsOpen; }
-    bool IsExitPuzzleConfirmed() const { return m_IsExitPuzzleConfirmed; }
     bool IsExitingPuzzle() const { return m_IsExitingPuzzle; }
-    bool IsPauseButtonDisabled() const;
     int PauseButtonAreaPixels() const { return pauseButtonAreaPixels; }
     RecordVideo* RecordVideoScript() const;  // may be none
 

@@ -125,9 +125,6 @@ void PuzzleScreenController::SetupSky() {
     if (puzzleSkyStars) puzzleSkyStars->Init(GameController::Instance()->currentWorldType);
 }
 
-PuzzleController* PuzzleScreenController::GetPuzzleController() const { return m_PuzzleController; }
-PuzzleBaseController* PuzzleScreenController::GetPuzzleBaseController() const { return m_PuzzleBaseController; }
-void PuzzleScreenController::SetPuzzleBaseController(PuzzleBaseController* builder) { m_PuzzleBaseController = builder; }
 bool PuzzleScreenController::IsLastPuzzleScreen() const { return m_PuzzleController->IsLastPuzzleScreenStart(); }
 int PuzzleScreenController::GetLastPuzzleNumber() const { return m_PuzzleController->LastPuzzleNumber(); }
 int PuzzleScreenController::CurrentPuzzle() const { return m_PuzzleController->CurrentPuzzle(); }
@@ -153,7 +150,6 @@ void PuzzleScreenController::PuzzleTimeEnd() {
     if (m_PuzzleStarTime > 0) m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());  // it may be left before it has begun
 }
 
-int PuzzleScreenController::GetPuzzleTime() const { return RoundToInt(m_PuzzleEndTime - m_PuzzleStarTime); }
 
 float PuzzleScreenController::GetPuzzleTimeExact() const {
     return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f;

@@ -66,9 +66,6 @@ public:
     // ---- The level and its puzzle
     void OnNextPuzzle();
     void SetupSky();
-    PuzzleController* GetPuzzleController() const;
-    PuzzleBaseController* GetPuzzleBaseController() const;
-    void SetPuzzleBaseController(PuzzleBaseController* builder);
     bool IsLastPuzzleScreen() const;
     int GetLastPuzzleNumber() const;
     int CurrentPuzzle() const;
@@ -79,7 +76,6 @@ public:
     // ---- The puzzle's time, in real seconds
     void PuzzleTimeStart();
     void PuzzleTimeEnd();
-    int GetPuzzleTime() const;
     float GetPuzzleTimeExact() const;  // to hundredths
 
     // ---- Hints
@@ -111,7 +107,6 @@ private:
 
     Ref<PuzzleScreenInput> m_WorldInput;
     Ref<PuzzleController> m_PuzzleController;
-    Ref<PuzzleBaseController> m_PuzzleBaseController;
     RandomBag m_PoolEveryPhraseBlockSprite{PhraseBlockSpriteCount};
     std::vector<int> m_PoolValidPhraseBlockSprite;
     double m_PuzzleStarTime = 0, m_PuzzleEndTime = 0;

@@ -147,7 +147,6 @@ void PuzzleScreenInput::OnButtonUp(Vector2, int touchId) {
 
 void PuzzleScreenInput::Tap(PuzzleScreenTouch& touch) {
     Object& finger = touch.Owner();
-    PuzzleAnalytics::Instance()->AddTotalTap();
     if (NoteObject* block = touch.heldObject ? touch.heldObject->Get<NoteObject>() : nullptr)
         return block->OnColliderTouchUp(&finger);
     if (IsEndScenario() && !touch.isHoldingObject && TouchCreature(finger)) return;

@@ -28,8 +28,6 @@ public:
     void HideInfoBubbles() { EnableInfoBubble(false); }
 
     bool IsActive() const { return m_ZoomType != EZoomType::Hidden; }
-    EZoomType ZoomType() const { return m_ZoomType; }
-    bool IsZoomIn() const;  // onto a river
     void SetZoomIn(bool isZoomIn);
 
 protected:

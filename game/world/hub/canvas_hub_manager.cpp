@@ -38,10 +38,6 @@ void CanvasHubManager::ShowInAppMessage() {
     if (popUp && InAppMessagesManager::Instance()->IsReadyToShow()) popUp->ShowPopUp();
 }
 
-void CanvasHubManager::EnableHubElements(bool enable) {
-    EnableSky(enable);
-    EnableWorld(enable);
-}
 
 void CanvasHubManager::EnableSky(bool enable) { SetAllActive(skyObjects, enable); }
 

@@ -26,7 +26,6 @@ public:
     void ShowInAppMessage();  // if one is ready, and the guide allows it
 
     void EnableHubParentObject(bool enable) { hubParentObject->SetActive(enable); }
-    void EnableHubElements(bool enable);
     void EnableSky(bool enable);
     void EnableHubOfflineIcons(bool enable);
     void EnableHubSprites(bool enable);

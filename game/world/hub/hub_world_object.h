@@ -22,9 +22,7 @@ public:
     virtual void ShowColorElements(bool /*enable*/, bool /*immediate*/) {}
     void ClearValidClick() { m_IsValidClick = false; }
 
-    bool IsOnFocus() const { return m_IsOnFocus; }
     bool IsVisible() const { return m_IsVisible; }
-    float GetCurrentPosZ() const { return m_Depth; }  // the object itself stays flat, among the hub's other things
     float GetObjectDepthPercentage() const;           // 0 in front, 1 right behind
 
 protected:

@@ -180,10 +180,6 @@ void LinearPathMapLayoutController::FocusOnCurrentLevel() {
     Focus(GetLevelPosition(latest).x + (latest == LevelCount() ? signpostOffset : 0));
 }
 
-void LinearPathMapLayoutController::FocusOnFirstLevel() {
-    mapCharacterSolo->Owner().SetPosition(m_LevelButtons.at(0)->playerPosition->Position());
-    Focus(GetLevelPosition(1).x);
-}
 
 void LinearPathMapLayoutController::Focus(float x) {
     cameraSwipeInput->FocusOnLevelButton(isCameraZoomedIn ? x - CAMERA_ZOOMED_IN_LEVEL_FOCUS_OFFSET : x);

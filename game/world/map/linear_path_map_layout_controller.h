@@ -30,7 +30,6 @@ public:
     int PaidSongDiamonds() const { return m_PaidSongDiamonds; }
 
     void FocusOnCurrentLevel();
-    void FocusOnFirstLevel();
     void UpdateSelectedLevelEffect();
     bool LevelUnlockCheckConcertSignpost(int levelToUnlock);  // true where that level opens the concert
     void ActivateTutorial_FTUE();

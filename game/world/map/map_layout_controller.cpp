@@ -41,12 +41,10 @@ void MapLayoutController::OnDestroy() {
 }
 
 Routine MapLayoutController::Init() {
-    m_CurrentState = EState::CreateAssets;
     EnableControls(false);
     GameController::Instance()->currentWorldType = worldType;
     CreateAssets();
 
-    m_CurrentState = EState::Initialize;
     if (const auto sky = SkyManager::Instance()) sky->SetMapSkyColor(worldType);
     co_await CreateLayout();
     if (SceneLauncher::PreviousSceneType() != ESceneType::Puzzle) ForgetOldResult();
@@ -65,7 +63,7 @@ void MapLayoutController::Run() {
     if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::OutputLoadingTime("MAP PRELOAD");
     setMusicTrack->Play();
     EnableControls(true);
-    m_CurrentState = EState::Running;
+    m_IsRunning = true;
     OnRunning();
 }
 

@@ -10,14 +10,12 @@ class SetMusicTrack;
 // The life of a map: it is built behind the cover, then uncovered and handed to the player. A subclass lays the levels out.
 class MapLayoutController : public Component {
 public:
-    enum class EState { Invalid, CreateAssets, Initialize, Running };
-
     EWorldType worldType = EWorldType::Natural;
     Ref<SetMusicTrack> setMusicTrack;
     Ref<MapCameraSwipe> cameraSwipeInput;
     Ref<MapCharacterSolo> mapCharacterSolo;
 
-    bool IsRunning() const { return m_CurrentState == EState::Running; }
+    bool IsRunning() const { return m_IsRunning; }
     MapCharacterSolo& PlayerCharacter() const;
 
     void EnableControls(bool isEnabled);  // fingers in the world
@@ -37,6 +35,6 @@ private:
     Routine Init();
     void Run();
 
-    EState m_CurrentState = EState::Invalid;
+    bool m_IsRunning = false;
     bool m_HasLockedInterface = false;
 };

@@ -24,9 +24,6 @@ Kind LevelKind(EWorldType world, ELevelType level) {
     return world == EWorldType::Pop && level == ELevelType::Chord ? ELevelType::Chord : ELevelType::Melody;
 }
 
-const SkyGradient& WelcomeGradient(bool isDarkSky) {
-    return isDarkSky ? Tuner::Instance()->welcomeSkyColorDark : Tuner::Instance()->welcomeSkyColorNormal;
-}
 }  // namespace
 
 void SkyManager::SetSkyColor(const SkyGradient& skyGradient) {
@@ -69,6 +66,4 @@ void SkyManager::SetLevelColor() {
     if (const SkyGradient* gradient = FindGradient(game.currentWorldType, kind)) SetSkyColor(*gradient);
 }
 
-void SkyManager::SetWelcomeSkyColor(bool isDarkSky) { SetSkyColor(WelcomeGradient(isDarkSky)); }
 
-void SkyManager::FadeWelcomeSkyColor(float duration, bool isDarkSky) { FadeToSkyColor(WelcomeGradient(isDarkSky), duration); }

@@ -19,6 +19,4 @@ public:
     Color GetHubIslandMaskColor(float depthPercentage) const;  // 0 in front, 1 behind the planet
     void SetMapSkyColor(EWorldType worldType);
     void SetLevelColor();
-    void SetWelcomeSkyColor(bool isDarkSky);
-    void FadeWelcomeSkyColor(float duration, bool isDarkSky);
 };

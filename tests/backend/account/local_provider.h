@@ -29,7 +29,6 @@ public:
     void AskIfAuthorized(const std::string&, std::function<void(bool)> answer) override { answer(true); }
     std::optional<ProviderAccount> CurrentAccount() const override { return m_Account; }
     void SignOut() override { m_Account.reset(); }
-    void Disconnect() override { SignOut(); }
 
 private:
     std::string Token(const ProviderRequest& request) const {

@@ -89,13 +89,6 @@ int PuzzleBaseController::RiverNoteToSolveIndex() const {
                         [](const SnapController* slot) { return IsToSolve(slot) && !slot->IsHoldingEmptyNote(); });
 }
 
-int PuzzleBaseController::GetLastRiverNoteToSolveIndex() const {
-    for (int index = std::ssize(m_RiverSnapControllers) - 1; index > 0; --index) {
-        const SnapController& slot = *m_RiverSnapControllers[index];
-        if (!slot.NoteAnswerConfirmed() && !slot.IsHoldingEmptyNote()) return index;
-    }
-    return 0;
-}
 
 // ---- Colours and pulses
 
@@ -189,4 +182,3 @@ bool PuzzleBaseController::ForceOneByOneModeByMistakes(int currentMistakes) {
 }
 
 SnapController* PuzzleBaseController::CurrentSnapToSolve() const { return m_CurrentSnapToSolve; }
-void PuzzleBaseController::SetCurrentSnapToSolve(SnapController* slot) { m_CurrentSnapToSolve = slot; }

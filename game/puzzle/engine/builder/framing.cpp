@@ -21,7 +21,6 @@
 namespace {
 constexpr float ChordSizeFactor = 1.07f, IntervalSizeFactor = 0.93f, IntervalBoxAddition = 0.8f;
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
-constexpr float GameplayViewSlots = 8;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
 
@@ -195,8 +194,5 @@ void PuzzleBaseController::ShowPuzzleOutroZoom(Vector2 position, float duration)
     m_PuzzleCameraHandler->GetPuzzleCameraZoom().ShowPuzzleOutroZoom(position, duration);
 }
 
-float PuzzleBaseController::FindGameplayZoomValueMax() const {
-    return IsPuzzleKind(ELevelType::Melody) ? GetCameraZoomValue(GameplayViewSlots * GridManager::Instance()->SlotSize()) : 0;
-}
 
 float PuzzleBaseController::GetCameraZoomValue(float viewWidth) { return viewWidth / (2 * Screen::Aspect()); }

@@ -114,6 +114,3 @@ void PuzzleBaseController::SetPillarBoundaries() {
     }
 }
 
-void PuzzleBaseController::FreezePillarNoteBlocks() {
-    for (const Ref<PuzzleNotePillarController>& pillar : m_PillarControllers) pillar->FreezeMovement();
-}

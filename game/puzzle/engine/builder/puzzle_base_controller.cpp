@@ -58,7 +58,6 @@ void PuzzleBaseController::OnFrame() { UpdateForegroundClouds(); }
 
 void PuzzleBaseController::Init() {
     PuzzleScreenController& screen = *PuzzleScreenController::Instance();
-    screen.SetPuzzleBaseController(this);
     if (!m_SnapPrefab) m_SnapPrefab = screen.prefabSnap;
     PuzzleMelodyPool::Instance()->Clear();
     CachePuzzleEffects::Instance()->Clear();
@@ -192,7 +191,6 @@ bool PuzzleBaseController::IsVirtualInstrumentClosing() const {
 BirdieBaseController* PuzzleBaseController::Avatar() const { return m_Avatar; }
 DictationCreatureController* PuzzleBaseController::DictationAnimalController() const { return m_DictationCreatureController; }
 IntervalAnimalController* PuzzleBaseController::GetIntervalAnimalController() const { return m_IntervalAnimalController; }
-PuzzleCameraHandler* PuzzleBaseController::GetPuzzleCameraHandler() const { return m_PuzzleCameraHandler; }
 
 PuzzleCreature* PuzzleBaseController::Creature() const {
     if (m_DictationCreatureController) return m_DictationCreatureController;

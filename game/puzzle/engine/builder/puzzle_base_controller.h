@@ -65,7 +65,6 @@ public:
     DictationCreatureController* DictationAnimalController() const;
     IntervalAnimalController* GetIntervalAnimalController() const;
     PuzzleCreature* Creature() const;  // whichever of the two there is
-    PuzzleCameraHandler* GetPuzzleCameraHandler() const;
     void StopDictation();
 
     // ---- The solution
@@ -74,19 +73,15 @@ public:
     const std::vector<float>& SolutionLength() const { return m_SolutionNoteLengthMultiplier; }
     const MelodyData* SolutionMelody() const { return m_SolutionMelody; }
     const std::vector<PuzzleMelodyBlockData>& SolutionMelodyBlockData() const { return m_SolutionMelodyBlockData; }
-    bool IsIntervalProgressSolution() const { return IsSolutionOfGroups(2); }  // rests aside
-    bool IsChordProgressSolution() const { return IsSolutionOfGroups(3); }
     static NoteGroup SortNoteGroupNotesOrder(NoteGroup noteGroup);
     static Note FirstNote(const NoteGroup& group) { return group.notes.empty() ? Note::Z : group.notes.front(); }
 
     // ---- Steps and blocks
     const Objects& SongNoteStepObjects() const { return m_SongNoteStepObjects; }  // fixed blocks, rests and slots, in order
     const std::vector<Ref<SnapController>>& SongSnapControllers() const { return m_SongSnapControllers; }
-    const std::vector<Ref<SnapController>>& RiverSnapControllers() const { return m_RiverSnapControllers; }
     const Objects& FixedNoteTransforms() const { return m_FixedNoteTransforms; }
     const Objects& NoteObjects() const { return m_NoteObjects; }  // the free blocks
     const std::vector<Ref<NoteObject>>& NoteObjectScripts() const { return m_NoteObjectScripts; }
-    const std::vector<Ref<PuzzleNotePillarController>>& PillarControllers() const { return m_PillarControllers; }
     const std::vector<Ref<BoxCollider>>& TotalNoteBlockColliders() const { return m_TotalNoteBlockColliders; }
     float PuzzleMinNoteLengthMultiplier() const { return m_PuzzleMinNoteLengthMultiplier; }
     int JokerNoteCount() const { return m_JokerNoteCount; }
@@ -101,7 +96,6 @@ public:
     void EnableNoteBlockCollisionSounds(bool enable);
     void SetNoteDrawOrderVersusPlayer(bool isNotesInFront);
     void RefreshNoteFaces();
-    void FreezePillarNoteBlocks();
     virtual void UpdateNoteBlockTempo() {}
     virtual void StopNoteBlockMelodies() {}
     static void FreezeHorizontalMovement(const Objects& objects, bool isFreezeRotation);
@@ -121,7 +115,6 @@ public:
     void UpdateSongNoteColor(int index);
     int NoteToSolveIndex() const;  // these three: 0 where there is none
     int RiverNoteToSolveIndex() const;
-    int GetLastRiverNoteToSolveIndex() const;
 
     // ---- Pulses. Their indexes count the steps that sound.
     void ShowAllSnapGuideEffects();
@@ -134,10 +127,7 @@ public:
     Vector3 GetNextShootNoteTarget(Object& block, bool isRandomOrder);
     void SetStartingFloatTarget(NoteObject& block);  // away from the empty slots that it fits
     void SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid = {});
-    void ReserveFloatTargetX(float x) { m_FloatTargets.Reserve(x); }
     void ReleaseFloatTargetX(float x) { m_FloatTargets.Release(x); }
-    void ReleaseAllFloatTargetX() { m_FloatTargets.ReleaseAll(); }
-    const Rect& FloatingArea() const { return m_FloatTargets.Area(); }
 
     // ---- The ground
     Vector2 StartPosition() const { return m_StartPosition->Position().XY(); }  // of the bird
@@ -159,8 +149,6 @@ public:
     void ShowDefaultZoomToTarget(Vector2 position, bool enableInputAfterDone = false);
     void ShowDefaultZoomToTarget(Vector2 position, float duration, bool enableInputAfterDone);
     void ShowPuzzleOutroZoom(Vector2 position, float duration);
-    bool IsScrollingPuzzle() const { return m_IsScrollingPuzzle; }
-    float FindGameplayZoomValueMax() const;
     static float GetCameraZoomValue(float viewWidth);
 
     // ---- The music
@@ -185,7 +173,6 @@ public:
     bool IsOneByOneHintDue() const;  // it explains the mode, in place of its first note
     bool ForceOneByOneModeByMistakes(int currentMistakes);
     SnapController* CurrentSnapToSolve() const;
-    void SetCurrentSnapToSolve(SnapController* slot);
     int PhraseBlockIndexToSolve() const { return m_PhraseBlockIndexToSolve; }
 
     // ---- Hints
@@ -308,7 +295,6 @@ private:
     void InitPauseMenu();
     void SetVirtualInstrument();
     void RevealFloatingNoteValues();
-    bool IsSolutionOfGroups(size_t size) const;
 
     Object& TakeBlock(const NoteGroup& noteGroup);
     NoteObject& PlaceBlock(Object& parent, Vector3 position, const NoteGroup& noteGroup);

@@ -8,7 +8,6 @@
 struct PuzzleMelodyBlockData {
     int melodyId = -1;  // -1 for an empty bar
     std::string melodyName = {};
-    Note melodyNote = Note::Z;             // the first that sounds
     Note solutionNote = Note::Z;           // no pitch: it tells the puzzle's different phrases apart, from 0
     float melodyTailLengthMultiplier = 0;  // the rest after it, in quarter notes
 };

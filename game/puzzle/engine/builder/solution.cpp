@@ -74,10 +74,6 @@ NoteGroup PuzzleBaseController::SortNoteGroupNotesOrder(NoteGroup noteGroup) {
     return noteGroup;
 }
 
-bool PuzzleBaseController::IsSolutionOfGroups(size_t size) const {
-    const auto fits = [size](const NoteGroup& group) { return group.notes.size() == size || !Sounds(group); };
-    return !m_SolutionNotes.empty() && std::ranges::all_of(m_SolutionNotes, fits);
-}
 
 void PuzzleBaseController::SelectMelodySolutionFixedNotes() {
     m_MelodyFixedNotes.clear();

@@ -35,7 +35,6 @@ public:
     std::vector<PuzzleBackgroundTrack> GetCurrentBackgroundTracks() const;
 
     // Which of the level's puzzles stand on pillars. Create draws them; it holds for those that aren't built yet.
-    const std::set<int>& PillarPuzzleNumbers() const { return m_PillarPuzzleNumbers; }
     void SetPillarPuzzleNumbers(std::set<int> indexes) { m_PillarPuzzleNumbers = std::move(indexes); }
 
 protected:

@@ -40,7 +40,3 @@ void PuzzleMelodyAudioController::StopTrack(bool isFadeOut) {
     m_Player.StopTrack(isFadeOut);
 }
 
-void PuzzleMelodyAudioController::OnTempoChange() {
-    m_MelodyProgress->UpdateTempo();
-    m_Player.OnTempoChange();
-}

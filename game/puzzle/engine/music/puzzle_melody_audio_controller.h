@@ -17,7 +17,6 @@ public:
     void ContinueTrack();
     void PauseTrack();
     void StopTrack(bool isFadeOut = true);
-    void OnTempoChange();
 
     bool IsInitialized() const { return m_Player.IsInitialized(); }
     bool IsPlayInitiated() const { return m_Player.IsPlayInitiated(); }

@@ -16,7 +16,6 @@ std::vector<EPuzzleTutorialType> GetPuzzleTutorials(const PuzzleData& puzzleData
 EPuzzleTutorialType GetPuzzleTutorialType(std::string_view value);  // MaxValue for an unknown name
 
 bool IsRhythmPuzzleMelody(const PuzzleRhythmData& puzzleData);
-bool IsRhythmPuzzleDictation(const PuzzleRhythmData& puzzleData);
 EScalePuzzleType GetScalePuzzleType(const PuzzleScaleData& puzzleData);
 int GetScalePuzzleDirection(const PuzzleScaleData& puzzleData);                // 0 ascends, 1 descends
 std::vector<int> GetScalePuzzleEmptySlots(const PuzzleScaleData& puzzleData);  // steps, from 1

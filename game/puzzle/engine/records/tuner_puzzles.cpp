@@ -9,7 +9,7 @@
 RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedBlockAmountMin, fixedBlockAmountMax,
        fixedBlockPercentage, isPercentageValue)
 COMPONENT(TunerPuzzles, Component, pathSoloPrefab, alphaNoteBlockNotation, isSimplePuzzleBackground, colorPuzzleInfoMessage,
-          speechBubbleOffset, speechBubbleRequiredWorldSpace, speechBubbleHidePosY, dictationBarPosOffsetY, dictationBarSize,
+          speechBubbleOffset, speechBubbleRequiredWorldSpace, dictationBarPosOffsetY, dictationBarSize,
           phraseBlockBarSize, dictationBarFillColor, dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength,
           rhythmFixedNotesMinPuzzleLength, melodyFixedNotes, rhythmFixedNotes, extraNotes, extraNotesExtremeSong,
           chordAvailableFreeSlots, chordFreeSlotsAmount, chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes,

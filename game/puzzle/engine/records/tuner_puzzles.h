@@ -27,7 +27,6 @@ public:
     PerWorld<Color> colorPuzzleInfoMessage;
     PerAspect<float> speechBubbleOffset{80, 75, 70, 50, 50};
     std::array<float, 3> speechBubbleRequiredWorldSpace{2.9f, 3.3f, 3.8f};  // by lines of text
-    float speechBubbleHidePosY = 5000;                                      // where a bubble waits while it is measured
     float dictationBarPosOffsetY = 0.25f, dictationBarSize = 1.5f, phraseBlockBarSize = 1.2f;
     PerWorld<Color> dictationBarFillColor, dictationBarEmptyColor;
 

@@ -75,7 +75,6 @@ void BirdieBaseController::Init(PuzzleBaseController& levelController) {
     JumpIntoScene();
 }
 
-PuzzleBaseController* BirdieBaseController::GetPuzzleBaseController() const { return m_PuzzleController; }
 BirdieController* BirdieBaseController::GetBirdieController() const { return m_BirdieController; }
 
 BoxCollider* BirdieBaseController::GetAnswerCollider(int index) const {
@@ -296,10 +295,6 @@ Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target, const Note
     co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target, previousNote);
 }
 
-Routine BirdieBaseController::JumpTowardsPosition(float maxJumpTime, Ref<Object> target) {
-    TakeOffTowards(target->Position().x);
-    co_await m_BirdieController->JumpToTarget(maxJumpTime, target);
-}
 
 Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, const NoteObject* previousNote) {
     TakeOffTowards(target.x);

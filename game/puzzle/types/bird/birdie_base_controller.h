@@ -44,7 +44,6 @@ public:
     bool IsDoneIntroWalk() const { return m_IsDoneIntroWalk; }
     bool IsActive() const { return m_Active; }  // it plays or judges an answer; stays set after one with nothing to jump on
     bool IsJumpingOnBlocks() const { return m_IsJumpingOnBlocks; }
-    PuzzleBaseController* GetPuzzleBaseController() const;
     BirdieController* GetBirdieController() const;
     BoxCollider* GetAnswerCollider(int index) const;  // none outside the list
 
@@ -74,7 +73,6 @@ protected:
 
     // ---- Single jumps. Without a time they take a beat, times the length of `previousNote`.
     Routine JumpTowardsPosition(Ref<Object> target, const NoteObject* previousNote);
-    Routine JumpTowardsPosition(float maxJumpTime, Ref<Object> target);
     Routine JumpTowardsPosition(Vector2 target, const NoteObject* previousNote);
     Routine JumpTowardsPosition(Vector2 target, float maxJumpTime);
     Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);

@@ -32,10 +32,8 @@ constexpr Note RowNote = Note::C1;  // all steps lie in its row
 PuzzleMelodyBlockData BlockData(const ComposePlan::Step& step) {
     if (!step.IsPhrase()) return {};
     const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(step.melodyId));
-    const auto sounding = std::ranges::find_if(melody.Notes(), IsPitch, PuzzleBaseController::FirstNote);
     return {.melodyId = melody.MelodyId(),
             .melodyName = melody.melodyName,
-            .melodyNote = sounding == melody.Notes().end() ? Note::Z : sounding->notes.front(),
             .solutionNote = Note(step.solutionNote),
             .melodyTailLengthMultiplier = step.tail};
 }
