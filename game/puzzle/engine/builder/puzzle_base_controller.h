@@ -176,6 +176,7 @@ public:
     int PhraseBlockIndexToSolve() const { return m_PhraseBlockIndexToSolve; }
 
     // ---- Hints
+    bool IsScrollingPuzzle() const { return m_IsScrollingPuzzle; }
     bool IsValidPuzzleForTutorials() const { return !m_IsScrollingPuzzle; }
     void InitNoteDragTutorials();
 
