@@ -30,10 +30,6 @@ NameFilter::NameFilter(const Lists& lists)
       m_Segments(LowerPieces(lists.segments, WordDivider)),
       m_Whitelist(LowerPieces(lists.whitelist, WhitelistDivider)) {}
 
-void NameFilter::AddSegment(std::string_view segment) {
-    if (!segment.empty()) m_Segments.insert(Lower(segment));
-}
-
 bool NameFilter::Refuses(std::string_view text) const {
     const std::string lower = Lower(text);
     const auto occurs = [&](const std::string& segment) { return lower.find(segment) != lower.npos; };

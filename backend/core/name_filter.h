@@ -17,8 +17,6 @@ public:
     NameFilter() = default;
     explicit NameFilter(const Lists& lists);
 
-    void AddSegment(std::string_view segment);
-
     // A banned segment anywhere, even inside an allowed word, or a banned word.
     bool Refuses(std::string_view text) const;
     // Only whole words between blanks, unless the whitelist allows them.

@@ -20,10 +20,9 @@
 ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
 COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites,
-          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabasePublishedSong,
-          classroomDomain, urlServerFunctionRequestHeaders, urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA,
-          bucketEU, bucketAsia, isForceBackupToServer, isResetInAppMessageCounter, playerSaveDataKeyDotSwap,
-          playerSaveDataKeyLastDotExceptions)
+          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabasePublishedSong, classroomDomain,
+          urlServerFunctionRequestHeaders, urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia,
+          isForceBackupToServer, isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 
 namespace {
 using EState = ServerManager::EState;
@@ -66,6 +65,10 @@ void ServerManager::OnCreate() {
                                                                          .country = embeddedCountry,
                                                                          .allowedSites = embeddedLinkSites}));
     m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
+    // Or each later step of the start-up would wait as long again.
+    m_Backend->afterTimeOut = [this] {
+        if (SceneLauncher::IsSplash() && m_IsValidConnection && m_State == EState::Ready) ChangeToOfflineMode();
+    };
     Application::OnFrameBegin().Add(this, [this] {
         m_Backend->BeginFrame();
         CatchUp();
@@ -247,7 +250,6 @@ void ServerManager::EnableAnalytics(bool enable) {
     const Tuner& tuner = *Tuner::Instance();
     if (tuner.enableConsentScreen && !tuner.isDisablePrivacyConsentPopUp) AnalyticsSink::SetCollectionEnabled(enable);
 }
-
 
 bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend->IsReachable(); }
 

@@ -33,8 +33,7 @@ public:
     std::string embeddedCountry = "US";
     std::vector<std::string> embeddedLinkSites;
     int splashLoadingSteps = 6;
-    std::string pathDatabaseUsers = "users",
-                pathDatabasePublishedSong = "publishedSong";
+    std::string pathDatabaseUsers = "users", pathDatabasePublishedSong = "publishedSong";
     std::string classroomDomain = "pupils.invalid";
     std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
                 taskExceptionWrongPassword = "password is invalid";
@@ -42,8 +41,8 @@ public:
     // How the record's names become keys again: see ValidateLocalKey.
     std::vector<std::string> playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions;
 
-    bool isServerDatabaseCompared = false;         // save and record have been reconciled in this try
-    bool isUserEmailError = false;                 // this try's sign-in by address failed; SignInFailure tells why
+    bool isServerDatabaseCompared = false;  // save and record have been reconciled in this try
+    bool isUserEmailError = false;          // this try's sign-in by address failed; SignInFailure tells why
     Event<> onReady;
 
     ServerManager();

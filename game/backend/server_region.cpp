@@ -35,7 +35,6 @@ DatabaseReference ServerManager::StatisticsIn(Store* database) const {
     return DatabaseReference{database, ServerPlayerStatistics::Instance()->databasePath}.Child(m_UserId);
 }
 
-
 Routine ServerManager::OnSetupUserCountry() {
     m_IsValidConnection = true;
     m_DatabasePersonalData = nullptr;
@@ -106,7 +105,6 @@ void ServerManager::RefreshUserAge() {
 // ---- The country
 
 const std::string& ServerManager::UserCountryCode() const { return Tuner::Instance()->userCountryCode; }
-
 
 std::string ServerManager::ParseHeaderValue(std::string_view headers, std::string_view key) {
     return std::string(JsonDocument(headers).Root()[key].Text());

@@ -90,7 +90,6 @@ void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
     m_SelectedLevelNumber = levelNumber;
 }
 
-
 void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) const {
     AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, Wallet::Balance(balance));
 }
@@ -167,7 +166,6 @@ void LostHeartsPopUp::BackFromValidVideo() {
     BlockerMaskFront::Instance()->Hide();
     CompletePurchase();
 }
-
 
 // ---- Closing
 

@@ -11,7 +11,6 @@ public:
     std::string streamingAsset_BannedWords_Whitelist = "profanity_whitelist";
 
     void InitBannedWordsOffline();  // a list that can't be read stays empty
-    void AddToBannedSegments(std::string_view segment) { m_Filter.AddSegment(segment); }
 
     // True where the text must be refused.
     bool CheckBannedWords(std::string_view text) const { return m_Filter.Refuses(text); }

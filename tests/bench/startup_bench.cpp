@@ -6,11 +6,11 @@
 #include <set>
 
 #include "engine/drawing/drawing.h"
-#include "game/core/scenes/scene_launcher.h"
-#include "game/folders.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/json_utils.h"
+#include "game/folders.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/progression/played_packs.h"
 #include "game/progression/trophies/milestones.h"
@@ -81,7 +81,8 @@ void BecomeVeteran(Player& player) {
         game.mapSongDifficulty = played.pack.difficulty, game.mapSongMode = played.mode;
         save.PurchaseSongPack(played.pack.songId, played.pack.difficulty, played.mode);
         for (int level = 1; level <= played.pack.levelCount; ++level) save.SaveLevelStars(level, 3);
-        for (int medal = 1; medal <= 3; ++medal) road.push_back(Milestones::SongCompleted(played.pack.songId, played.mode, medal));
+        for (int medal = 1; medal <= 3; ++medal)
+            road.push_back(Milestones::SongCompleted(played.pack.songId, played.mode, medal));
     }
     for (int level = 2; level <= Levels; ++level) road.push_back(Milestones::LevelUp(level));
     road.insert(road.end(), Gifts, Milestones::Gems(2));
@@ -97,7 +98,8 @@ void BecomeVeteran(Player& player) {
     }
     player.RestartGame();
     player.Wait(5);  // the statistics go up once
-    if (std::ssize(PracticeModeManager::Instance()->GetPlayerPracticeRunData()) != Runs) throw std::runtime_error("runs are missing");
+    if (std::ssize(PracticeModeManager::Instance()->GetPlayerPracticeRunData()) != Runs)
+        throw std::runtime_error("runs are missing");
 }
 }  // namespace
 

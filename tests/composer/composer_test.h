@@ -6,7 +6,9 @@
 #include "tests/driver/composer_hands.h"
 #include "tests/driver/game_test.h"
 
-inline void PrintTo(const GridNote& note, std::ostream* out) { *out << "{" << note.gridX << ", " << note.gridY << ", " << note.length << "}"; }
+inline void PrintTo(const GridNote& note, std::ostream* out) {
+    *out << "{" << note.gridX << ", " << note.gridY << ", " << note.length << "}";
+}
 
 class ComposerTest : public GameTest {
 protected:

@@ -49,7 +49,7 @@ class GroupFingers {
 public:
     explicit GroupFingers(Player& player) : m_Player(player) {}
 
-    void Enter();  // from the hub, by the sign and the welcome page
+    void Enter();                                         // from the hub, by the sign and the welcome page
     void Tap(std::string_view object);                    // of the page: "Back Button", "Song Tasks", "Game Stats Tab"
     void Tap(EGroupAction action);                        // above the list
     void Tap(std::string_view row, EGroupAction action);  // of the row whose name begins so, after scrolling to it

@@ -5,8 +5,8 @@
 // Whether the hands in puzzles and on the way to them are still to come. The player of GoTo has seen them all.
 inline void SetHintsDue(bool areDue) {
     for (const char* key :
-         {"TutorialFirstPuzzleScale", "TutorialFirstPuzzleMelody", "TutorialFirstPuzzlePillar", "TutorialFirstPuzzleRhythm", "TutorialFirstPuzzleInterval",
-          "TutorialFirstPuzzleChord", "TutorialFirstPuzzleCompose", "TutorialFirstPuzzleOneByOne",
+         {"TutorialFirstPuzzleScale", "TutorialFirstPuzzleMelody", "TutorialFirstPuzzlePillar", "TutorialFirstPuzzleRhythm",
+          "TutorialFirstPuzzleInterval", "TutorialFirstPuzzleChord", "TutorialFirstPuzzleCompose", "TutorialFirstPuzzleOneByOne",
           "TutorialPuzzleExtremeRhythmStartMessage", "TutorialMapLevel", "TutorialLevelEnd"}) {
         SaveManager::Instance()->SaveData(key, areDue ? "true" : "false", /*isOnlyLocalSave=*/true);
     }

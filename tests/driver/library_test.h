@@ -17,7 +17,8 @@ protected:
 
     // A bar of four rising notes.
     static SequencerSong Tune(int firstRow = 14) {
-        SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 160, .scale = NoteScale::MaxCount}, {{"Piano_Upright", 1, 0.8f}}};
+        SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 160, .scale = NoteScale::MaxCount},
+                           {{"Piano_Upright", 1, 0.8f}}};
         for (int beat = 0; beat < 4; ++beat) song.songTracksData[0].AddNote({beat * 4, firstRow + beat, 4});
         return song;
     }
@@ -50,9 +51,13 @@ protected:
         }
         throw std::runtime_error(Join("no row for song ", songId));
     }
-    Object& ButtonOf(std::string_view songId, std::string_view button) { return *SongRow(songId).Child(Join("Buttons/", button, " Button")); }
+    Object& ButtonOf(std::string_view songId, std::string_view button) {
+        return *SongRow(songId).Child(Join("Buttons/", button, " Button"));
+    }
     void TapOn(std::string_view songId, std::string_view button) { Tap(ButtonOf(songId, button)); }
-    std::string LikesShown(std::string_view songId) { return ButtonOf(songId, "Like").Child("Top/Label")->Get<Text>()->GetText(); }
+    std::string LikesShown(std::string_view songId) {
+        return ButtonOf(songId, "Like").Child("Top/Label")->Get<Text>()->GetText();
+    }
     void Confirm() { Tap("Confirmation Canvas/Pop-up/Window/Buttons/Yes Button", 0.7f); }
 
     // Of the rows that are made, from the top.

@@ -11,6 +11,7 @@
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/missions/effect_my_mission_progress.h"
+#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
@@ -20,7 +21,6 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
-#include "game/puzzle/cards/level_complete_compact_pop_up.h"
 
 namespace {
 constexpr float LongestAnswer = 90;  // seconds
@@ -201,7 +201,8 @@ void Pupil::PlayLevel() {
 void Pupil::LeaveResult(std::string_view button) {
     const Ref<PuzzleController> level = PuzzleController::Instance().Get();
     Object& chosen = *LevelCompleteCompactPopUp::Instance()->Owner().DeepChild(button);
-    Await("the end of the counting", [&] { return !LevelCompleteCompactPopUp::Instance()->IsFading() && player.CanTouch(chosen); });
+    Await("the end of the counting",
+          [&] { return !LevelCompleteCompactPopUp::Instance()->IsFading() && player.CanTouch(chosen); });
     player.Tap(chosen);
     Await("what follows the result", [&] { return !level; });
     Await("the next screen", [] { return !SceneLauncher::IsSceneLoading(); });

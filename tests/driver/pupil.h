@@ -52,8 +52,8 @@ public:
     bool WaitForVerdict();  // true: solved, and the bird waits at the far side; false: it is back and ready
     void LeavePuzzle();     // until the next is being built, or the screen after the level shows
     void SolvePuzzle();
-    void PlayLevel();  // from where it stands to the next screen
-    void PlayUntilResult();  // the same, but it stops at a card that lies over the last puzzle
+    void PlayLevel();                           // from where it stands to the next screen
+    void PlayUntilResult();                     // the same, but it stops at a card that lies over the last puzzle
     void LeaveResult(std::string_view button);  // by that button of the card
     static bool IsInLevel();
     static PuzzleBaseController& Puzzle();

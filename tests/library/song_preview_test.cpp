@@ -53,8 +53,6 @@ TEST_F(SongPreviewTest, TheSongTakesTheMusicsPlaceAndGivesItBack) {
     const double listLevel = recorder.Take().Level();
     EXPECT_LT(listLevel, hubLevel - 10);
 
-    Row(Twinkle, ESongMode::Extreme);  // which brings the one above it into view
-    player.Scroll("Song List", {0, 300});
     const double tapTime = Audio::Time();
     TapPreview(Twinkle);
     player.Wait(5);

@@ -175,7 +175,8 @@ TEST_F(MessageTest, OneAboutANewOrABegunSongNamesItAndOpensIt) {
         Show(Join(R"({ "MESSAGE_ID": 1, "ACTION_VALUE": "6", "ACTION_TYPE": ")", action, R"(", "TEXT_MESSAGE": ")",
                   isNew ? "%U1: %U2" : "%U: again", "\" }"));
         const std::string name = InAppMessagePopUp::ShortName(SongDataManager::Instance()->GetSongPackName(6));
-        EXPECT_THAT(PopUp().textMessage->GetText(), testing::AllOf(testing::StartsWith(name + ": "), testing::Not(testing::HasSubstr("%"))));
+        EXPECT_THAT(PopUp().textMessage->GetText(),
+                    testing::AllOf(testing::StartsWith(name + ": "), testing::Not(testing::HasSubstr("%"))));
         GameController::Instance()->currentSongPackID = 0;
         Tap("Action Button");
         ASSERT_TRUE(player.WaitUntil([] { return !SceneLauncher::IsHub(); })) << action;

@@ -25,9 +25,8 @@ const std::map<std::string, std::pair<int, int>> Ranges{
     {"Drum_Pop", {0, 2}}};
 const std::map<std::string, int> StepsOfInterval{{"Second", 1}, {"Third", 2},   {"Fourth", 3}, {"Fifth", 4},
                                                  {"Sixth", 5},  {"Seventh", 6}, {"Octave", 7}};
-const char* const IntervalNames[]{"",        "Minor second", "Major second", "Minor third", "Major third",   "Fourth",
-                                  "Tritone", "Fifth",        "Minor sixth",  "Major sixth", "Minor seventh", "Major seventh",
-                                  "Octave"};
+const char* const IntervalNames[]{"",      "Minor second", "Major second", "Minor third",   "Major third",   "Fourth", "Tritone",
+                                  "Fifth", "Minor sixth",  "Major sixth",  "Minor seventh", "Major seventh", "Octave"};
 const char* const Letters[]{"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
 const std::map<std::pair<int, int>, std::string> Triads{{{4, 7}, "major"}, {{3, 7}, "minor"}, {{3, 6}, "dim"}};
 
@@ -79,7 +78,8 @@ protected:
         if (Practice().CurrentGameType() == Chord) return {0, 2, 4};
         if (Practice().CurrentGameType() != Interval) return {0};
         const std::string name = Practice().GetIntervalDegreeDescription(Practice().CurrentPracticeRunIntervalDegree());
-        Need(Practice().GetIntervalDegreeDescription() == name || Practice().CurrentIntervalDegreeIndex() < 0, "another interval");
+        Need(Practice().GetIntervalDegreeDescription() == name || Practice().CurrentIntervalDegreeIndex() < 0,
+             "another interval");
         return {0, StepsOfInterval.at(name)};
     }
 
@@ -92,7 +92,8 @@ protected:
         Need(steps == wantedSteps, "not the interval or chord that was asked for");
 
         NoteManager& names = *NoteManager::Instance();
-        if (notes.size() == 2) Need(names.GetIntervalPuzzleName(notes[1] - notes[0]) == IntervalNames[notes[1] - notes[0]], "misnamed");
+        if (notes.size() == 2)
+            Need(names.GetIntervalPuzzleName(notes[1] - notes[0]) == IntervalNames[notes[1] - notes[0]], "misnamed");
         if (notes.size() < 3) return;
         const std::string name = names.GenerateTriadChordName({{Note(notes[0]), Note(notes[1]), Note(notes[2])}});
         Need(name == Join(Letters[notes[0] % 12], " ", Triads.at({notes[1] - notes[0], notes[2] - notes[0]}), "\nchord"), name);
@@ -171,7 +172,8 @@ protected:
             ADD_FAILURE() << fault.what() << ": " << practice.GetDifficultyDescription() << " "
                           << Enum::Name(practice.CurrentInstrument()) << " " << practice.GetKeyDescription() << " "
                           << practice.GetScaleDescription() << " " << practice.GetTimeSignatureDescription() << " "
-                          << practice.GetPresetDescription(practice.CurrentGameType()) << " " << practice.GetScaleNoteTypeDescription();
+                          << practice.GetPresetDescription(practice.CurrentGameType()) << " "
+                          << practice.GetScaleNoteTypeDescription();
         }
     }
 

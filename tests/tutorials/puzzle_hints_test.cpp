@@ -9,8 +9,8 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/puzzle_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "game/puzzle/screen/puzzle_speech_bubble.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -258,7 +258,10 @@ TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) 
 TEST_F(HintTest, ThePillarsBubbleComesAgainAfterAWrongAnswer) {
     Enter(ELevelType::Stairs, true);
     GetIntoTheMiddleOf(NotePillar);
-    const auto isSpeaking = [] { return std::ranges::any_of(Object::FindAll<PuzzleSpeechBubble>(), [](const PuzzleSpeechBubble* bubble) { return bubble->textMessage->IsOn(); }); };
+    const auto isSpeaking = [] {
+        return std::ranges::any_of(Object::FindAll<PuzzleSpeechBubble>(),
+                                   [](const PuzzleSpeechBubble* bubble) { return bubble->textMessage->IsOn(); });
+    };
     EXPECT_TRUE(isSpeaking());
     const Vector2 grip = player.PixelOf(Imitator::SeenHands().at(0)->Owner());
     player.Swipe(grip, grip - Vector2{0, Screen::Size().y / 5}, 30);

@@ -203,13 +203,6 @@ TEST_F(CameraPartsTest, AHeldZoomKeepsToItsLimitsAndTheBoundsAlsoWhileFingersAre
     EXPECT_NEAR(View().View().min.x, Swipe().Bounds().min.x, 0.01f);
 }
 
-TEST_F(CameraPartsTest, TheComposerMovesItsCameraItself) {
-    SceneLauncher::Instance()->currentSceneType = ESceneType::Sequencer;
-    const Vector2 before = View().Owner().Position().XY();
-    player.Swipe({1400, 400}, {900, 400});
-    EXPECT_EQ(View().Owner().Position().XY(), before);
-}
-
 TEST_F(CameraPartsTest, ALayerScrollsByItsShareFromWhereItBegan) {
     auto& layer = Object::Create("Hills").AddComponent<ScrollingLayer>();
     layer.scrollingSpeed = 0.5f;

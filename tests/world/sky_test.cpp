@@ -14,7 +14,7 @@ TEST_F(SkyTest, ALevelTakesTheEntryOfItsKindAndBothHalvesFadeTogether) {
     SkyManager& sky = *SkyManager::Instance();
     const auto red = [](float share) { return Color{share, 0, 0, 1}; };
     const auto entry = [&](ELevelType kind, float share) {
-        return ColorWorldData{EWorldType::Pop, kind, {red(share), red(0), red(0), red(share)}, {}};
+        return ColorWorldData{EWorldType::Pop, kind, {red(share), red(0), red(0), red(share)}};
     };
     Tuner::Instance()->worldColors = {entry(Chord, 0.25f), entry(RiverBasic, 0.5f), entry(Melody, 1)};
     GameController& game = *GameController::Instance();

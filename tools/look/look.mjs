@@ -33,7 +33,7 @@ const gradient = rings => [rings.at(-1), rings[5], rings[5], rings[0]];
 // Some worlds are asked for their sky by the kind of puzzle; ours have one sky for all kinds.
 const SKY_KINDS = { Pop: ['Melody', 'RiverBasic', 'Chord'], Classic: ['Melody', 'RiverBasic'], Electronic: ['Empty', 'RiverBasic'] };
 const worldColors = Object.entries(byWorld(SCENERY)).flatMap(([worldType, { sky }]) =>
-  (SKY_KINDS[worldType] ?? ['Empty']).map(levelType => ({ worldType, levelType, skyGradient: gradient(sky), popupBackground: C.panel }))
+  (SKY_KINDS[worldType] ?? ['Empty']).map(levelType => ({ worldType, levelType, skyGradient: gradient(sky) }))
 );
 
 export const look = {
@@ -52,8 +52,6 @@ export const look = {
     buttonLockedColor: T.TunerGuiColors.colorPopUpDefaultButtonBackgroundDisabled[0],
     worldColors,
     colorSkyStar: Object.entries(byWorld(MAPS)).map(([worldType, { cloud }]) => ({ worldType, starColor: cloud })),
-    welcomeSkyColorNormal: gradient(MAPS.universal.sky),
-    welcomeSkyColorDark: gradient(MAPS.universal.dusk),
     gradientWallClassic: gradient(MAPS.classical.sky),
     gradientWallElectronic: gradient(MAPS.electronic.sky),
   },

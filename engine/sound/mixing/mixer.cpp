@@ -61,11 +61,11 @@ void Mixer::Collect() {
 
 void Mixer::Reset() {
     for (int slot : m_Lent) Stop({slot, m_Loans[slot].use});
-    while (!m_Lent.empty() || !m_Unsent.empty()) {
+    do {  // at least once, for orders that were sent and not yet taken
         Submit();
         Skip(AudioBufferFrames);
         Collect();
-    }
+    } while (!m_Lent.empty() || !m_Unsent.empty());
     m_GroupGains.fill(1);
     m_Limiter = {};
     m_FramesPlayed = 0;

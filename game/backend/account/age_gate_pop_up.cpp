@@ -46,9 +46,7 @@ void AskParent() {
 }
 }  // namespace
 
-void ItemAgeGatePlayerAge::Init(int age) {
-    textAgeValue->SetText(TextUtils::GetNumberValueText(age));
-}
+void ItemAgeGatePlayerAge::Init(int age) { textAgeValue->SetText(TextUtils::GetNumberValueText(age)); }
 
 // ---- The wheel
 

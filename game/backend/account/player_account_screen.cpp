@@ -42,7 +42,6 @@ void PlayerAccountScreen::Show(bool isFaderImmediate) {
     playerSignInModule->Open();
 }
 
-
 void PlayerAccountScreen::Exit() {
     if (!IsOpen()) return;
     Close();

@@ -153,7 +153,6 @@ bool PlayerSignInManager::IsShowButtonAlreadyMember() const {
     return !save.IsMultiAccountEnabled() && !save.IsStudyModeEnabled() && !IsSocialLoggedIn();
 }
 
-
 void PlayerSignInManager::OnLogout() {
     using enum ESignOutButtonEvent;
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
@@ -216,4 +215,3 @@ void PlayerSignInManager::OnGoogleAuthenticationFinished(const ProviderAnswer& a
     }
     FinishLogin(ESocialLogin::Google, answer.account.has_value());
 }
-

@@ -20,7 +20,7 @@ public:
     void OnLoginGoogle() { SwitchState(EState::LoginGoogle); }
     void OnAppleSignIn() { SwitchState(EState::LoginApple); }
     void OnAppleSignInSilently() { SwitchState(EState::AutoSignInApple); }
-    void OnLogout();  // of the provider and the backend; the caller reconnects
+    void OnLogout();               // of the provider and the backend; the caller reconnects
     void SendPlayerSignInEmail();  // once for each address, and never a child's
 
     bool IsLoggingIn() const { return m_State >= EState::ActivateFacebook; }

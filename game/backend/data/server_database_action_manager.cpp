@@ -59,7 +59,6 @@ void ServerDatabaseActionManager::OnReadDatabase(const DatabaseReference& refere
     });
 }
 
-
 void ServerDatabaseActionManager::FetchData(std::string_view childPath) {
     m_ReturnValue.reset();
     Read(m_MainDatabaseRef.Child(childPath),

@@ -59,7 +59,7 @@ public:
     void OnReadDatabase(const DatabaseReference& reference, std::string_view childPath) {
         OnReadDatabase(reference.Child(childPath));
     }
-    void FetchData(std::string_view childPath);      // a text, into ReturnValue
+    void FetchData(std::string_view childPath);  // a text, into ReturnValue
     void IsExistDatabaseChildPath(const DatabaseReference& reference, std::string_view childPath);
 
     // ---- Writing

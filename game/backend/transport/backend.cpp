@@ -133,7 +133,10 @@ void Backend::Address(std::string_view path, Reply reply) {
 
 void Backend::Send(BackendRequest request, Reply reply) {
     SendCollectedWrites();
-    m_Calls->Add(std::move(request), std::move(reply));
+    m_Calls->Add(std::move(request), Reply([this, reply = std::move(reply)](const Answer& answer) {
+                     reply(answer);
+                     if (answer.outcome == Outcome::TimedOut && afterTimeOut) afterTimeOut();
+                 }));
 }
 
 void Backend::SendCollectedWrites() {

@@ -50,6 +50,7 @@ class Backend {
 public:
     // Runs before every call, sign-out and quit, but not before those that it makes itself: for writes that are collected.
     std::function<void()> beforeEachCall;
+    std::function<void()> afterTimeOut;  // once the call's own reply has heard of it
     // Off on a classroom device: then neither the session nor proofs of earlier accounts are kept in the Secrets, or used.
     bool keepsSession = true;
 

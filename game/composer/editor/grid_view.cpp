@@ -23,4 +23,6 @@ void GridView::SetCorner(Vector2 place) {
     m_Corner = {Clamp(place.x, 0.f, std::max(most.x, 0.f)), Clamp(place.y, 0.f, std::max(most.y, 0.f))};
 }
 
-float GridView::SizeThatShows(float beats, float rows) const { return defaultSize * beat * std::max(beats / area.x, rows / area.y); }
+float GridView::SizeThatShows(float beats, float rows) const {
+    return defaultSize * beat * std::max(beats / area.x, rows / area.y);
+}

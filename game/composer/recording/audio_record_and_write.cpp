@@ -42,7 +42,8 @@ AudioRecordAndWrite::AudioRecordAndWrite(const std::string& path, double startTi
 
 void AudioRecordAndWrite::Listen(const AudioBuffer& buffer) {
     const int64_t first = std::llround(buffer.time * AudioRate), count = std::ssize(buffer.samples) / AudioChannels;
-    const int64_t from = std::clamp<int64_t>(m_StartFrame - first, 0, count), to = std::clamp<int64_t>(m_EndFrame - first, from, count);
+    const int64_t from = std::clamp<int64_t>(m_StartFrame - first, 0, count),
+                  to = std::clamp<int64_t>(m_EndFrame - first, from, count);
     const auto part = buffer.samples.subspan(from * AudioChannels, (to - from) * AudioChannels);
     if (m_Heard.Push(part) < part.size()) m_HasOverflowed = true;
 }

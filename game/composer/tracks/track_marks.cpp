@@ -13,7 +13,7 @@ COMPONENT(TrackMarks, Graphic, mark)
 
 namespace {
 constexpr float MarkHeight = 18, LineWidth = 3;
-constexpr int LeastRows = 9;         // a tune of fewer stands in the middle
+constexpr int LeastRows = 9;  // a tune of fewer stands in the middle
 constexpr float FlashSeconds = 0.3f, FlashShare = 0.7f;
 }  // namespace
 

@@ -8,9 +8,9 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/ui/styles/paper_button.h"
 

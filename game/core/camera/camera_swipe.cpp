@@ -122,7 +122,6 @@ void CameraSwipe::SetScreenBounds(float minX, float maxX, float minY, float maxY
 
 void CameraSwipe::SetScreenBoundsTop(float maxY) { m_Bounds.max.y = maxY + m_MyCamera->Size(); }
 void CameraSwipe::SetScreenBoundsBottom(float minY) { m_Bounds.min.y = minY - m_MyCamera->Size(); }
-void CameraSwipe::SetScreenBoundsLeft(float minX) { m_Bounds.min.x = minX - m_MyCamera->HalfExtent().x; }
 
 Vector2 CameraSwipe::PositionInBounds() const {
     const Vector3 position = Owner().Position();

@@ -35,7 +35,6 @@ public:
     virtual void SetScreenBounds(float minX, float maxX, float minY, float maxY);
     virtual void SetScreenBoundsTop(float maxY);
     virtual void SetScreenBoundsBottom(float minY);
-    virtual void SetScreenBoundsLeft(float minX);
     // These name limits of what is seen.
     virtual void SetScreenBoundsEdgeLeft(float x) { m_Bounds.min.x = x; }
     virtual void SetScreenBoundsEdgeRight(float x) { m_Bounds.max.x = x; }

@@ -18,7 +18,6 @@ struct ColorWorldData {
     EWorldType worldType = EWorldType::Natural;
     ELevelType levelType = ELevelType::Empty;
     SkyGradient skyGradient;
-    Color popupBackground;
 };
 
 struct ColorSkyStarData {
@@ -154,7 +153,7 @@ public:
     int skyStarCount = 140;
     std::vector<ColorSkyStarData> colorSkyStar;
     std::vector<ColorWorldData> worldColors;
-    SkyGradient welcomeSkyColorNormal, welcomeSkyColorDark, gradientWallClassic, gradientWallElectronic;
+    SkyGradient gradientWallClassic, gradientWallElectronic;
 
     // ---- Map and concert
     float worldMapConcertSignpostOpenDelay = 0.4f;

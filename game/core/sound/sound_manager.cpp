@@ -18,6 +18,7 @@ COMPONENT(SoundManager, Component, masterVolumeMax, masterVolumeMin, soundMixerG
 
 void SoundManager::OnCreate() {
     m_SoundEffectAudioSource = &AddSource("Sound_Effect_Audio");
+    m_BorrowedAudioSource = &AddSource("Borrowed_Audio");
     m_PuzzleNpcAudioSource = &AddSource("NPC_Audio");
     m_PuzzleNpcAudioSource->SetPitch(CreaturePitch);
     SceneLauncher::OnStartLoading().Add(this, &SoundManager::OnSceneStartLoading);
@@ -79,6 +80,11 @@ void SoundManager::StartFade(float from, float to, float duration) {
 
 SoundManager::Clip SoundManager::AnyOf(const Clips& clips) {
     return clips.empty() ? Clip() : clips[Random::Int(0, std::ssize(clips))];
+}
+
+void SoundManager::PlayInPlaceOf(const AudioSource& source, float volume) {
+    m_BorrowedAudioSource->SetPitch(source.Pitch());
+    m_BorrowedAudioSource->PlayOneShot(source.Sample(), volume);
 }
 
 AudioSource& SoundManager::AddSource(std::string_view name) {

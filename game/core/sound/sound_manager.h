@@ -49,6 +49,7 @@ public:
     void PlaySoundBirdieFrustrated() { Play(soundBirdieFrustrated, puzzleSoundEffectVolume); }
     void PlaySoundBirdieShortTweets() { Play(AnyOf(soundBirdieShortTweets), puzzleSoundEffectVolume); }
     void PlaySoundBirdieLanding(float volume) { Play(AnyOf(soundBirdieLanding), volume); }
+    void PlayInPlaceOf(const AudioSource& source, float volume);  // for one that is about to be hidden
     void PlayHubSpinWheelSoloTweet() { Play(AnyOf(soundBirdieShortTweets), 0.1f); }
     void PlaySoundNpcTweet() { m_PuzzleNpcAudioSource->PlayOneShot(AnyOf(soundBirdieShortTweets), puzzleSoundEffectVolume); }
     void PlaySoundNpcLanding(float volume) { m_PuzzleNpcAudioSource->PlayOneShot(AnyOf(soundBirdieLanding), volume); }
@@ -85,6 +86,6 @@ private:
     void OnSceneStartLoading(ESceneType sceneType);
     void OnSceneFinishedLoading();
 
-    Ref<AudioSource> m_SoundEffectAudioSource, m_PuzzleNpcAudioSource;
+    Ref<AudioSource> m_SoundEffectAudioSource, m_PuzzleNpcAudioSource, m_BorrowedAudioSource;
     float m_SoundFadeStart = 0, m_SoundFadeEnd = 0, m_SoundFadeTimer = 0, m_SoundFadeDuration = 0;
 };

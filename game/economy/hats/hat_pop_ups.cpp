@@ -12,13 +12,13 @@
 #include "game/economy/hats/hat_shop.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/library/screen/library_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/widgets/portrait_hat.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
 #include "game/world/map/map_return_manager.h"
-#include "game/library/screen/library_screen.h"
 
 COMPONENT(HatPopUp, ShopPopUp, bird, textHatName, textDescription)
 COMPONENT(SelectAccessoryHatPopUp, HatPopUp, buttonEquip, buttonUnequip, messageDescriptionEquip, messageDescriptionUnequip,

@@ -9,8 +9,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 
-COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments,
-          simultaneousInstrumentLoadCount)
+COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments, simultaneousInstrumentLoadCount)
 
 namespace {
 const InstrumentShopData NoRow;
@@ -78,7 +77,6 @@ const InstrumentShopData& InstrumentDataManager::RowOf(std::string_view name) co
     return row ? *row : NoRow;
 }
 
-
 // ---- Gifts
 
 bool InstrumentDataManager::IsAcquiredGiftInstrument(std::string_view name) const {
@@ -89,7 +87,6 @@ bool InstrumentDataManager::IsValidPuzzleGiftInstrument(std::string_view name) c
     return IsGiftInstrument(name) && !IsOwned(name);
 }
 
-
 std::optional<std::string> InstrumentDataManager::GetValidSongCompleteGiftInstrument() const {
     if (!SongDataManager::Instance()->IsSongMapCompleted()) return {};
     for (const InstrumentShopData& row : m_Rows) {
@@ -98,7 +95,6 @@ std::optional<std::string> InstrumentDataManager::GetValidSongCompleteGiftInstru
     }
     return {};
 }
-
 
 void InstrumentDataManager::VerifyPurchasedInstruments() {
     const SongDataManager& songs = *SongDataManager::Instance();

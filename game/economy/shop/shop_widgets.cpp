@@ -3,9 +3,9 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/currency_panel.h"
+#include "game/library/screen/library_screen.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
-#include "game/library/screen/library_screen.h"
 
 COMPONENT(ButtonShop, Component, exclamationSpawner, OnClick)
 COMPONENT(ShopCounters, Component)

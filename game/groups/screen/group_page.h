@@ -4,7 +4,7 @@
 
 struct GroupColumn {
     std::string title;
-    float width = 180;  // on the narrowest screen
+    float width = 180;             // on the narrowest screen
     bool isBehindButtons = false;  // one of the last: it shares the buttons' room, and never grows
 };
 

@@ -14,7 +14,8 @@ using ECategory = UserGroupsScreen::ECategory;
 using GroupStatistics::Runs;
 
 namespace {
-constexpr ELevelType Themes[] = {ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord, ELevelType::RiverMelody};
+constexpr ELevelType Themes[] = {ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
+                                 ELevelType::RiverMelody};
 constexpr int MostStars = 3;
 
 std::string NameOf(ESongDifficulty difficulty) { return RowTexts::OfScreen(Join("Difficulty Buttons/", Enum::Name(difficulty))); }
@@ -33,7 +34,8 @@ struct ScaleRuns {
 std::vector<ScaleRuns> ByScale(const Runs& runs) {
     std::vector<ScaleRuns> scales;
     for (const GroupStatistics::Run& run : runs) {
-        const std::string scale = NoteManager::Instance()->GetScaleTypeText(run.scaleType), key = NoteManager::GetScaleKeySimpleText(run.key);
+        const std::string scale = NoteManager::Instance()->GetScaleTypeText(run.scaleType),
+                          key = NoteManager::GetScaleKeySimpleText(run.key);
         auto same = std::ranges::find_if(scales, [&](const ScaleRuns& each) { return each.scale == scale && each.key == key; });
         if (same == scales.end()) same = scales.insert(same, {scale, key});
         same->runs.push_back(run);
@@ -52,15 +54,20 @@ GroupRow RowOf(const ScaleRuns& scale) {
         mistakes += run.mistakes;
         playTime += run.playTime;
     }
-    return {.name = TextUtils::SetParameters(RowTexts::Of("StudentPracticeScaleKeyItem/templateTextNoDivider"), {scale.key, scale.scale}),
-            .cells = {RowTexts::Number(std::ssize(scale.runs)), {.text = Join(mistakes)}, {.text = RowTexts::Playtime(playTime, true)}}};
+    return {
+        .name =
+            TextUtils::SetParameters(RowTexts::Of("StudentPracticeScaleKeyItem/templateTextNoDivider"), {scale.key, scale.scale}),
+        .cells = {
+            RowTexts::Number(std::ssize(scale.runs)), {.text = Join(mistakes)}, {.text = RowTexts::Playtime(playTime, true)}}};
 }
 }  // namespace
 
 GroupCell StudentStatsPages::FinishedSongs(const std::string& playerId) {
-    const int finished = std::ssize(GroupStatistics::MedalsOf(playerId)), total = SongDataManager::Instance()->GetSongPackCountTotal(false);
-    return {.text = TextUtils::SetParameters(RowTexts::OfScreen("textStudentDashboardCompletedSongs"), {Join(finished), Join(total)}),
-            .share = RowTexts::Share(finished, total)};
+    const int finished = std::ssize(GroupStatistics::MedalsOf(playerId)),
+              total = SongDataManager::Instance()->GetSongPackCountTotal(false);
+    return {
+        .text = TextUtils::SetParameters(RowTexts::OfScreen("textStudentDashboardCompletedSongs"), {Join(finished), Join(total)}),
+        .share = RowTexts::Share(finished, total)};
 }
 
 GroupCell StudentStatsPages::FinishedRuns(const std::string& playerId) {
@@ -94,7 +101,8 @@ GroupRows StudentStatsPages::SummaryRows() {
 void StudentStatsPages::ShowMemberDashboard() {
     GroupPage page = StudentPage("StudentSongs");
     page.nameTitle = RowTexts::OfScreen("Student Dashboard Captions/CompletedSongs");
-    for (int stars = 1; stars <= MostStars; ++stars) page.columns.push_back({RowTexts::OfScreen(Join("Student Songs Overview/", stars)), 120});
+    for (int stars = 1; stars <= MostStars; ++stars)
+        page.columns.push_back({RowTexts::OfScreen(Join("Student Songs Overview/", stars)), 120});
     const std::vector<GroupMedal> medals = GroupStatistics::MedalsOf(m_Student.id);
     for (const ESongDifficulty difficulty : GroupStatistics::Difficulties) {
         GroupRow& row = page.rows.emplace_back(GroupRow{.name = NameOf(difficulty)});

@@ -29,11 +29,11 @@ public:
     Ref<Object> markerExtremeSong;
     Ref<Object> parentButtonPerformance, parentButtonComposer;
     Ref<Object> parentUnlockInfoPuzzlesButton, parentUnlockInfoConcertButton, parentUnlockInfoComposerButton;  // the padlocks
-    Ref<SingleScale> scaleEffectUnlockInfo;                                     // on the message
+    Ref<SingleScale> scaleEffectUnlockInfo;                                                                    // on the message
     Ref<Text> textUnlockInfo;
     std::string messageLocked, messageEmptySong;
-    Ref<TransparentScale> transparentScale;                                     // of the fader
-    float backgroundAlphaDefault = 0.62f, backgroundAlphaIsland = 0.25f;        // over the library, and over the sky
+    Ref<TransparentScale> transparentScale;                               // of the fader
+    float backgroundAlphaDefault = 0.62f, backgroundAlphaIsland = 0.25f;  // over the library, and over the sky
 
     std::optional<ESongPackActionEvent> previousAction;  // until it opens again
 

@@ -14,7 +14,7 @@ public:
     Ref<Text> textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel;
     std::string templatePlayerLvl;
     Ref<Image> imageHat;
-    std::vector<Ref<Image>> peaks;                 // one, two or three are coloured
+    std::vector<Ref<Image>> peaks;     // one, two or three are coloured
     std::vector<Color> colorSongMode;  // of the row's paper
     std::vector<Ref<Object>> markersExtreme;
     Ref<Object> parentHatReward, exclamationMarker, iconAd, iconOffline;

@@ -14,7 +14,8 @@ namespace {
 std::string TimeText(int64_t milliseconds) {
     const int64_t seconds = milliseconds / 1000, hours = seconds / 3600;
     const auto two = [](int64_t value) { return Numbers::Padded(value, 2); };
-    return Join(hours > 0 ? two(hours) + ":" : "", two(seconds / 60 % 60), ":", two(seconds % 60), ":", two(milliseconds / 10 % 100));
+    return Join(hours > 0 ? two(hours) + ":" : "", two(seconds / 60 % 60), ":", two(seconds % 60), ":",
+                two(milliseconds / 10 % 100));
 }
 }  // namespace
 

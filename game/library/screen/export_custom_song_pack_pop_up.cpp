@@ -102,7 +102,9 @@ void ExportForm::Reset(const UserSongData& song) {
     genre->Offer(WordsFor<EWorldType>(EWorldType::Natural, EWorldType::MaxCount, genreName), static_cast<int>(song.Genre()));
     const auto difficultyName = [](ESongDifficulty value) { return std::string(Enum::Name(value)); };
     difficulty->Offer(WordsFor<ESongDifficulty>(ESongDifficulty::Easy, ESongDifficulty::Max, difficultyName), 0);
-    const auto categoryName = [](auto category) { return ServerSongTemplateManager::Instance()->GetCategoryDescription(category); };
+    const auto categoryName = [](auto category) {
+        return ServerSongTemplateManager::Instance()->GetCategoryDescription(category);
+    };
     templateCategory->Offer(WordsFor<ESongTemplateCategory>({}, ESongTemplateCategory::MaxCount, categoryName), 0);
     OnInputChange();
 }

@@ -12,7 +12,7 @@ public:
     std::vector<Color> colorWorld;
     std::vector<std::string> instrumentOfWorld;
 
-    void Show(EWorldType world, std::string_view instrumentName = {});  // without a name: the world's own
-    void Sway(float beats);                                             // 0 at rest
+    void Show(EWorldType world, std::string_view instrumentName = {});          // without a name: the world's own
+    void Sway(float beats);                                                     // 0 at rest
     static void ShowInstrument(Image& image, std::string_view instrumentName);  // turns and scales its parent
 };

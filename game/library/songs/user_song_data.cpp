@@ -2,13 +2,13 @@
 
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 
 RECORD(UserSongData, uniqueId, userName, songName, songGenre, likes, jsonMainData, jsonTracksData, mapLevelCount, songDifficulty,
        serverPath, publishedTimestamp, userId, songInfoScaleType)

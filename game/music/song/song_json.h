@@ -14,7 +14,8 @@ std::string SettingsText(const SequencerMainData& mainData);
 std::string TracksText(const std::vector<SequencerTrackData>& tracks);
 
 // What is sound in the two, also where they are cut off; the log says what isn't. None where neither can be read at all.
-std::optional<SequencerSong> Read(std::string_view settingsText, std::string_view tracksText, EUnplayable unplayable = EUnplayable::Drop);
+std::optional<SequencerSong> Read(std::string_view settingsText, std::string_view tracksText,
+                                  EUnplayable unplayable = EUnplayable::Drop);
 
 // A study group's task has a text for each track, the object alone, and an empty one for a slot without a track.
 std::string TrackText(const SequencerTrackData& track);

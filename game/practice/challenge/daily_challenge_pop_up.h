@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/popups/pop_up_controller.h"
 #include "engine/time/date_time.h"
+#include "game/ui/popups/pop_up_controller.h"
 
 class ChallengeCard;
 

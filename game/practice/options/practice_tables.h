@@ -84,7 +84,7 @@ struct PracticeDifficulty {
     // ---- The run
     int tracksCount = 1;
     std::vector<PracticeTrackBars> trackBars;  // of a random run
-    int patternTrackBarsCount = 2;     // of a melody pattern
+    int patternTrackBarsCount = 2;             // of a melody pattern
     std::vector<PracticeNoteLength> noteLength;
     std::vector<PuzzleSlotFillOption> puzzleSlotFillOptions;  // one for each length code
     std::vector<PlayerProgressSlotFillOptions> playerProgressSlotFillOptions;
@@ -110,7 +110,7 @@ struct PracticeTables {
     std::vector<MelodyPattern> melodyPatterns, intervalPatterns, chordPatterns;
 
     int puzzleOctaveOffsetIntervalBlocks = -1, puzzleOctaveOffsetChordBlocks = -1;
-    std::vector<int> easyNoteLengthMaxAmount_Eight;  // the most beats of eighths in a run; each run draws one
+    std::vector<int> easyNoteLengthMaxAmount_Eight;   // the most beats of eighths in a run; each run draws one
     int playerProgressEasyEightSlotFillDecrease = 1;  // the quarters that progress leaves
     int mistakesToProgressMax = 1;                    // of a good run
 

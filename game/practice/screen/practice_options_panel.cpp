@@ -10,8 +10,8 @@
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_option_item.h"
-#include "game/ui/widgets/paper_page.h"
 #include "game/ui/styles/paper_button.h"
+#include "game/ui/widgets/paper_page.h"
 
 RECORD(PracticeOptionsPanel::PlayLook, label, icon)
 COMPONENT(PracticeOptionsPanel, Component, themeTabs, parentRows, rowColors, peaks, peakColors, tempoSlider, textTempo,

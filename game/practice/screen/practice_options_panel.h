@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/objects/component.h"
 #include "engine/drawing/sprite.h"
+#include "engine/objects/component.h"
 
 class Button;
 class Image;

@@ -206,7 +206,6 @@ void NoteObject::FreezeHorizontalMovement(bool isForced, bool isFreezeRotation) 
 
 void NoteObject::FreezeRotation() { Freeze(Get<RigidBody>(), {.rotation = true}); }
 
-
 // ---- In the river
 
 InteractsWithWater* NoteObject::WaterInteraction() const { return Get<InteractsWithWater>(); }

@@ -115,7 +115,6 @@ int PuzzleNotePillarController::StartIndex() const {
     return candidates.empty() ? m_SolutionIndex : candidates[Random::Int(0, std::ssize(candidates))];
 }
 
-
 NoteObject* PuzzleNotePillarController::CurrentlySelectedNote() const { return m_NoteScript; }
 
 // ---- Dragging

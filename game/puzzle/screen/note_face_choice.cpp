@@ -2,8 +2,8 @@
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/ui/styles/paper_button.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/ui/styles/paper_button.h"
 
 COMPONENT(NoteFaceChoice, Component, popUp, toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber, OnNoteTypeSmiley,
           OnNoteTypeLetter, OnNoteTypeNumber)

@@ -60,7 +60,6 @@ void PuzzleCameraHandler::SetCameraSize(float size) {
     GetPuzzleCameraSwipe().RefreshDimensions();
 }
 
-
 void PuzzleCameraHandler::SetSwipeScreenBounds() {
     const Vector3 at = Owner().Position();
     GetPuzzleCameraSwipe().SetScreenBounds(at.x, at.x, at.y, at.y);
@@ -77,13 +76,9 @@ Vector3 PuzzleCameraHandler::ForcePosition(Vector2 position) {
     return Owner().Position();
 }
 
-
-
-
 void PuzzleCameraHandler::SetAutoScrollToStartPointWithDuration(float duration) {
     Follow(EState::FollowToStartPoint, Owner().Position().XY(), m_CameraStartPos, duration);
 }
-
 
 void PuzzleCameraHandler::SetAutoScrollToEndPoint(float totalDuration) {
     if (IsRiverPuzzleKind()) return;

@@ -89,7 +89,6 @@ void PuzzleCameraZoom::ShowPuzzleZoom(const Curve& curve, Vector2 target, float 
          {.isUpdateBoundsAfterDone = true, .enableInputAfterDone = isEnableInputAfterDone, .isImmediate = isImmediate});
 }
 
-
 // Counted from the default view, so that it also arrives when it interrupts the way back.
 void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
     const Tuner& tuner = *Tuner::Instance();

@@ -7,8 +7,8 @@
 #include "game/world/scenery/asset_pipeline.h"
 
 COMPONENT(PuzzleColliders, Component, cameraBottomPos, puzzleStartGround, puzzleEndGround, puzzleStartGroundFarSide,
-          puzzleEndGroundFarSide, leftBorderCollider, groundColliders, groundBoxColliders, assetPipelines,
-          scrollingLayers, groundExtraVisuals)
+          puzzleEndGroundFarSide, leftBorderCollider, groundColliders, groundBoxColliders, assetPipelines, scrollingLayers,
+          groundExtraVisuals)
 
 void PuzzleColliders::OnStart() {
     for (const Ref<EdgeCollider>& ground : groundColliders) ground->Owner().SetLayer(LayerUtils::Ids().collider);

@@ -150,7 +150,6 @@ void PuzzleScreenController::PuzzleTimeEnd() {
     if (m_PuzzleStarTime > 0) m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());  // it may be left before it has begun
 }
 
-
 float PuzzleScreenController::GetPuzzleTimeExact() const {
     return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f;
 }

@@ -47,7 +47,6 @@ void PuzzleZoomParentController::EnableInfoBubble(bool enable) {
     if (m_ZoomType == EZoomType::InOut) infoBubbleHoldAdjust->Show(messageInfoHoldAdjust);
 }
 
-
 void PuzzleZoomParentController::SetZoomIn(bool isZoomIn) {
     if (m_ZoomType == EZoomType::Toggle) buttonToggle->SetToggleZoomIn(isZoomIn);
 }

@@ -16,8 +16,8 @@
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(TutorialButtonTap, Component, parentPosition, requiredFtueState, isFtueTutorial, isPopUpTutorial, isAutoStart,
-          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, isEndedByAnyTouch, returnPause, flagName, enableSaveFlag,
-          priorityTutorials, infoBubbles, activationPause, Activate, ManualActivate, ManualDeactivate, OnClick)
+          isShowHand, isForcedTutorial, isForcedWithNoAction, isForcedWithEmptyClick, isEndedByAnyTouch, returnPause, flagName,
+          enableSaveFlag, priorityTutorials, infoBubbles, activationPause, Activate, ManualActivate, ManualDeactivate, OnClick)
 
 namespace {
 constexpr float ActivationDelay = 0.2f, PopUpPollTime = 0.2f, FaderPollTime = 0.25f;
@@ -234,7 +234,9 @@ void TutorialButtonTap::HideDimmer() {
 
 // ---- Questions
 
-bool TutorialButtonTap::IsStillDue() const { return (!isFtueTutorial || IsAtItsStep()) && (!enableSaveFlag || IsSaveFlagAvailable()); }
+bool TutorialButtonTap::IsStillDue() const {
+    return (!isFtueTutorial || IsAtItsStep()) && (!enableSaveFlag || IsSaveFlagAvailable());
+}
 
 bool TutorialButtonTap::IsAtItsStep() const {
     return std::ranges::count(requiredFtueState, SaveManager::Instance()->TutorialState_FTUE()) > 0;

@@ -38,7 +38,6 @@ void CanvasHubManager::ShowInAppMessage() {
     if (popUp && InAppMessagesManager::Instance()->IsReadyToShow()) popUp->ShowPopUp();
 }
 
-
 void CanvasHubManager::EnableSky(bool enable) { SetAllActive(skyObjects, enable); }
 
 void CanvasHubManager::EnableHubOfflineIcons(bool enable) {

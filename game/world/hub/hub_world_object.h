@@ -23,7 +23,7 @@ public:
     void ClearValidClick() { m_IsValidClick = false; }
 
     bool IsVisible() const { return m_IsVisible; }
-    float GetObjectDepthPercentage() const;           // 0 in front, 1 right behind
+    float GetObjectDepthPercentage() const;  // 0 in front, 1 right behind
 
 protected:
     virtual void UpdateColor() {}

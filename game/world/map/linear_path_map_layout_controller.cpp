@@ -180,7 +180,6 @@ void LinearPathMapLayoutController::FocusOnCurrentLevel() {
     Focus(GetLevelPosition(latest).x + (latest == LevelCount() ? signpostOffset : 0));
 }
 
-
 void LinearPathMapLayoutController::Focus(float x) {
     cameraSwipeInput->FocusOnLevelButton(isCameraZoomedIn ? x - CAMERA_ZOOMED_IN_LEVEL_FOCUS_OFFSET : x);
 }

@@ -4,6 +4,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/sound/audio_source.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/sound/sound_manager.h"
 #include "game/ui/behaviours/params.h"
 
 RECORD(SpriteColorByWorldType, worldType, color)
@@ -11,7 +12,8 @@ RECORD(SpriteByWorldType, worldType, sprite)
 RECORD(MaterialByWorldType, worldType, material)
 RECORD(TransformPosByWorldType, worldType, position)
 COMPONENT(AnimatedDecoration, RandomAnimStartTime)
-COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, OnColliderTouchUp)
+COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, isHiddenByTap,
+          OnColliderTouchUp)
 COMPONENT(WrapAround, Component, left, right)
 COMPONENT(SetSpriteColorByWorldType, Component, sprites)
 COMPONENT(SetSpriteByWorldType, Component, sprites)
@@ -40,7 +42,11 @@ void AnimatedDecorationInteractive::OnDisable() {
 
 Routine AnimatedDecorationInteractive::ShowActive() {
     const RaisedFlag active(m_IsActive);
-    if (const auto sound = Get<AudioSource>()) sound->PlayOneShot(sound->Sample(), soundVolume);
+    if (isHiddenByTap) {
+        SoundManager::Instance()->PlayInPlaceOf(*Get<AudioSource>(), soundVolume);
+    } else if (const auto sound = Get<AudioSource>()) {
+        sound->PlayOneShot(sound->Sample(), soundVolume);
+    }
     Get<Animator>()->SetBool(AnimationParam::showActive, true);
     co_await Seconds(Get<Animator>()->ClipLength(activeAnimation) * cycles - TransitionSeconds);
     Get<Animator>()->SetBool(AnimationParam::showActive, false);

@@ -13,7 +13,8 @@ class AnimatedDecorationInteractive : public AnimatedDecoration {
 public:
     std::string activeAnimation = "active";  // the name of that clip
     int cycles = 1;
-    float soundVolume = 2;  // single notes of instruments need that much to be heard over the music
+    float soundVolume = 2;       // single notes of instruments need that much to be heard over the music
+    bool isHiddenByTap = false;  // as a building that opens a page: its note must ring on
 
     void OnColliderTouchUp(Object* touch);  // does nothing while it still answers
 

@@ -65,5 +65,3 @@ void SkyManager::SetLevelColor() {
     const Kind kind = LevelKind(game.currentWorldType, game.currentLevelType);
     if (const SkyGradient* gradient = FindGradient(game.currentWorldType, kind)) SetSkyColor(*gradient);
 }
-
-

@@ -257,7 +257,9 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
 
 TEST_F(SaveTest, AnUnreadableValueGivesItsDefaultAndIsLoggedByItsKeyAlone) {
     const auto isParsed = [](const Row& row) {
-        return SaveKey::Of(row.key)->kind != SaveKey::Text && row.key != "SongDataForceUpdate";
+        const bool isReadAsText =
+            row.key == "SongDataForceUpdate" || row.key == "TutorialMapLevel" || row.key == "TutorialLevelEnd";
+        return SaveKey::Of(row.key)->kind != SaveKey::Text && !isReadAsText;
     };
     for (const char* rubbish : {"private-rubbish", "", "99999999999999999999999999999999999999999999"}) {
         for (const Row& row : Rows | std::views::filter(isParsed)) Preferences::SetString(row.key, rubbish);

@@ -197,7 +197,9 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
     const SingleScale& jump = Object::Create("Body", &object).AddComponent<SingleScale>();
 
     using enum ESceneType;
-    const std::tuple<ESceneType, bool, const char*> cases[] = {{Puzzle, false, "000"}, {Puzzle, true, "100"}, {Sequencer, false, "100"}, {Sequencer, true, "110"}, {Concert, false, "111"}, {Hub, true, "111"}};
+    const std::tuple<ESceneType, bool, const char*> cases[] = {{Puzzle, false, "000"},    {Puzzle, true, "100"},
+                                                               {Sequencer, false, "100"}, {Sequencer, true, "110"},
+                                                               {Concert, false, "111"},   {Hub, true, "111"}};
     for (const auto& [scene, isStartedOrImported, counted] : cases) {
         SceneLauncher::Instance()->currentSceneType = scene;
         puzzle.m_IsPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;

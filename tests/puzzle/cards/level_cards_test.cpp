@@ -29,7 +29,10 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-void AddOwnSong() { UserSongManager::Instance()->AddMySongToList("Rain", {}).uniqueId = "mine"; }
+void AddOwnSong() {
+    UserSongData& song = UserSongManager::Instance()->AddMySongToList("Rain", {});
+    song.uniqueId = "mine", song.userName = "";
+}
 
 // Begins on the map of song pack 2, and opens the cards as a map does.
 class LevelCardsTest : public PopUpTest {

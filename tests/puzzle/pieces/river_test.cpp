@@ -110,6 +110,7 @@ TEST_P(RiverSettingTest, NoBlockIsLostAtTheEdgesAndItCanBeSolved) {
     Tuner::Instance()->isRiverPuzzleDefaultSongNoteSlots = GetParam().hasSlots;
     TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock = GetParam().isPinned;
     pupil.StartLevel(WithRests);
+    player.Wait(0.5f);  // the keyboard's button slides in
     ExpectSoundScreen(player, Join("river", GetParam().hasSlots ? "_with_slots" : ""));
     for (const float side : {-30.f, 30.f}) {
         NoteObject& block = *Pupil::LooseBlocks().at(0);

@@ -217,6 +217,7 @@ TEST_F(BirdTest, NoPhraseSoundsBeyondTheOneOnWhichItTurnsBack) {
 TEST_F(BirdTest, WithoutTheEndScenarioASolvedPuzzleEndsByItself) {
     const LevelChoice level = pupil.FindPuzzle(Interval);
     Tuner::Instance()->enablePuzzleEndScenario = false;
+    Tuner::Instance()->enablePlayerMissions = false;  // their effect waits for a tap
     pupil.StartLevel(level);
     const Ref<PuzzleBaseController> puzzle = &Pupil::Puzzle();
     pupil.PlaceAnswer();

@@ -89,7 +89,6 @@ int PuzzleBaseController::RiverNoteToSolveIndex() const {
                         [](const SnapController* slot) { return IsToSolve(slot) && !slot->IsHoldingEmptyNote(); });
 }
 
-
 // ---- Colours and pulses
 
 void PuzzleBaseController::UpdateSongNoteColors() {

@@ -194,5 +194,4 @@ void PuzzleBaseController::ShowPuzzleOutroZoom(Vector2 position, float duration)
     m_PuzzleCameraHandler->GetPuzzleCameraZoom().ShowPuzzleOutroZoom(position, duration);
 }
 
-
 float PuzzleBaseController::GetCameraZoomValue(float viewWidth) { return viewWidth / (2 * Screen::Aspect()); }

@@ -113,4 +113,3 @@ void PuzzleBaseController::SetPillarBoundaries() {
         pillar->SetStartPosition();
     }
 }
-

@@ -74,7 +74,6 @@ NoteGroup PuzzleBaseController::SortNoteGroupNotesOrder(NoteGroup noteGroup) {
     return noteGroup;
 }
 
-
 void PuzzleBaseController::SelectMelodySolutionFixedNotes() {
     m_MelodyFixedNotes.clear();
     std::ranges::copy_if(m_SolutionNotes, std::back_inserter(m_MelodyFixedNotes), Sounds);

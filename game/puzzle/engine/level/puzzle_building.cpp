@@ -38,7 +38,6 @@ constexpr int BarsWithoutMelody = 2;
 GameController& Game() { return *GameController::Instance(); }
 PuzzleScreenController& PuzzleScreen() { return *PuzzleScreenController::Instance(); }
 
-
 void SetContactOffset(ELevelType type) {
     const bool isLoose = IsRiver(type) || (type != Compose && Game().currentPuzzleTempo >= LooseContactsTempo);
     Physics::SetContactOffset(isLoose ? Tuner::Instance()->physicsContactOffsetDefault

@@ -39,4 +39,3 @@ void PuzzleMelodyAudioController::StopTrack(bool isFadeOut) {
     m_MelodyProgress->Stop();
     m_Player.StopTrack(isFadeOut);
 }
-

@@ -48,7 +48,6 @@ EPuzzleTutorialType GetPuzzleTutorialType(std::string_view value) {
 
 bool IsRhythmPuzzleMelody(const PuzzleRhythmData& puzzleData) { return RowTexts::Flag(puzzleData.isMelody); }
 
-
 EScalePuzzleType GetScalePuzzleType(const PuzzleScaleData& puzzleData) {
     return Enum::Find<EScalePuzzleType>(puzzleData.scaleType).value_or(EScalePuzzleType::missingFromSlots);
 }

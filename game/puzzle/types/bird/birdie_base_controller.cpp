@@ -295,7 +295,6 @@ Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target, const Note
     co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target, previousNote);
 }
 
-
 Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, const NoteObject* previousNote) {
     TakeOffTowards(target.x);
     co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target, previousNote);
