@@ -3,32 +3,57 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "tests/driver/daily_presents.h"
+#include "tests/driver/hub_messages.h"
 #include "tests/driver/parent_gate.h"
 #include "tests/driver/puzzle_test.h"
 
 namespace {
 struct Entry {
     std::string name;
-    std::vector<std::string> taps;  // from the hub; each is the end of a path, and the last one must only be in reach
+    // From the hub; each is the end of a path, and the last one must only be in reach. "Field=Words" types them.
+    std::vector<std::string> taps;
 };
 void PrintTo(const Entry& entry, std::ostream* out) { *out << entry.name; }
 
-std::vector<std::string> InFirstPack(std::initializer_list<std::string> taps) {
-    std::vector<std::string> way{"Universal Island", "Select Button", "Puzzles Button", "Intro Tap", "To Map Button"};
+constexpr const char* MessageButton = "In App Message Canvas/Pop-up/Window/Close Button";
+constexpr const char* Restart = "(quits and starts again)";
+
+std::vector<std::string> After(std::vector<std::string> way, std::initializer_list<std::string> taps) {
     way.insert(way.end(), taps);
     return way;
 }
+std::vector<std::string> InFirstPack(std::initializer_list<std::string> taps) {
+    return After({"Universal Island", "Select Button", "Puzzles Button", "Intro Tap", "To Map Button"}, taps);
+}
+std::vector<std::string> AsTeacher(std::initializer_list<std::string> taps) {
+    return After({"Settings Button", "Groups Button", "Teacher Button", "Form/Address/Field=Mr Kim",
+                  "Form/Password/Field=do-re-mi", "Sign In Button", "School", "Continue Button"},
+                 taps);
+}
+std::vector<std::string> WithFifthTrack() {
+    std::vector<std::string> way{"Composer Building"};
+    for (int track = 3; track <= 5; ++track) way = After(way, {"Add Track", "Keys Card", "Instrument Card_Piano"});
+    return way;
+}
+std::vector<std::string> AsParent() {
+    std::vector<std::string> way{"Settings Button", "Underage Button", "Parent Button"};
+    for (int age = 13; age <= 18; ++age) way.push_back(Join("item_age_", age));
+    return After(way, {"Done Button", "Agree Button"});
+}
 
 const Entry Entries[] = {
-    {"hub", InFirstPack({"Home Button", "Close Button", "Back Button", "First Song Button"})},
+    {"hub", InFirstPack({"Home Button", MessageButton, "First Song Button"})},
     {"welcome", {"Info Button", "Next Button"}},
-    {"tutorial", InFirstPack({"Home Button", "Close Button", "Back Button", "First Song Button", "Level Button_1"})},
+    {"tutorial", InFirstPack({"Home Button", MessageButton, "First Song Button", "Level Button_1"})},
     {"songs", {"Universal Island", "Preview Button"}},
     {"intro", {"Universal Island", "Select Button", "Puzzles Button", "Intro Tap"}},
     {"map", InFirstPack({"Level Button_1"})},
     {"puzzle", InFirstPack({"Level Button_1", "Start Level Button", "Creature Button", "Play Button"})},
     {"screenshot", InFirstPack({"Level Button_1", "Start Level Button", "Pause Button", "Screenshot Button"})},
     {"desk", {"Composer Building", "Record Button"}},
+    {"extraTracks", After(WithFifthTrack(), {"Unlock Tracks", "Unlock Tracks", "Buy Button"})},
+    {"ownSongs", {"Library Building", "New Song Button", "Record Button"}},
+    {"newSongs", {"Library Building", "New Tab/Loose", "Select Button", "Puzzles Button"}},
     {"library", {"Library Building", "Published Tab/Loose", "Like Button"}},
     {"search", {"Library Building", "Published Tab/Loose", "Search Button", "By Player Button"}},
     {"composer", {"Library Building", "Templates Tab/Loose", "Select Button", "Record Button"}},
@@ -45,7 +70,12 @@ const Entry Entries[] = {
     {"trophies", {"Hub HUD/Level", "Road Back Button"}},
     {"account", {"Settings Button", "Account Button", "Sign In Button"}},
     {"consent", {"Settings Button", "Underage Button", "Parent Button"}},
+    {"withdrawal", After(AsParent(), {"Settings Button", "Consent Button", "Withdraw Button"})},
     {"roles", {"Settings Button", "Groups Button", "Teacher Button", "Role Button", "No Groups Button"}},
+    {"groups", AsTeacher({"Library Tab/Loose", "Lesson Tab/Loose", "Back Button"})},
+    {"classroom", {"Settings Button", "Groups Button", "Shared Device/Switch", Restart, "New Pupil Button"}},
+    {"message",
+     {"Universal Island", "Back Button", Restart, "Underage Sign In Canvas/Pop-up/Window/Close Button", MessageButton}},
 };
 
 class EntriesTest : public PuzzleTest, public testing::WithParamInterface<Entry> {
@@ -73,12 +103,24 @@ protected:
     }
 
     void Tap(const std::string& name) {
-        player.Tap(InReach(name));
+        const size_t end = name.find('=');
+        if (name == Restart) {
+            player.Quit();
+            player.LaunchGame();
+        } else if (end != name.npos) {
+            InReach(name.substr(0, end));
+            player.Type(name.substr(0, end), name.substr(end + 1));
+        } else if (name.starts_with("item_age_")) {
+            player.TapAt(player.PixelOf(name));  // the wheel around it takes the finger
+        } else {
+            player.Tap(InReach(name));
+        }
         player.Wait(1);
     }
 
 private:
     DailyPresents m_Presents;
+    HubMessages m_Messages;
 };
 
 TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
