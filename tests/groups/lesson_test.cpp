@@ -2,7 +2,6 @@
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_name_pop_ups.h"
-#include "game/backend/transport/embedded_line.h"
 #include "game/backend/transport/http_line.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -17,32 +16,13 @@
 #include "tests/driver/composer_hands.h"
 #include "tests/driver/concert_ways.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/waited_line.h"
 
 using testing::ElementsAre;
 using testing::StartsWith;
 using enum EGroupAction;
 
 namespace {
-// A real line. A test's frames take no time, so each waits for the answers that are due.
-template <class Line>
-class WaitedFor : public Line {
-public:
-    using Line::Line;
-
-    void Send(int64_t number, const BackendRequest& request) override {
-        ++m_OpenCalls;
-        Line::Send(number, request);
-    }
-    std::vector<BackendLine::Arrival> Receive(float waitSeconds) override {
-        std::vector<BackendLine::Arrival> arrivals = Line::Receive(m_OpenCalls > 0 ? 30 : waitSeconds);
-        m_OpenCalls -= std::ssize(arrivals);
-        return arrivals;
-    }
-
-private:
-    int64_t m_OpenCalls = 0;
-};
-
 // All by touch. Only the guide through a player's first minutes is passed over.
 class LessonTest : public AccountScreensTest {
 protected:
@@ -267,9 +247,7 @@ TEST_F(LessonTest, OnThreeDevicesWithAServer) {
 }
 
 TEST_F(LessonTest, InTurnsOnOneClassroomDevice) {
-    const std::string folder = player.settings.dataFolder;
-    BackendLine::SetOpener(
-        [folder] { return std::make_unique<WaitedFor<EmbeddedLine>>(folder, EmbeddedLine::CoreIn(folder), "US"); });
+    const WaitedBackend backend(player.settings.dataFolder);
     player.GoToHub();
     OpenRoles();
     Tap("Shared Device/Switch");

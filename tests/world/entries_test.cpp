@@ -1,11 +1,15 @@
 // Every place of the game as it ships, reached by taps from a first start.
+#include "engine/interface/button.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/flow/server_connector_manager.h"
+#include "game/flow/settings_pop_up.h"
 #include "tests/driver/daily_presents.h"
 #include "tests/driver/hub_messages.h"
 #include "tests/driver/parent_gate.h"
 #include "tests/driver/puzzle_test.h"
+#include "tests/driver/waited_line.h"
 
 namespace {
 struct Entry {
@@ -80,10 +84,18 @@ const Entry Entries[] = {
 
 class EntriesTest : public PuzzleTest, public testing::WithParamInterface<Entry> {
 protected:
-    // The README's pictures are among these: tools/readme_pictures.
     void TearDown() override {
-        player.Picture("entry_" + GetParam().name);
+        if (HasFailure()) player.Picture("entry_failure");
         PuzzleTest::TearDown();
+    }
+
+    // What a change of the save does to every screen. The hub may greet with a pop-up of its own.
+    void ExpectWayOutByReconnection() {
+        SettingsPopUp::Instance()->WithdrawConsentAction();
+        pupil.Await("the hub", [] { return SceneLauncher::IsHub() && !ServerConnectorManager::Instance()->IsConnecting(); });
+        player.WaitForScreen();
+        player.Wait(1);
+        EXPECT_TRUE(std::ranges::any_of(Object::FindAll<Button>(), [&](Button* each) { return player.CanTouch(each->Owner()); }));
     }
 
     // The first of that name which a finger can reach.
@@ -121,6 +133,7 @@ protected:
 private:
     DailyPresents m_Presents;
     HubMessages m_Messages;
+    WaitedBackend m_Backend{player.settings.dataFolder};
 };
 
 TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
@@ -137,6 +150,8 @@ TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
     for (const std::string& name : std::span(taps).first(taps.size() - 1)) Tap(name);
     InReach(taps.back());
     player.Wait(4);
+    player.Picture("entry_" + GetParam().name);  // the README's are among these: tools/readme_pictures
+    ExpectWayOutByReconnection();
 }
 INSTANTIATE_TEST_SUITE_P(, EntriesTest, testing::ValuesIn(Entries), testing::PrintToStringParamName());
 }  // namespace
