@@ -8,6 +8,7 @@
 #include "game/analytics/user_analytics_composer_manager.h"
 #include "game/concert/band/musician.h"
 #include "game/concert/band/npc_stage.h"
+#include "game/concert/band/simple_npc_controller.h"
 #include "game/concert/band/solo_stage.h"
 #include "game/concert/stage/performance_manager.h"
 #include "game/concert/stage/performance_play_progress.h"
@@ -379,5 +380,16 @@ TEST_F(ConcertTest, StageAndKeyboardsFitEveryScreenAndTheBudgetOfPictureMemory) 
     OpenKeyboard(player);
     player.Frames(1, Engine::EPicture::Draw);
     EXPECT_LT(GraphicsCard::LoadedBytes() / 1'000'000, 56);
+}
+
+TEST_F(EngineTest, ASimpleMusicianWithoutAnEntryTakesTheUsualSizeAndStaysInPlace) {
+    player.LoadObjects(R"([{"name": "Npc", "children": [{"name": "Box"}], "SimpleNpcController": {
+        "characterParentContent": "Npc", "characterContainer": "Npc/Box", "characterOffset": [
+            {"instrument": "Max", "npcScale": 2, "objectHeight": 7, "offset": [9, 9]}, {"instrument": "Bass_Pop", "npcScale": 3, "offset": [1, 0]}]}}])");
+    SimpleNpcController& npc = player.Find<SimpleNpcController>("Npc");
+    npc.SetupCharacter(EWorldType::Pop, "Drum_Pop");
+    EXPECT_TRUE(npc.Owner().LocalScale().x == 2 && npc.GetObjectHeight() == 7 && npc.characterContainer->LocalPosition().x == 0);
+    npc.SetupCharacter(EWorldType::Pop, "Bass_Pop");
+    EXPECT_TRUE(npc.Owner().LocalScale().x == 3 && npc.characterContainer->LocalPosition().x == 1);
 }
 }  // namespace

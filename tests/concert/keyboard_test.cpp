@@ -337,7 +337,7 @@ struct ShippedPuzzle {
 };
 
 const ShippedPuzzle ShippedPuzzles[] = {
-    {ELevelType::Stairs, false, EWorldType::Natural},   {ELevelType::RiverBasic, false, EWorldType::Pop},
+    {ELevelType::Stairs, false, EWorldType::Natural},   {ELevelType::RiverMelody, false, EWorldType::Pop},
     {ELevelType::Melody, false, EWorldType::Rock},      {ELevelType::Melody, true, EWorldType::Electronic},
     {ELevelType::Interval, false, EWorldType::Natural}, {ELevelType::Chord, false, EWorldType::Classic},
 };

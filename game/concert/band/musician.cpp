@@ -17,9 +17,13 @@ Musician& Musician::CreateOnMap(std::string_view instrumentId, Object& place) {
 }
 
 void Musician::SetCharacterValues(std::string_view instrumentId) {
+    SetCharacterValues(instrumentId, GameController::Instance()->currentWorldType);
+}
+
+void Musician::SetCharacterValues(std::string_view instrumentId, EWorldType world) {
     m_InstrumentType = InstrumentManager::GetInstrumentType(instrumentId);
     Get<NpcAccessories>()->SetInstrumentObject(instrumentId);
-    Get<NpcAccessories>()->SetCharacterAssets(GameController::Instance()->currentWorldType);
+    Get<NpcAccessories>()->SetCharacterAssets(world);
 }
 
 BeatAnimationController& Musician::BeatAnimation() const { return *Get<NpcAccessories>()->Body().Get<BeatAnimationController>(); }

@@ -6,14 +6,15 @@
 class BeatAnimationController;
 class SequencerTrackAudioController;
 
-// A musician on a stage or a map, dressed for the current world by the NpcAccessories on its object. It only breathes unless
-// it is given a track: then it plays that, and strikes with each of its notes.
+// A musician on a stage, a map or in a pop-up, dressed by the NpcAccessories on its object. It only breathes unless it is given
+// a track: then it plays that, and strikes with each of its notes.
 class Musician : public Component {
 public:
     Ref<Object> parentPlayEffect;  // where its notes rise; may be none
 
     static Musician& CreateOnMap(std::string_view instrumentId, Object& place);
-    void SetCharacterValues(std::string_view instrumentId);
+    void SetCharacterValues(std::string_view instrumentId);  // dressed for the current world
+    void SetCharacterValues(std::string_view instrumentId, EWorldType world);
     EInstrumentType InstrumentType() const { return m_InstrumentType; }
     BeatAnimationController& BeatAnimation() const;
 

@@ -121,7 +121,7 @@ bool VirtualInstrumentManager::IsShowing() const { return m_IsActive && vertical
 bool VirtualInstrumentManager::IsClosing() const { return m_IsActive && verticalScroller->IsClosing(); }
 
 float VirtualInstrumentManager::PianoAreaBorderTop() const {
-    return IsShowing() || IsClosing() ? verticalScroller->panel->WorldRect().max.y : std::numeric_limits<float>::lowest();
+    return IsInSight() ? verticalScroller->panel->WorldRect().max.y : std::numeric_limits<float>::lowest();
 }
 
 void VirtualInstrumentManager::OnPanelShows() {

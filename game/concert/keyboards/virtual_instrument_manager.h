@@ -37,6 +37,7 @@ public:
     void EnableGameContent(bool enable, bool immediate);  // what makes room for it
     bool IsShowing() const;
     bool IsClosing() const;
+    bool IsInSight() const { return IsShowing() || IsClosing(); }
     float PianoAreaBorderTop() const;  // far below everything while it is closed
 
     // ---- Playing

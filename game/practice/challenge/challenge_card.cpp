@@ -3,11 +3,11 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "game/concert/band/simple_npc_controller.h"
 #include "game/core/util/text_utils.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/options/practice_options.h"
-#include "game/world/map/simple_npc_controller.h"
 
 COMPONENT(ChallengeCard, Component, mainSectionChallenge, mainSectionWaiting, parentComeBackLater, markTodayDone, buttonPlay,
           character, parentCharacters, bird, birdBesideMusician, imageTheme, textTheme, themeIcons, parentDays,

@@ -18,7 +18,8 @@ constexpr float Room = 0.52f;  // of its width, from its middle; the builders ke
 bool IsBirdWaiting() {
     const auto puzzle = PuzzleBaseController::Instance();
     const auto bird = BirdieController::Instance();
-    if (!puzzle || !bird || !bird->IsReady() || puzzle->IsPuzzleSolved() || ShowingKeyboard()) return false;
+    const VirtualInstrumentManager* keyboard = ActiveKeyboard();
+    if (!puzzle || !bird || !bird->IsReady() || puzzle->IsPuzzleSolved() || (keyboard && keyboard->IsInSight())) return false;
     return !PuzzleScreenController::Instance()->GetWorldInput().IsPaused();
 }
 }  // namespace

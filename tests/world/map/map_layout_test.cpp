@@ -17,7 +17,6 @@
 #include "game/world/map/map_info_bubble_manager.h"
 #include "game/world/map/map_sign_post.h"
 #include "game/world/map/map_speech_bubble.h"
-#include "game/world/map/simple_npc_controller.h"
 #include "game/world/scenery/decorations.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/screen_check.h"
@@ -272,15 +271,4 @@ TEST_F(MapLayoutTest, AnInfoBubbleHoldsTheMapUntilATap) {
     EXPECT_NEAR(player.Find("Info/Bubble").Position().x, Drum(2).Position().x, 1e-3);
     player.TapAt(player.PixelOf(Drum(1)));
     EXPECT_TRUE(!player.Find("Info/Bubble").IsActive() && IsMapFree() && !IsAsked());
-}
-
-TEST_F(EngineTest, ASimpleMusicianWithoutAnEntryTakesTheUsualSizeAndStaysInPlace) {
-    player.LoadObjects(R"([{"name": "Npc", "children": [{"name": "Box"}], "SimpleNpcController": {
-        "characterParentContent": "Npc", "characterContainer": "Npc/Box", "characterOffset": [
-            {"instrument": "Max", "npcScale": 2, "objectHeight": 7, "offset": [9, 9]}, {"instrument": "Bass_Pop", "npcScale": 3, "offset": [1, 0]}]}}])");
-    SimpleNpcController& npc = player.Find<SimpleNpcController>("Npc");
-    npc.SetupCharacter(EWorldType::Pop, "Drum_Pop");
-    EXPECT_TRUE(npc.Owner().LocalScale().x == 2 && npc.GetObjectHeight() == 7 && npc.characterContainer->LocalPosition().x == 0);
-    npc.SetupCharacter(EWorldType::Pop, "Bass_Pop");
-    EXPECT_TRUE(npc.Owner().LocalScale().x == 3 && npc.characterContainer->LocalPosition().x == 1);
 }

@@ -1,11 +1,11 @@
-#include "game/world/map/simple_npc_controller.h"
+#include "game/concert/band/simple_npc_controller.h"
 
 #include "engine/drawing/animation/animator.h"
-#include "game/concert/band/npc_accessories.h"
+#include "game/concert/band/musician.h"
 #include "game/music/instruments/instrument_manager.h"
 
 RECORD(NpcOffset, instrument, offset, rotation, npcScale, objectHeight)
-COMPONENT(SimpleNpcController, Component, characterParentContent, characterContainer, characterOffset, npcAccessories)
+COMPONENT(SimpleNpcController, Component, characterParentContent, characterContainer, characterOffset, musician)
 
 Routine SimpleNpcController::Greet() {
     constexpr float UntilOpen = 0.5f;  // its pop-up
@@ -19,10 +19,7 @@ void SimpleNpcController::SetupCharacter(EWorldType genre, std::string_view inst
         characterParentContent->SetLocalScale({size.npcScale, size.npcScale, 1});
         m_ObjectHeight = size.objectHeight;
     }
-    if (npcAccessories) {
-        npcAccessories->SetInstrumentObject(instrumentId);
-        npcAccessories->SetCharacterAssets(genre);
-    }
+    if (musician) musician->SetCharacterValues(instrumentId, genre);
     SetCharacterOffset(instrumentId);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/objects/component.h"
 #include "game/types/music_types.h"
 
-class NpcAccessories;
+class Musician;
 
 struct NpcOffset {
     EInstrumentType instrument = EInstrumentType::Max;  // Max: the size of all that have none of their own
@@ -12,13 +12,12 @@ struct NpcOffset {
     float npcScale = 0, objectHeight = 0;
 };
 
-// A musician in a pop-up, sized and placed for its instrument; it waves when it comes into sight. Each of its references may be
-// none.
+// Sizes and places a musician of a pop-up for its instrument; it waves when it comes into sight. Each reference may be none.
 class SimpleNpcController : public Component {
 public:
     Ref<Object> characterParentContent, characterContainer;  // the first is scaled, the second moved and turned
     std::vector<NpcOffset> characterOffset;
-    Ref<NpcAccessories> npcAccessories;
+    Ref<Musician> musician;
 
     void SetupCharacter(EWorldType genre, std::string_view instrumentId);
     void SetCharacterOffset(std::string_view instrumentId);
