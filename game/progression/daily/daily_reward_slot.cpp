@@ -7,7 +7,7 @@
 #include "game/progression/daily/log_in_date_manager.h"
 
 COMPONENT(DailyRewardHeap, Component, spriteCoins, spriteGems, heaps, textRewardAmount)
-COMPONENT(DailyRewardSlot, Component, looks, textDay, TEMPLATE_DAY, heap)
+COMPONENT(DailyRewardSlot, Component, looks, textDay, TEMPLATE_DAY, heap, wrapped, largeWrapped)
 COMPONENT(DailyRewardTimer, Component, textTime)
 
 namespace {
@@ -29,9 +29,12 @@ void DailyRewardSlot::Init(int day, const DailyRewardsData& reward) {
     m_Day = day;
     textDay->SetText(TextUtils::SetParameter(TEMPLATE_DAY, day));
     heap->Show(reward);
+    const bool isLast = day == LogInDateManager::DaysInCycle;
+    wrapped->SetActive(!isLast);
+    largeWrapped->SetActive(isLast);
 
     const float left = static_cast<float>((day - 1) % Columns) / Columns, bottom = day > Columns ? 0 : 0.5f;
-    const float right = day == LogInDateManager::DaysInCycle ? 1 : left + 1.f / Columns;
+    const float right = isLast ? 1 : left + 1.f / Columns;
     RectTransform& rectangle = RectTransform::Of(Owner());
     rectangle.SetAnchor({{left, bottom}, {right, bottom + 0.5f}});
     rectangle.SetMargins({HalfGap, HalfGap, HalfGap, HalfGap});

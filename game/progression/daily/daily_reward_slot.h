@@ -24,6 +24,7 @@ public:
     Ref<Text> textDay;
     std::string TEMPLATE_DAY;
     Ref<DailyRewardHeap> heap;
+    Ref<Object> wrapped, largeWrapped;  // the present that waits; the second on the last day
 
     void Init(int day, const DailyRewardsData& reward);  // takes its place among the seven
     void Refresh(int dayCount, bool isDue);

@@ -1,13 +1,11 @@
 #include "game/progression/profile/player_profile_pages.h"
 
 #include "engine/data/unicode.h"
-#include "engine/drawing/sprite.h"
-#include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/analytics/user_analytics_composer_manager.h"
 #include "game/analytics/user_analytics_concert_manager.h"
 #include "game/core/util/text_utils.h"
-#include "game/economy/instruments/shop_item_utils.h"
+#include "game/economy/instruments/instrument_icons.h"
 #include "game/progression/played_packs.h"
 #include "game/progression/profile/profile_summary.h"
 #include "game/progression/song_badge_controller.h"
@@ -39,7 +37,7 @@ void ProfileTopInstruments::UpdateTopInstruments(const std::vector<AnalyticsUser
         Object& slot = *parentTopInstrument[index];
         slot.SetActive(index < instruments.size());
         if (index >= instruments.size()) continue;
-        slot.Child("Picture")->Get<Image>()->SetSprite(ShopItemUtils::GetInstrumentSprite(instruments[index].instrumentName));
+        slot.Child("Picture")->Get<ItemSpriteInstrument>()->SetInstrument(instruments[index].instrumentName);
         slot.Child("Notes")->Get<Text>()->SetText(
             TextUtils::SetParameter(templateInstrumentNotes, instruments[index].notesPlayed));
     }

@@ -3,7 +3,6 @@
 #include "engine/objects/component.h"
 #include "game/progression/profile/player_profile_pop_up.h"
 
-class Image;
 class PaperTabs;
 class ProfileSummary;
 class ReusingList;

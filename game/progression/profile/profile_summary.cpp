@@ -1,13 +1,12 @@
 #include "game/progression/profile/profile_summary.h"
 
-#include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "game/economy/instruments/shop_item_utils.h"
+#include "game/economy/instruments/instrument_icons.h"
 #include "game/progression/bar_share.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/profile/profile_manager.h"
@@ -62,10 +61,8 @@ void ProfileSummary::UpdatePlayerLevel() {
 
 void ProfileSummary::UpdateFavorite(const Favorite& favorite, std::string_view instrumentId, const std::string& name,
                                     int64_t notes) {
-    const Asset<Sprite> picture = ShopItemUtils::GetInstrumentSprite(instrumentId);
-    favorite.icon->Owner().SetActive(static_cast<bool>(picture));
-    favorite.icon->SetSprite(picture);
-    favorite.placeholder->SetActive(!picture);
+    favorite.icon->SetInstrument(instrumentId);
+    favorite.placeholder->SetActive(!InstrumentShopIconManager::Instance()->Find(instrumentId));
     favorite.textName->SetText(name);
     favorite.textNotesPlayed->SetText(TextUtils::SetParameter(templateNotePlays, Join(notes)));
 }

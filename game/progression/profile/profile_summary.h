@@ -4,6 +4,7 @@
 #include "game/types/music_types.h"
 
 class Image;
+class ItemSpriteInstrument;
 class RectTransform;
 class Text;
 
@@ -11,7 +12,7 @@ class Text;
 class ProfileSummary : public Component {
 public:
     struct Favorite {
-        Ref<Image> icon;
+        Ref<ItemSpriteInstrument> icon;
         Ref<Object> placeholder;  // while there is none
         Ref<Text> textName, textNotesPlayed;
     };

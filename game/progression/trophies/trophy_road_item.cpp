@@ -1,10 +1,10 @@
 #include "game/progression/trophies/trophy_road_item.h"
 
-#include "engine/drawing/sprite.h"
-#include "engine/interface/image.h"
+#include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/text_utils.h"
+#include "game/economy/instruments/instrument_icons.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -47,7 +47,7 @@ void TrophyRoadItem::Init(const TrophyRoadMilestoneData* data, int place, float 
                                                                  {PublishedSong, publishedSong.Get()},
                                                                  {PlayerMissionScaleKey, mission.Get()}};
     for (const auto& [kind, picture] : pictures) picture->SetActive(kind == type);
-    if (type == AcquireInstrument) instrument->SetSprite(ShopItemUtils::GetInstrumentSprite(data->description));
+    if (type == AcquireInstrument) instrument->SetInstrument(data->description);
     if (type == CompleteCustomSongPack) SetSongBadge(*data);
     if (type == PlayerLevelUp) textLevel->SetText(Join(data->Value_1()));
     if (type == SongLikes) textLikes->SetText(Join(data->Value_1()));

@@ -3,7 +3,7 @@
 #include "engine/objects/component.h"
 #include "game/progression/trophies/trophy_road_milestone_data.h"
 
-class Image;
+class ItemSpriteInstrument;
 class RectTransform;
 class SongBadgeController;
 class Text;
@@ -14,7 +14,7 @@ public:
     Ref<Object> milestone, sign, label, ribbon, tuft, flower;
     Ref<RectTransform> post;
     Ref<Object> gems, levelUp, likes, publishedSong, mission;  // the pictures, one for each kind
-    Ref<Image> instrument;
+    Ref<ItemSpriteInstrument> instrument;
     Ref<SongBadgeController> songBadge;
     Ref<Text> textLabel, textLevel, textLikes;
     std::string templateParamsNoDivider, extremeLine;
