@@ -4,5 +4,5 @@
 
 class Text;
 
-// For a name of any length in one line of a label that shrinks: before it gets too small to read, it loses its end.
+// For words of any length in one line: before they get too small to read, they lose their end.
 void SetShortenedText(Text& label, const std::string& words);

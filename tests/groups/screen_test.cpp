@@ -491,7 +491,7 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     check("list");
     fingers.Tap("Class 3b", Open);
     fingers.Tap("Game Stats Tab");
-    EXPECT_THAT(Page().whileEmpty, HasSubstr("K7M2QX"));
+    EXPECT_EQ(Page().codeWhileEmpty, "K7M2QX");
     check("empty");
     fingers.Tap("Leave Button");
     fingers.Tap(group, Open);

@@ -246,8 +246,9 @@ TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
     EXPECT_FALSE(UserGroupsScreen::IsTeacherTemplatePreview() || IsAnyActive<CreateMusicCollaborationPopUp>());
 }
 
-TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineAndAFailedHandIn) {
-    MyClassAsStudent().AddComposeTask("Rain");
+TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHandIn) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
     EXPECT_FALSE(player.CanTouch("Hand In Button"));
@@ -267,6 +268,8 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineAndAFailedHandIn) {
 
     backend.isReachable = true;
     player.RestartGame();
+    const std::string copy = Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->uniqueId;
+    backend.Write(room.Node(), {{"collaboration/" + copy, std::nullopt}});
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
     TapWithAFailureFirst<EditMusicCollaborationPopUp>("Hand In Button");

@@ -40,6 +40,7 @@ struct GroupPage {
     std::string nameTitle;
     std::vector<GroupColumn> columns;
     GroupRows rows;
-    std::string whileEmpty;  // what to do next
+    std::string whileEmpty;      // what to do next
+    std::string codeWhileEmpty;  // of a group without students: large enough to be read from the back of a room
     std::optional<GroupTopLists> topLists;
 };

@@ -12,9 +12,9 @@
 #include "game/ui/widgets/reusing_list.h"
 
 RECORD(GroupOptionLook, label, picture, color, count)
-COMPONENT(GroupPageView, Component, optionLooks, textTitle, textWelcomeTitle, textWelcomeDescription, textEmpty, textHeadlineName,
-          textHeadlineDescription, sheetList, sheetWelcome, sheetTaskKinds, buttonRefresh, tabs, toolbar, headline, columnTitles,
-          options, tools, headlineButtons, list, sideLists, OnTab, OnOption, OnRefresh, OnBack, OnExit)
+COMPONENT(GroupPageView, Component, optionLooks, textTitle, textWelcomeTitle, textWelcomeDescription, textEmpty, textEmptyCode,
+          textHeadlineName, textHeadlineDescription, sheetList, sheetWelcome, sheetTaskKinds, buttonRefresh, tabs, toolbar,
+          headline, columnTitles, options, tools, headlineButtons, list, sideLists, OnTab, OnOption, OnRefresh, OnBack, OnExit)
 
 namespace {
 constexpr float Gap = 16;
@@ -204,4 +204,8 @@ void GroupPageView::ShowRows(bool endsWithTopLists) {
     empty.Owner().SetActive(rowCount == 0);
     empty.SetMargins({.top = endsWithTopLists ? TopListsHeight : 0});
     textEmpty->SetText(m_Page.whileEmpty);
+    const bool hasCode = !m_Page.codeWhileEmpty.empty();
+    empty.Owner().Child("Bird")->SetActive(!hasCode);
+    textEmptyCode->Owner().Parent()->SetActive(hasCode);
+    textEmptyCode->SetText(m_Page.codeWhileEmpty);
 }

@@ -27,7 +27,8 @@ public:
     enum class ESheet { List, Welcome, TaskKinds };
 
     std::map<std::string, GroupOptionLook> optionLooks;
-    Ref<Text> textTitle, textWelcomeTitle, textWelcomeDescription, textEmpty, textHeadlineName, textHeadlineDescription;
+    Ref<Text> textTitle, textWelcomeTitle, textWelcomeDescription, textEmpty, textEmptyCode, textHeadlineName,
+        textHeadlineDescription;
     Ref<Object> sheetList, sheetWelcome, sheetTaskKinds, buttonRefresh;
     Ref<PaperTabs> tabs;
     Ref<RectTransform> toolbar, headline, columnTitles;

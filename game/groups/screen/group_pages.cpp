@@ -76,7 +76,10 @@ GroupPage GroupPages::TaskListPage(std::string_view title, std::function<void()>
             .onRefresh = [this, showAgain] { LoadGroup(Group().id, showAgain); }};
 }
 
-std::string GroupPages::NoStudentsText() const { return TextUtils::SetParameter(RowTexts::OfScreen("No Students"), Group().id); }
+void GroupPages::AskForStudents(GroupPage& page) const {
+    page.whileEmpty = RowTexts::OfScreen("No Students");
+    page.codeWhileEmpty = Group().id;
+}
 
 Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
     const GroupPopUp::Waiting waiting;

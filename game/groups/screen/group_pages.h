@@ -40,7 +40,7 @@ protected:
     static void SetColumns(GroupPage& page, std::string_view place, std::vector<GroupColumn> columns);
     static GroupPage RunsPage(GroupRows runs);
     GroupPage TaskListPage(std::string_view title, std::function<void()> showAgain);
-    std::string NoStudentsText() const;
+    void AskForStudents(GroupPage& page) const;  // while it is empty
 
     // ---- With the backend, behind the connecting overlay
     Routine LoadGroup(std::string groupId, std::function<void()> show);  // with its students; one that is gone is left

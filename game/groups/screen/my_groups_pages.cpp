@@ -110,10 +110,11 @@ Routine MyGroupsPages::OnOpenStudyGroup(GroupPtr group) {
 }
 
 GroupPage MyGroupsPages::MembersPage() {
-    return {.title = Group().name,
-            .onRefresh = RefreshInPlace([this] { Screen().OnReloadCategory(); }),
-            .nameTitle = RowTexts::OfScreen("Dashboard Captions/Members"),
-            .whileEmpty = NoStudentsText()};
+    GroupPage page{.title = Group().name,
+                   .onRefresh = RefreshInPlace([this] { Screen().OnReloadCategory(); }),
+                   .nameTitle = RowTexts::OfScreen("Dashboard Captions/Members")};
+    AskForStudents(page);
+    return page;
 }
 
 void MyGroupsPages::ShowGroupDashboard() {

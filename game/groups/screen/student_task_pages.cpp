@@ -28,9 +28,9 @@ GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
     return row;
 }
 
-// What the student has saved on this device takes the place of the group's copy.
+// What the student has saved on this device takes the place of the group's copy, also of one that was handed out anew.
 GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::vector<CollaborationPtr>& savedCopies) {
-    const auto saved = std::ranges::find(savedCopies, copy->uniqueId, &MusicCollaborationData::uniqueId);
+    const auto saved = std::ranges::find(savedCopies, copy->name, &MusicCollaborationData::name);
     const bool isSaved = saved != savedCopies.end(), isSubmitted = copy->IsMemberSubmitted();
     const GroupCell status{
         .text = RowTexts::Of(Join("MusicCollaborationStudentTaskItem/templateStatus", isSubmitted ? "Submitted" : "Pending")),

@@ -28,7 +28,9 @@ void LeaveGoneTask(const std::function<void()>& showList) {
 }  // namespace
 
 GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headline headline, std::function<void()> onBack) const {
-    return {.title = Title(title), .onBack = std::move(onBack), .headline = std::move(headline), .whileEmpty = NoStudentsText()};
+    GroupPage page{.title = Title(title), .onBack = std::move(onBack), .headline = std::move(headline)};
+    AskForStudents(page);
+    return page;
 }
 
 void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task) {
