@@ -41,7 +41,7 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     SaveManager::Instance()->AddPlayerCoins(25);
     Reward().ShowRewardBoth(3, 25);
     player.Wait(1.5f);
-    EXPECT_EQ(TextOf("Box/Coins/Amount"), "+25");
+    EXPECT_EQ(TextOf("Box/Coins/Plate/Amount"), "+25");
     EXPECT_EQ(TextOf("Balance"), "112");
     EXPECT_FALSE(IsWorldListening());
     ExpectSoundAtEveryShape(player, "currency_reward");
@@ -116,7 +116,7 @@ TEST_F(CurrencyRewardTest, AScreensOwnRewardCountsItsOwnCounterOverItsOwnFader) 
     own.leftPosition = own.centerPosition = own.rightPosition = box.Child("Center");
     for (const auto& [group, object] : {std::pair{&own.coins, box.Child("Coins")}, {&own.diamonds, box.Child("Diamonds")}}) {
         ParticleSystem* pieces = object->GetInChildren<ParticleSystem>();
-        *group = {object, object->Child("Amount")->Get<Text>(), pieces, pieces};
+        *group = {object, object->Child("Plate/Amount")->Get<Text>(), pieces, pieces};
     }
     player.Frames();
 

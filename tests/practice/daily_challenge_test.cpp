@@ -171,6 +171,7 @@ TEST_F(DailyChallengeTest, TheWeeksRewardFollowsTheDaysPresent) {
     }
     player.Wait(1);
     EXPECT_GT(Save().PlayerCoins(), coins + 50);
+    ExpectSoundAtEveryShape(player, "weekly_reward");
 }
 
 TEST_F(DailyChallengeTest, FiveWeeksPayEachOnce) {
