@@ -72,6 +72,7 @@ TEST_F(PracticeScreenTest, OptionsGoRoundKeepFittingEachOtherAndAreRemembered) {
     EXPECT_EQ(Practice().CurrentInstrument(), EInstrumentType::Drum_Pop);
 
     ChooseTheme("Interval");
+    EXPECT_THAT(Values(), Contains("4/4")) << "the pattern has its own";
     Previous("Scale"), Previous("IntervalPattern"), Previous("IntervalDegree"), Previous("IntervalDegree");
     player.Tap("Practice Page/Body/Side/Notes/Numbers");
     const auto chosen = ElementsAre("Hard", "Minor", "G", "3/4", "Random", "Octave", "185");

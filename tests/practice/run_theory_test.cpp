@@ -177,6 +177,13 @@ protected:
         }
     }
 
+    static void ChoosePattern(int index) {
+        PracticeModeManager& practice = Practice();
+        practice.StepMelodyPreset(index - practice.CurrentMelodyPatternIndex());
+        practice.StepIntervalPreset(index - practice.CurrentIntervalProgressionIndex());
+        practice.StepChordPreset(index - practice.CurrentChordProgressionIndex());
+    }
+
     // With the arrows, round and round. The theme's own options move on with each run.
     void JudgeAllOfThisInstrument(int& runs) {
         PracticeModeManager& practice = Practice();
@@ -185,10 +192,10 @@ protected:
                 for (size_t time = practice.AvailableTimeSignatures().size(); time > 0; --time, practice.StepTimeSignature(1)) {
                     for (int seed = 0; seed < 3; ++seed) {
                         Random::Seed(++runs);
-                        practice.StepMelodyPreset(1), practice.StepIntervalPreset(1), practice.StepChordPreset(1);
+                        ChoosePattern(seed == 0 ? RandomChoice : runs);  // a pattern may bring its own time signature
                         practice.StepScaleNoteAmount(1);
                         if (runs % 2 == 0) practice.StepIntervalDegree(1);
-                        JudgeRun(seed == 0);
+                        JudgeRun(runs % 2 == 0);
                     }
                 }
                 if (practice.CurrentGameType() == RiverMelody) return;

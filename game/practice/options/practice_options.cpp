@@ -57,8 +57,7 @@ bool Suits(EInstrumentType instrument, ELevelType theme) {
 // ---- The choice
 
 ETimeSignature PracticeOptions::CurrentTimeSignature() const {
-    const MelodyPattern* pattern = CurrentPattern();
-    return pattern && pattern->enableTimesignature ? pattern->timeSignature : m_TimeSignature;
+    return HasPatternOwnTimeSignature() ? CurrentPattern()->timeSignature : m_TimeSignature;
 }
 
 int PracticeOptions::CurrentIntervalDegreeIndex() const { return m_IntervalDegrees[PlaceOf(m_Difficulty)]; }

@@ -24,6 +24,7 @@ public:
     ScaleType CurrentScaleType() const { return m_ScaleType; }
     Note CurrentScaleKey() const { return m_ScaleKey; }
     ETimeSignature CurrentTimeSignature() const;  // of the run: a pattern may bring its own
+    bool HasPatternOwnTimeSignature() const { return CurrentPattern() && CurrentPattern()->enableTimesignature; }
     float CurrentTempo() const { return m_Tempo; }
     int CurrentScaleNoteAmount() const { return m_ScaleNoteAmount; }
     EScaleNoteType CurrentScaleNoteType() const { return m_ScaleNoteType; }
@@ -75,7 +76,7 @@ public:
     static std::string GetTimeSignatureDescription(ETimeSignature timeSignature);
     static std::string GetScaleNoteTypeDescription(EScaleNoteType noteType);
     std::string GetGameTypeDescription() const { return GetGameTypeDescription(m_GameType); }
-    std::string GetTimeSignatureDescription() const { return GetTimeSignatureDescription(m_TimeSignature); }  // the chosen one
+    std::string GetTimeSignatureDescription() const { return GetTimeSignatureDescription(CurrentTimeSignature()); }
     std::string GetScaleNoteTypeDescription() const { return GetScaleNoteTypeDescription(m_ScaleNoteType); }
     std::string GetDifficultyDescription() const;
     std::string GetScaleDescription() const;

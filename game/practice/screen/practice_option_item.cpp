@@ -27,7 +27,7 @@ Row RowOf(EPracticeOption option) {
         case EPracticeOption::TimeSignature:
             return {.step = &Options::StepTimeSignature,
                     .value = chosen.GetTimeSignatureDescription(),
-                    .hasChoice = chosen.AvailableTimeSignatures().size() > 1};
+                    .hasChoice = !chosen.HasPatternOwnTimeSignature() && chosen.AvailableTimeSignatures().size() > 1};
         case EPracticeOption::ScaleNoteAmount:
             return {.step = &Options::StepScaleNoteAmount,
                     .value = Join(chosen.CurrentScaleNoteAmount()),
