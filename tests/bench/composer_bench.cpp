@@ -1,9 +1,8 @@
-#include <chrono>
-
 #include "engine/drawing/batch.h"
 #include "engine/drawing/drawing.h"
 #include "engine/sound/sound_log.h"
 #include "tests/bench/bench.h"
+#include "tests/bench/frame_cost.h"
 #include "tests/driver/band.h"
 #include "tests/driver/composer_hands.h"
 
@@ -60,10 +59,10 @@ BENCH(composerWorstFrame, 1.0) {
         player.Tap("Composer Building");
         double worst = 0;
         for (int framesOpen = 0; framesOpen < 30; framesOpen += SequencerScreenMain::Instance() && hands.List().IsOpen()) {
-            const auto start = std::chrono::steady_clock::now();
+            const double start = ThreadSeconds();
             player.Frames();
             Drawing::Build(batch);
-            worst = std::max(worst, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            worst = std::max(worst, ThreadSeconds() - start);
         }
         smoothest = std::min(smoothest, worst);
     }

@@ -10,9 +10,11 @@
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/library/songs/sequencer_import_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/ui/styles/paper_button.h"
 #include "tests/composer/composer_test.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/published_songs.h"
+#include "tests/driver/screen_check.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -215,6 +217,13 @@ TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     EXPECT_NE(Library().GetMySongId("Air"), id);
     saveAs(std::string(45, 'x'), "New Button");
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Air", std::string(40, 'x')));
+
+    hands.Tap("Save Button");
+    player.Type("Save Song/Pop-up/Window/Song Name", "Air");
+    ExpectSoundAtEveryShape(player, "composer_save_taken");
+    EXPECT_EQ(player.Find<PaperButton>("Replace Button").Label(), "Replace it");
+    hands.Tap("Save Song/Pop-up/Window/Close Button");
+    EXPECT_EQ(Library().UserSongs().size(), 2u);
 
     ListPublishedSong(Library().GetMySongId("Air"), "Air", song);
     saveAs("Air", "Replace Button");

@@ -71,16 +71,18 @@ TEST_F(ComposerTest, ASixteenthIsLargeEnoughForAFingerAtEveryShape) {
     for (const auto [width, height] : {ScreenShapes[0], ScreenShapes[2]}) {
         player.SetScreen(width, height);
         player.RestartGame();
-        Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+        const GridNote farAway{240, 25, 4};
+        Open(SongOf(16, {{Piano, {{0, 10, 4}, farAway}}}));
         hands.EditTrack(0);
+        EXPECT_GT(hands.View().Size(), hands.View().defaultSize);
         hands.Tap("Sixteenths", 0);
         EXPECT_GE(std::min(hands.View().Cell().x, hands.View().Cell().y), 72);
         hands.TapCell(5, 11), hands.TapCell(6, 11), hands.TapCell(7, 12), hands.TapCell(5, 11);
-        EXPECT_EQ(Shown(), (Notes{{0, 10, 4}, {6, 11, 1}, {7, 12, 1}}));
+        EXPECT_EQ(Shown(), (Notes{{0, 10, 4}, {6, 11, 1}, {7, 12, 1}, farAway}));
 
         hands.Tap("Quarters", 0);
         player.TapAt(hands.PixelOf(7.5f, 12.5f) + Vector2{22, 0});  // 44 of 1080 beside it, in the next beat
-        EXPECT_EQ(Shown(), (Notes{{0, 10, 4}, {6, 11, 1}}));
+        EXPECT_EQ(Shown(), (Notes{{0, 10, 4}, {6, 11, 1}, farAway}));
     }
 }
 

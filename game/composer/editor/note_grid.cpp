@@ -97,9 +97,10 @@ void NoteGrid::FocusOnNotes() {
     m_View.SetCorner({0, float(lowest.gridY)});
 }
 
+// Short notes come as near as a finger needs.
 void NoteGrid::SetColumnSteps(int steps) {
     m_View.columnSteps = steps;
-    m_View.SetCorner(m_View.Corner());
+    m_View.SetSize(steps < Beat ? std::min(m_View.Size(), m_View.defaultSize) : m_View.Size());
 }
 
 void NoteGrid::OnLateFrame() {

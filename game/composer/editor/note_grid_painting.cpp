@@ -20,7 +20,7 @@ constexpr float ShortBlock = 48;      // a narrower one has its own sprite, and 
 constexpr float TinyScale = 0.35f;    // a smaller block is only its colour
 constexpr float FaceWidth = 92, IconSide = 80;
 constexpr Edges NoteAir{-10, -16, -10, -20};          // rim and shadow
-constexpr float DrumShare = 0.85f, DrumAlpha = 0.7f;  // the picture of a row: of its height; paler than a note
+constexpr float DrumShare = 0.85f, DrumAlpha = 0.7f;  // the picture of a row: of its square; paler than a note
 
 // Shares of a note's colour in its row.
 constexpr float PlainRow = 0.2f, RootRow = 0.36f, MarkedRow = 0.45f, UnmarkedRow = 0.03f;
@@ -77,7 +77,8 @@ void NoteGrid::PaintDrums(Batch& batch) const {
     for (int row = 0; row < std::min<int>(Track().RowCount(), std::ssize(kit->second)); ++row) {
         const Sprite& picture = *kit->second[row];
         const Vector2 middle{side / 2, m_View.ToPoint({0, float(row) + 0.5f}).y};
-        Stamp(batch, picture, LocalRect().min + middle, DrumShare * side / picture.size.y, Color::White().WithAlpha(DrumAlpha));
+        Stamp(batch, picture, LocalRect().min + middle, DrumShare * side / std::max(picture.size.x, picture.size.y),
+              Color::White().WithAlpha(DrumAlpha));
     }
 }
 

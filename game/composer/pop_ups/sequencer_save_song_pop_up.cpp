@@ -13,15 +13,15 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/styles/paper_button.h"
 
-COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarningPublishedSongName, buttonReplace,
-          buttonNew, templateNewSong, templateOldSong, OnReplaceSong, OnNewSong)
+COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarning, buttonReplace, buttonNew,
+          templateNewSong, templateOldSong, textWarningPublishedSongName, textWarningOtherSong, labelSave, labelCopy,
+          labelReplaceOther, OnReplaceSong, OnNewSong)
 
 namespace {
 UserSongManager& Library() { return *UserSongManager::Instance(); }
 }  // namespace
 
 void SequencerSaveSongPopUp::OnCreate() {
-    m_CopyLabel = buttonNew->Get<PaperButton>()->Label();
     inputField->limit = Tuner::Instance()->sequencerSongNameMaxLength;
     inputField->onEdit.Add(this, &SequencerSaveSongPopUp::EnableButtons);
 }
@@ -44,18 +44,24 @@ std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unico
 // A song that has never been saved has nothing to be a copy of, so it has one button.
 void SequencerSaveSongPopUp::EnableButtons() {
     const std::string name = TypedName();
-    const bool isTaken = Library().IsExistsMySong(name);
+    const bool isTaken = Library().IsExistsMySong(name), isOther = isTaken && name != m_OldSongName;
     const bool hasChoice = isTaken || Library().IsExistsMySong(m_OldSongName);
-    textWarningPublishedSongName->Owner().SetActive(false);
+    Warn(isOther ? textWarningOtherSong : "");
     buttonReplace->Owner().SetActive(hasChoice);
     buttonReplace->SetInteractable(!name.empty() && !m_IsMySongPublished);
+    buttonReplace->Get<PaperButton>()->SetLabel(isOther ? labelReplaceOther : labelSave);
     buttonNew->SetInteractable(!name.empty() && !isTaken);
-    buttonNew->Get<PaperButton>()->SetLabel(hasChoice ? m_CopyLabel : buttonReplace->Get<PaperButton>()->Label());
+    buttonNew->Get<PaperButton>()->SetLabel(hasChoice ? labelCopy : labelSave);
+}
+
+void SequencerSaveSongPopUp::Warn(const std::string& warning) {
+    textWarning->Owner().SetActive(!warning.empty());
+    textWarning->SetText(warning);
 }
 
 bool SequencerSaveSongPopUp::RefusePublishedName() {
     if (!Library().IsMySongPublishedWithName(TypedName())) return false;
-    textWarningPublishedSongName->Owner().SetActive(true);
+    Warn(textWarningPublishedSongName);
     buttonReplace->SetInteractable(false);
     buttonNew->SetInteractable(false);
     return true;

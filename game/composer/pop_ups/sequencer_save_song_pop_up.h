@@ -9,9 +9,11 @@ class InputField;
 class SequencerSaveSongPopUp : public SingletonComponent<SequencerSaveSongPopUp, PopUpController> {
 public:
     Ref<InputField> inputField;
-    Ref<Text> textDescription, textWarningPublishedSongName;
+    Ref<Text> textDescription, textWarning;
     Ref<Button> buttonReplace, buttonNew;
     std::string templateNewSong, templateOldSong;
+    std::string textWarningPublishedSongName, textWarningOtherSong;
+    std::string labelSave, labelCopy, labelReplaceOther;
 
     void ShowPopUp(bool isAskingBeforeExit);  // then a save leads to the hub
     void OnReplaceSong();
@@ -26,9 +28,10 @@ protected:
 private:
     std::string TypedName() const;
     void EnableButtons();
+    void Warn(const std::string& warning);  // empty: of nothing
     bool RefusePublishedName();
     void SaveToFile();
 
-    std::string m_OldSongName, m_CopyLabel;
+    std::string m_OldSongName;
     bool m_IsMySongPublished = false, m_IsAskingBeforeExit = false, m_IsFirstTimeSongSaved = false;
 };

@@ -13,8 +13,8 @@ COMPONENT(TrackMarks, Graphic, mark)
 
 namespace {
 constexpr float MarkHeight = 18, LineWidth = 3;
-constexpr int LeastRows = 9;  // a tune of fewer stands in the middle
-constexpr float FlashSeconds = 0.3f, FlashShare = 0.7f;
+constexpr int LeastRows = 9;                                                // a tune of fewer stands in the middle
+constexpr float FlashSeconds = 0.3f, FlashGrowth = 12, FlashShare = 0.35f;  // a mark that sounds gets thicker and paler
 }  // namespace
 
 void TrackMarks::PaintBarLines(Batch& batch) const {
@@ -49,12 +49,14 @@ void TrackMarks::Paint(Batch& batch, float) {
     for (const GridNote& note : track->Notes()) {
         Vector2 corner{area.min.x + stepWidth * float(note.gridX), bottom + rowHeight * float(note.gridY - lowest.gridY)};
         Color tint = colors[note.gridY - lowest.gridY];
+        float growth = 0;
         if (const auto age = static_cast<float>((now - note.gridX) * stepSeconds); age >= 0 && age < FlashSeconds) {
             corner.y += jumpHeight * Clamp01(1 - age / tuner.noteJumpEffectDuration);
             tint = Lerp(tint, Color::White(), FlashShare * (1 - age / FlashSeconds));
+            growth = FlashGrowth * (1 - age / FlashSeconds);
         }
         const float width = stepWidth * float(std::min(note.length, track->StepCount() - note.gridX));
-        const Rect place{corner, corner + Vector2{width, MarkHeight}};
+        const Rect place{corner - Vector2{0, growth / 2}, corner + Vector2{width, MarkHeight + growth / 2}};
         if (width > mark->size.x) {
             batch.AddSliced(*mark, place, tint, {});
         } else {
