@@ -9,8 +9,8 @@
 #include "game/progression/profile/profile_pop_up_old.h"
 
 RECORD(PlayerProfileMissionItem::Stretch, fill, checkmark)
-COMPONENT(PlayerProfileMissionItem, Component, isPuzzleEndMissionProgress, textKey, textScale, stretches, colorProgressFill,
-          colorProgressShadow, parentButtonPlay, parentButtonCompleted, OnButtonPlay)
+COMPONENT(PlayerProfileMissionItem, Component, isPuzzleEndMissionProgress, textKey, textScale, textThemeCenter, stretches,
+          colorProgressFill, colorProgressShadow, parentButtonPlay, parentButtonCompleted, OnButtonPlay)
 
 namespace {
 int StretchOf(ESongDifficulty difficulty) { return static_cast<int>(difficulty) - static_cast<int>(ESongDifficulty::Easy); }
@@ -19,10 +19,11 @@ int StretchOf(ESongDifficulty difficulty) { return static_cast<int>(difficulty) 
 void PlayerProfileMissionItem::Init(const PlayerMissionScaleKeyData& missionData) {
     m_Mission = missionData;
     const bool isRhythm = m_Mission.Theme() == ELevelType::RiverMelody;
-    textKey->Owner().SetActive(!isRhythm);
+    for (const Ref<Text>& text : {textKey, textScale}) text->Owner().SetActive(!isRhythm);
+    textThemeCenter->Owner().SetActive(isRhythm);
     textKey->SetText(NoteManager::GetScaleKeySimpleText(m_Mission.ScaleKey()));
-    textScale->SetText(isRhythm ? PracticeOptions::GetGameTypeDescription(m_Mission.Theme())
-                                : NoteManager::Instance()->GetScaleTypeText(m_Mission.ScaleType()));
+    textScale->SetText(NoteManager::Instance()->GetScaleTypeText(m_Mission.ScaleType()));
+    textThemeCenter->SetText(PracticeOptions::GetGameTypeDescription(m_Mission.Theme()));
 
     for (const auto difficulty : {ESongDifficulty::Easy, ESongDifficulty::Medium, ESongDifficulty::Hard}) {
         const int index = StretchOf(difficulty);

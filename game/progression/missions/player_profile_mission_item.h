@@ -16,6 +16,7 @@ public:
 
     bool isPuzzleEndMissionProgress = false;  // in the effect it has no button
     Ref<Text> textKey, textScale;
+    Ref<Text> textThemeCenter;                     // in their place for rhythm, which has neither
     std::vector<Stretch> stretches;                // Easy, Medium, Hard
     Color colorProgressFill, colorProgressShadow;  // the second for what was done ahead of its stage
     Ref<Object> parentButtonPlay, parentButtonCompleted;
