@@ -218,6 +218,18 @@ TEST_F(PracticeScreenTest, ARunBeginsAlsoWhenItsScreenIsClosedUnderTheCover) {
     WaitForPuzzles();
 }
 
+TEST_F(PracticeScreenTest, ARunWithoutPuzzlesLeadsBackToItsOptions) {
+    OpenPractice();
+    ChooseTheme("Rhythm");
+    Practice().easy.tracksCount = 0;
+    player.Tap("Practice Button");
+    ASSERT_TRUE(player.WaitUntil([] { return !Practice().IsStartingRun(); }, 5));
+    player.WaitForScreen();
+    EXPECT_TRUE(SceneLauncher::IsHub() && Screen().IsOpen());
+    Practice().easy.tracksCount = 1;
+    Play();
+}
+
 TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndIsNotSaved) {
     player.GoToHub();
     for (int draw = 0; draw < 20; ++draw) {

@@ -15,10 +15,12 @@
 
 RECORD(PracticeOptionsPanel::PlayLook, label, icon)
 COMPONENT(PracticeOptionsPanel, Component, themeTabs, parentRows, rowColors, peaks, peakColors, tempoSlider, textTempo,
-          textInstrument, instrumentIcon, buttonInstrument, buttonPlay, buttonBack, buttonHint, parentNoteTypes, playLooks,
-          OnGameType, OnTempoValueChanged)
+          textInstrument, instrumentIcon, buttonInstrument, buttonPlay, buttonBack, buttonHint, parentNoteTypes, listener,
+          playLooks, OnGameType, OnTempoValueChanged)
 
 namespace {
+constexpr size_t RowsBesideListener = 4;
+
 PracticeOptions& Options() { return *PracticeModeManager::Instance(); }
 }  // namespace
 
@@ -48,6 +50,7 @@ void PracticeOptionsPanel::RefreshOptions() {
         if (const auto item = row->Get<PracticeOptionItem>()) item->Refresh(m_Use != EPracticeUse::TeacherPreview);
         if (row->IsActive()) row->Get<Image>()->color = rowColors.at(shown++ % rowColors.size());
     }
+    listener->SetActive(shown <= RowsBesideListener);
     const auto height = static_cast<size_t>(Options().CurrentDifficulty());
     for (size_t peak = 0; peak < peaks.size(); ++peak) peaks[peak]->color = peakColors.at(peak < height ? height : 0);
 

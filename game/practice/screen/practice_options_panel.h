@@ -29,6 +29,7 @@ public:
     Ref<Image> instrumentIcon;
     Ref<Button> buttonInstrument, buttonPlay, buttonBack, buttonHint;
     Ref<Object> parentNoteTypes;
+    Ref<Object> listener;             // sits where a theme with few options leaves room
     std::vector<PlayLook> playLooks;  // by use
 
     void Show(EPracticeUse use, bool hasBackButton);
