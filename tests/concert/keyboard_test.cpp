@@ -330,6 +330,17 @@ TEST_F(KeyboardTest, ComingBackFromTheBackgroundClosesItAndGivesThePuzzleItsView
     pupil.SolvePuzzle();
 }
 
+TEST_F(KeyboardTest, AboveTheKeyboardTheViewIsDraggedAlongALongPuzzle) {
+    player.SetScreen(720, 540);
+    pupil.StartLevel({.pack = 9, .level = 1, .firstPuzzle = 2});
+    OpenKeyboard(player);
+    ASSERT_LT(Camera::Main()->View().max.x, Pupil::Puzzle().Creature()->Owner().Position().x);
+    pupil.PlaceAnswer();
+    EXPECT_TRUE(ShowingKeyboard());
+    pupil.SendBird();
+    EXPECT_TRUE(pupil.WaitForVerdict());
+}
+
 struct ShippedPuzzle {
     ELevelType kind;
     bool isOnPillars;

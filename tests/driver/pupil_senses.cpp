@@ -4,6 +4,7 @@
 #include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound_log.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -30,7 +31,11 @@ Vector2 OnScreen(Vector2 pixel, float rim = Rim) {
     return {std::clamp(pixel.x, size.x * rim, size.x * (1 - rim)), std::clamp(pixel.y, size.y * rim, size.y * (1 - rim))};
 }
 
-bool IsOpenToTouch(Vector2 pixel) { return pixel == OnScreen(pixel) && !EventSystem::RectangleAt(pixel); }
+bool IsOpenToTouch(Vector2 pixel) {
+    const VirtualInstrumentManager* keyboard = ShowingKeyboard();
+    const bool isOnKeys = keyboard && keyboard->IsInsideTouchArea(View().ScreenToWorld(pixel));
+    return !isOnKeys && pixel == OnScreen(pixel) && !EventSystem::RectangleAt(pixel);
+}
 
 // Nothing there would take hold of the finger.
 bool IsBare(Vector2 pixel) {
