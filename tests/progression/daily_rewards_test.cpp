@@ -149,17 +149,17 @@ TEST_F(DailyRewardsTest, ADayThatAnotherDeviceHasCollectedPaysNothingHere) {
     EXPECT_EQ(Calendar().DayCount(), 3);
 }
 
-TEST_F(DailyRewardsTest, ABrokenTableIsNotTaken) {
-    player.GoToHub();
-    DailyRewardsManager& table = *DailyRewardsManager::Instance();
+TEST_F(DailyRewardsTest, TheBackendsTableHoldsAndABrokenOneIsNotTaken) {
     const auto week = [](std::string_view lastAmount) {
         std::string rows = "[";
         for (int day = 1; day < 7; ++day) rows += R"({"ICON_ID":"99","REWARD_TYPE":"Socks","REWARD_AMOUNT":"7"},)";
         return Join(rows, R"({"REWARD_AMOUNT":")", lastAmount, "\"}]");
     };
+    const std::string noHats = "[]................";
+    backend.Write("combinedData/splitData/1", {{"0", noHats + week("0")}, {"1", std::nullopt}});
+    player.GoToHub();
     for (const std::string& text : {Join("[{"), Join("[]"), week("many"), week("-5")})
-        EXPECT_FALSE(table.ReadTable(text)) << text;
-    ASSERT_TRUE(table.ReadTable(week("0")));
+        EXPECT_FALSE(DailyRewardsManager::Instance()->ReadTable(text)) << text;
     const int coins = Save().PlayerCoins();
     Collect();
     EXPECT_EQ(Save().PlayerCoins(), coins + 7);
