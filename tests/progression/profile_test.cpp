@@ -88,6 +88,9 @@ TEST_P(ProgressShapesTest, TheLevelLeadsToTheTrophyRoadWhichCanBeWalkedBack) {
     };
     EXPECT_THAT(labelsInView(), testing::IsSupersetOf({"Scale\nG Major", "11"}));
     for (int swipe = 0; swipe < 2; ++swipe) player.Scroll("Trophy Road/Road", {340, 0});
+    road.SetPlayerLevelUp(12);
+    player.Find<TrophyRoadView>("Trophy Road").Lengthen(road.GetMilestoneData());
+    player.Frames();
     EXPECT_THAT(labelsInView(), testing::AllOf(testing::Contains("12"), testing::Not(testing::Contains("11"))));
     EXPECT_LT(player.Find("Pieces").Children().size(), 13u);
 

@@ -31,7 +31,7 @@ Routine TrophyRoadScreen::AddPublishedSongs(Ref<TrophyRoadView> view) {
     const size_t known = Road().size();
     assets.FinalizeServerAssets(PublishedSongs);
     while (assets.IsServerAssetFinalizing(PublishedSongs)) co_await ServiceStep();
-    if (Road().size() != known) view->Show(Road(), itemOffsetY);
+    if (Road().size() != known) view->Lengthen(Road());
 }
 
 void TrophyRoadScreen::OnClose() {

@@ -28,14 +28,30 @@ void TrophyRoadView::OnCreate() {
 
 void TrophyRoadView::Show(const TrophyRoadMilestoneData::List& road, std::vector<float> itemOffsetY) {
     m_Heights = std::move(itemOffsetY);
+    SetMilestones(road);
+    GoToNewest();
+}
+
+void TrophyRoadView::Lengthen(const TrophyRoadMilestoneData::List& road) {
+    const bool isAtNewest = scrollView->content->AnchoredPosition().x <= PlaceOfNewest() + itemWidth / 2;
+    SetMilestones(road);
+    if (isAtNewest) GoToNewest();
+}
+
+void TrophyRoadView::SetMilestones(const TrophyRoadMilestoneData::List& road) {
     m_Milestones.clear();
     std::ranges::copy_if(road, std::back_inserter(m_Milestones), TrophyRoadItem::IsShown);
     for (Piece& piece : m_Pieces) piece.place.reset();
+    scrollView->content->SetWidth(itemWidth * static_cast<float>(MilestoneCount()) + 2 * EndMargin);
+}
 
-    RectTransform& content = *scrollView->content;
-    content.SetWidth(itemWidth * static_cast<float>(MilestoneCount()) + 2 * EndMargin);
+float TrophyRoadView::PlaceOfNewest() const {
+    return std::min(RectTransform::LocalRectOf(Owner()).Width() - scrollView->content->Width(), 0.f);
+}
+
+void TrophyRoadView::GoToNewest() {
     scrollView->Stop();
-    content.SetAnchoredPosition({std::min(RectTransform::LocalRectOf(Owner()).Width() - content.Width(), 0.f), 0});
+    scrollView->content->SetAnchoredPosition({PlaceOfNewest(), 0});
     UpdateListItemVisibility();
     UpdateBackgroundColor();
 }

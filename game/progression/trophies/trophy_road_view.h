@@ -24,6 +24,7 @@ public:
     int colorDistanceShow = 6, colorDistanceSwitch = 2;  // in pieces: a colour holds, then blends into the next
 
     void Show(const TrophyRoadMilestoneData::List& road, std::vector<float> itemOffsetY);  // scrolled to the newest
+    void Lengthen(const TrophyRoadMilestoneData::List& road);                              // whoever has walked back stays there
     int MilestoneCount() const { return std::ssize(m_Milestones); }
 
 protected:
@@ -36,6 +37,9 @@ private:
         std::optional<int> place;
     };
 
+    void SetMilestones(const TrophyRoadMilestoneData::List& road);
+    float PlaceOfNewest() const;
+    void GoToNewest();
     void UpdateListItemVisibility();
     void UpdateBackgroundColor();
 
