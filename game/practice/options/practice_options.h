@@ -32,10 +32,8 @@ public:
     int CurrentIntervalProgressionIndex() const { return m_IntervalPattern; }
     int CurrentChordProgressionIndex() const { return m_ChordPattern; }
     int CurrentIntervalDegreeIndex() const;
-    int CurrentIntervalDegreeValue() const;  // 3 for a third, or RandomChoice
-    const MelodyPattern* CurrentPattern() const {
-        return PatternOf(m_GameType);
-    }  // of the theme; none for a scale and a random run
+    int CurrentIntervalDegreeValue() const;                                        // 3 for a third, or RandomChoice
+    const MelodyPattern* CurrentPattern() const { return PatternOf(m_GameType); }  // none for a scale and a random run
     const PracticeDifficulty& CurrentTables() const { return TablesOf(m_Difficulty); }
 
     // ---- What can be chosen with it
