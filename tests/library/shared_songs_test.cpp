@@ -202,6 +202,31 @@ TEST_F(SharedSongsTest, WhateverStepFailsTheScreenTellsTheTruthAndTheOwnSongStay
     EXPECT_EQ(Own().GetMySongDataWithId(own)->songTracksData, Tune().songTracksData);
 }
 
+TEST_F(SharedSongsTest, APublicationShowsAlsoWhereTheLineGoesWithItsAnswerOrTheLibraryIsClosedMeanwhile) {
+    Start();
+    const std::string first = AddOwnSong("Quokka"), second = AddOwnSong("Wombat");
+    std::deque<ELineTrouble> troubles{ELineTrouble::None, ELineTrouble::LoseAnswer, ELineTrouble::Fail, ELineTrouble::Fail};
+    backend.trouble = [&](const BackendRequest& request) {
+        if (troubles.empty() || request.path.find("publishedSongs") == std::string::npos) return ELineTrouble::None;
+        const ELineTrouble next = troubles.front();
+        troubles.pop_front();
+        return next;
+    };
+    Do(first, "Publish");
+    EXPECT_THAT(MessagePopUp::Instance()->textMessage->GetText(), StartsWith("No answer came"));
+    EXPECT_TRUE(TakeMessage());
+    player.Wait(5);
+    EXPECT_EQ(LikesShown(first), "0");
+
+    backend.delayFrames = 30;
+    TapOn(second, "Publish");
+    Confirm();
+    LibraryScreen::Instance()->Close();  // as a reconnection does
+    player.Wait(3);
+    OpenLibrary();
+    EXPECT_EQ(LikesShown(second), "0");
+}
+
 TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANamesake) {
     StoreChanges namesakes = PublishedRecord("theirs", "Not mine", Tune());
     namesakes["userName"] = "Annabel";

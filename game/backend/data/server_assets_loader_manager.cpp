@@ -47,6 +47,11 @@ Routine ServerAssetsLoaderManager::StartLoading(EAssetType type) {
     if (!songs.IsDataSnapshot()) m_RetryTime = Time::Real() + RetryPauseSeconds(m_Failures++);
 }
 
+void ServerAssetsLoaderManager::LoadAgain(EAssetType type) {
+    SetLoadStep(type, ELoadStep::Failed);
+    Activate();
+}
+
 bool ServerAssetsLoaderManager::FinalizeServerAssets(EAssetType type) {
     if (!IsServerAssetReadyToFinalize(type)) return IsServerAssetReady(type);
     Finalize(type);

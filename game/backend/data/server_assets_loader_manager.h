@@ -23,6 +23,7 @@ public:
     ELoadStep GetAssetLoadStep(EAssetType type) const;
     void SetLoadStep(EAssetType type, ELoadStep step);
     Routine StartLoading(EAssetType type);
+    void LoadAgain(EAssetType type);             // as soon as there is a connection
     bool FinalizeServerAssets(EAssetType type);  // true once it is ready to use
     void RefreshReadyAssets(EAssetType type);
 

@@ -30,8 +30,13 @@ bool IsAsking() { return ConfirmationPopUp::Instance()->IsShowing(); }
 bool IsYes() { return ConfirmationPopUp::Instance()->IsAnswerYes(); }
 bool IsStoppedByTheLine() { return LostWifiPopUp::Instance()->Show(nullptr, true); }
 
-void TellOfFailure(std::string_view key) {
+void Tell(std::string_view key) {
     MessagePopUp::Instance()->ShowPopUp(Content::Text(Join("shared_songs/ServerPublishedSongsManager/", key)));
+}
+
+// Where no answer came, nobody knows yet whether it has failed: the list is being loaded anew.
+void TellOfFailure(std::string_view key) {
+    Tell(ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady() ? key : "No Answer Message");
 }
 
 // The screen takes no touch while it lives.
@@ -74,7 +79,7 @@ Routine SongActions::Like(std::string songId) {
     if (!Published().PushSongLikeAction(songId)) co_return;
     co_await Published().WhileOccupiedOrBusy();
     GarbageManager::Instance()->IncreaseSongLike();
-    if (!Published().IsExistSongWithId(songId)) co_return TellOfFailure("Gone Message");
+    if (!Published().IsExistSongWithId(songId)) co_return Tell("Gone Message");
     if (Published().IsPublishedSongLiked(songId) == wasLiked) TellOfFailure("Not Done Message");
 }
 
@@ -88,7 +93,7 @@ Routine SongActions::Publish(std::string songId) {
     }
     while (Own().IsPublishing()) co_await ServiceStep();
     co_await Own().WaitPublishedSongs();
-    if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return TellOfFailure("Not Published Message");
+    if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return Tell("Not Published Message");
     if (Own().IsMySongPublishedWithId(songId)) co_return;  // the row couldn't know yet
 
     // The list is as old as this run, so the backend may turn out to have a song of that name by now.
@@ -101,7 +106,8 @@ Routine SongActions::Publish(std::string songId) {
         if (!IsYes()) co_return;
 
         const Overlay overlay(Words("MY_SONG_ITEM_PUBLISH_ACTION_MESSAGE"));
-        co_await Own().PublishUserSong(songId);
+        const RoutineHandle publishing = Own().PublishUserSong(songId);  // which ends also if this screen is closed
+        co_await publishing;
         if (Own().IsMySongPublishedWithId(songId))
             co_return AnalyticsManager::Instance()->SendMySongPublishEvent(Own().GetMyOrSharedSongNameWithId(songId));
     } while (Own().IsSongPublishedWithName(Own().GetMyOrSharedSongNameWithId(songId)));
@@ -133,14 +139,16 @@ Routine SongActions::Unpublish(std::string songId) {
 
 Routine SongActions::TakeBack(std::string songId) {
     const Overlay overlay(Words("MY_SONG_ITEM_UNPUBLISH_ACTION_MESSAGE"));
-    co_await Own().RemovePublishedSong(songId);
+    const RoutineHandle removing = Own().RemovePublishedSong(songId);
+    co_await removing;
     if (Own().IsMySongPublishedWithId(songId)) co_return TellOfFailure("Not Done Message");
     AnalyticsManager::Instance()->SendMySongUnpublishEvent(Own().GetMyOrSharedSongNameWithId(songId));
 }
 
-// A song that is still out stays on the device too, or its author could never take it back.
+// A song that is still out stays on the device too, or its author could never take it back. So does one that might be.
 Routine SongActions::Delete(std::string songId) {
     co_await Own().WaitPublishedSongs();
+    if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return Tell("Not Done Message");
     const bool isPublished = Own().IsMySongPublishedWithId(songId);
     Ask(isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE");
     while (IsAsking()) co_await ServiceStep();

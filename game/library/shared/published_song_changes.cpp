@@ -1,9 +1,10 @@
 // How the ServerPublishedSongsManager writes. An answer may get lost although the write has arrived, so the list takes over
-// what the backend holds afterwards, wherever that can still be read.
+// what the backend holds afterwards; where the line doesn't even allow that, the whole list is loaded anew.
 
 #include "engine/data/content.h"
 #include "engine/data/unicode.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/loading_faders.h"
@@ -74,6 +75,12 @@ Routine ServerPublishedSongsManager::ReadAgain(std::string key) {
     SortPublishedSongs();
 }
 
+// After a write. Without an answer nobody knows what has come of it.
+Routine ServerPublishedSongsManager::SeeResult(std::string key) {
+    co_await ReadAgain(std::move(key));
+    if (!ReturnBoolean()) ServerAssetsLoaderManager::Instance()->LoadAgain(ServerAssetsLoaderManager::EAssetType::PublishedSongs);
+}
+
 // ---- The player's own
 
 Routine ServerPublishedSongsManager::PublishSong(UserSongData song) {
@@ -91,7 +98,7 @@ Routine ServerPublishedSongsManager::PublishSong(UserSongData song) {
             Add(key, JsonDocument(StoreValue(record).AsJson()).Root());
             SortPublishedSongs();
         }
-        co_await ReadAgain(key);
+        co_await SeeResult(key);
     }
     if (IsExistSongWithId(song.uniqueId)) TrophyRoadManager::Instance()->SetPublishedSong(song.songName);
 }
@@ -104,7 +111,7 @@ Routine ServerPublishedSongsManager::UnpublishSong(std::string uniqueId) {
     if (!ReturnBoolean() || !IsExistSongWithId(uniqueId)) co_return;
     co_await OnRemoveData(key);
     if (ReturnBoolean()) co_return Remove(uniqueId);
-    co_await ReadAgain(key);
+    co_await SeeResult(key);
 }
 
 Routine ServerPublishedSongsManager::SetMySongAuthor(std::string uniqueId, std::string userName) {
@@ -162,7 +169,7 @@ Routine ServerPublishedSongsManager::Like(std::string uniqueId, bool isLike) {
     }
     co_await WhileBusy();
     if (!ReturnBoolean()) {
-        co_await ReadAgain(song.serverPath);
+        co_await SeeResult(song.serverPath);
         if (!IsExistSongWithId(uniqueId) || IsPublishedSongLiked(uniqueId) != isLike) co_return;
     }
     ReportLike(song.songName, isLike);
@@ -173,7 +180,7 @@ Routine ServerPublishedSongsManager::Like(std::string uniqueId, bool isLike) {
         MarkLike(*listed, isLike, LastOutcome() == Outcome::Done);
         SortPublishedSongs();
     }
-    co_await ReadAgain(song.serverPath);
+    co_await SeeResult(song.serverPath);
 }
 
 // Earlier versions kept the ids of the liked songs in the save. Those likes have been counted.

@@ -40,7 +40,8 @@ void ServerPublishedSongsManager::OnCreate() {
 // ---- Taking them in
 
 void ServerPublishedSongsManager::CreateDatabaseResults() {
-    if (m_MainDataSnapshot) TakeIn(m_MainDataSnapshot->Root());
+    // Kept, it would be large, and taken for the answer of the next read if that fails.
+    if (const auto answer = std::exchange(m_MainDataSnapshot, std::nullopt)) TakeIn(answer->Root());
     Finalize();
 }
 

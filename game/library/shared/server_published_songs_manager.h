@@ -51,6 +51,7 @@ private:
     Routine Finalize();
     Routine RemoveUnlikedSongs();
     Routine ReadAgain(std::string key);
+    Routine SeeResult(std::string key);
     Routine Like(std::string uniqueId, bool isLike);
 
     std::vector<UserSongData> m_Songs;
