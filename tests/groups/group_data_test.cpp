@@ -2,6 +2,7 @@
 #include "game/core/util/json_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/practice/options/practice_preset.h"
+#include "game/progression/statistics/server_player_statistics.h"
 #include "tests/core/save/save_fixture.h"
 
 using enum EGroupResult;
@@ -88,6 +89,12 @@ protected:
         practiceId = Group()->practiceTasks.at(0)->uniqueId;
     }
     GroupPtr Group() const { return Groups().GetGroupData(code); }
+    bool SeesStatisticsOf(const std::string& name) {
+        ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
+        statistics.LoadPlayerData({IdOf(name)});
+        EXPECT_TRUE(player.WaitUntil([&] { return !statistics.IsOccupied() && !statistics.IsBusy(); }, 120));
+        return statistics.GetPlayerData(IdOf(name)) != nullptr;
+    }
     std::string IdOf(const std::string& name) { return backend.UserIdOf(name + "@pupils.invalid"); }
     size_t Stored(const std::string& path) { return backend.Read(Node + path).Root().Size(); }
 
@@ -189,8 +196,12 @@ TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong
     EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
     EXPECT_EQ(Do(&Manager::JoinGroup, code == "AAAAAA" ? "BBBBBB" : "AAAAAA"), GroupGone);
     EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Refused);
+    backend.Write("playerStats/" + IdOf("anna"), {{"playerName", "Anna"}});
+    EXPECT_FALSE(SeesStatisticsOf("anna"));
 
     Join("benno");
+    backend.Write("playerStats/" + IdOf("benno"), {{"playerName", "Benno"}});
+    EXPECT_TRUE(SeesStatisticsOf("anna"));
     EXPECT_THAT(Group()->Collaborations(), SizeIs(2));
     EXPECT_EQ(Group()->GetCollaborationOfMember("Rain", IdOf("benno"))->Song()->songMainData.tempo, 100);
     EXPECT_THAT(Group()->practiceTasks.at(0)->GetStudentResults(IdOf("anna")), IsEmpty());
@@ -210,6 +221,7 @@ TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong
     Become("anna");
     EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
     EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_FALSE(SeesStatisticsOf("benno"));
 }
 
 TEST_F(GroupDataTest, AHandOutAndItsRemovalReachWhoHasJoinedSinceTheLastLoad) {

@@ -49,6 +49,7 @@ protected:
         turnOf("Benno", true);
         Join();
         fingers.Tap("Class 3b", Open);
+        PlayPracticeRun();
         const std::vector<GridNote> bennos = HandInSong(1);
         turnOf(Teacher, false);
         SeeResults();
@@ -129,9 +130,9 @@ protected:
         EXPECT_THAT(Rows(), ElementsAre(StartsWith("Anna | 1 / "), StartsWith("Benno | 0 / ")));
         fingers.Tap("Back Button");
         TurnTo("Practice Tasks");
-        EXPECT_THAT(Rows(), ElementsAre("Steps | 50%"));
+        EXPECT_THAT(Rows(), ElementsAre("Steps | 100%"));
         fingers.Tap("Steps", Open);
-        EXPECT_THAT(Rows(), ElementsAre("Anna | 1 / 1", "Benno | 0 / 1 | Pending"));
+        EXPECT_THAT(Rows(), ElementsAre("Anna | 1 / 1", "Benno | 1 / 1"));
         fingers.Tap("Anna", Open);
         EXPECT_THAT(Rows(), ElementsAre(testing::AllOf(StartsWith("1 | 0 | "), testing::Not(testing::EndsWith(" 0m 0s")))));
         for (int page = 0; page < 2; ++page) fingers.Tap("Back Button");

@@ -146,7 +146,7 @@ Routine ServerGroupManager::CreateGroup(std::string groupName, std::string group
     }
 
     const auto group = std::make_shared<UserGroupBaseData>();
-    co_await FindFreeCode(&group->groupId);
+    co_await CreateValidGroupId(&group->groupId);
     if (group->groupId.empty()) co_return End(Failed);
     group->ownerId = MyId();
     group->name = groupName;
@@ -167,7 +167,7 @@ Routine ServerGroupManager::EndAtTakenName(std::string groupName) {
     End(group && group->ownerId == MyId() ? Done : NameTaken);
 }
 
-Routine ServerGroupManager::FindFreeCode(std::string* code) {
+Routine ServerGroupManager::CreateValidGroupId(std::string* code) {
     for (int draw = 0; draw < MostCodeDraws && IsConnected(); ++draw) {
         const std::string drawn = RandomCodeManager::Instance()->GetRandomGroupId();
         const AwaitedAnswer isFree;

@@ -97,7 +97,7 @@ private:
     Routine ExplainRefusal(std::string groupId);  // GroupGone where that is its reason
     Routine EndAtTakenName(std::string groupName);
     Routine WriteCopies(GroupPtr group, std::vector<MusicCollaborationData> copies);
-    Routine FindFreeCode(std::string* code);
+    Routine CreateValidGroupId(std::string* code);
     Routine RefreshStudyGroupComposerTaskMembers(GroupPtr group);
     void RemoveGroup(const GroupPtr& group) { std::erase(m_BaseGroups, group); }
     void AddCreatedCollaboration(const MusicCollaborationData& copy);

@@ -20,7 +20,7 @@ GroupCell Progress(std::string_view place, int done, int total) {
 std::string RowTexts::Of(std::string_view place) { return Content::Text(Join("groups/", place)); }
 std::string RowTexts::OfScreen(std::string_view field) { return Of(Join("UserGroupsScreen/", field)); }
 
-std::string RowTexts::ThemeName(ELevelType theme) {
+std::string RowTexts::GetThemeName(ELevelType theme) {
     return std::string(Content::Value("groups/UserGroupsScreen/Theme Names")[Enum::Name(theme)].Text());
 }
 

@@ -10,7 +10,7 @@ enum class ELevelType;
 namespace RowTexts {
 std::string Of(std::string_view place);                               // below "groups/"
 std::string OfScreen(std::string_view field);                         // below "groups/UserGroupsScreen/"
-std::string ThemeName(ELevelType theme);                              // empty for what is no theme of practice
+std::string GetThemeName(ELevelType theme);                           // empty for what is no theme of practice
 std::string Playtime(float seconds, bool isAlwaysWithHours = false);  // to the nearest second, and within a day
 
 float Share(int part, int whole);  // 0 of nothing

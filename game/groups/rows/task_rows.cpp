@@ -15,7 +15,7 @@ GroupRow TaskRows::Song(int songId) {
 GroupRow TaskRows::Of(const TeacherTaskCompleteSongData& task) { return Song(task.songId); }
 
 GroupRow TaskRows::Of(const TeacherTaskPracticeData& task) {
-    return {.picture = task.gameType, .name = task.name, .detail = RowTexts::ThemeName(task.GameType())};
+    return {.picture = task.gameType, .name = task.name, .detail = RowTexts::GetThemeName(task.GameType())};
 }
 
 GroupRow TaskRows::Of(const MusicCollaborationData& task) { return {.picture = "Compose", .name = task.name}; }

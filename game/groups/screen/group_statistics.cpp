@@ -65,7 +65,7 @@ Entries TopThemes(const std::vector<const PlayerStatsData*>& records) {
     }
     Entries themes;
     for (const auto& [theme, count] : runsOfTheme)
-        Add(themes, {RowTexts::ThemeName(theme), std::string(Enum::Name(theme)), count});
+        Add(themes, {RowTexts::GetThemeName(theme), std::string(Enum::Name(theme)), count});
     return TopOf(std::move(themes));
 }
 }  // namespace
@@ -88,7 +88,7 @@ GroupTopLists GroupStatistics::TopListsOf(const std::vector<GroupStudent>& stude
 
 int GroupStatistics::Percent(int part, int whole) { return RoundToInt(RowTexts::Share(part, whole) * 100); }
 
-int GroupStatistics::SongCompletionRate(const std::vector<GroupStudent>& students, int songId) {
+int GroupStatistics::GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students, int songId) {
     const SongPackFacts song = Songs().GetSongPackFacts(songId);
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(songId, song.difficulty, ESongMode::Default);
     const auto finished = std::ranges::count_if(students, [&](const GroupStudent& student) {

@@ -26,8 +26,9 @@ using Runs = std::vector<Run>;
 
 std::vector<GroupStudent> StudentsOf(const std::vector<std::string>& memberIds);  // those with statistics, by name
 GroupTopLists TopListsOf(const std::vector<GroupStudent>& students);              // five of each at most
-int SongCompletionRate(const std::vector<GroupStudent>& students, int songId);    // per cent of them who have every level
-int Percent(int part, int whole);                                                 // halves to even; 0 of nothing
+int GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students,
+                                       int songId);  // per cent of them who have every level
+int Percent(int part, int whole);                    // halves to even; 0 of nothing
 
 ESongDifficulty ListedUnder(ESongDifficulty difficulty);  // Easy for what has no list of its own
 ESongDifficulty ShownDifficulty(int songId);              // always one of the three

@@ -143,7 +143,7 @@ void StudentStatsPages::ShowStudentPracticeMain() {
     }
     const Runs runs = GroupStatistics::CompletedRunsOf(m_Student.id);
     for (const ELevelType theme : Themes) {
-        GroupRow row{.picture = std::string(Enum::Name(theme)), .name = RowTexts::ThemeName(theme)};
+        GroupRow row{.picture = std::string(Enum::Name(theme)), .name = RowTexts::GetThemeName(theme)};
         int total = 0;
         for (const ESongDifficulty difficulty : GroupStatistics::Difficulties) {
             const int count = std::ssize(RunsAt(runs, theme, difficulty));
@@ -159,7 +159,7 @@ void StudentStatsPages::ShowStudentPracticeMain() {
 
 void StudentStatsPages::ShowStudentPracticeThemeDifficultyList(ELevelType theme, ESongDifficulty difficulty) {
     const Runs runs = RunsAt(GroupStatistics::CompletedRunsOf(m_Student.id), theme, difficulty);
-    GroupPage page{.title = Join(RowTexts::ThemeName(theme), " / ", NameOf(difficulty)),
+    GroupPage page{.title = Join(RowTexts::GetThemeName(theme), " / ", NameOf(difficulty)),
                    .onBack = [this] { ShowStudentPracticeMain(); },
                    .whileEmpty = RowTexts::OfScreen("textScrollViewRightDefaultListEmpty")};
     if (theme == ELevelType::RiverMelody) return ShowStudentPracticeRunsList(page.title, runs, page.onBack);  // it has no scales

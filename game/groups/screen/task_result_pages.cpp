@@ -104,7 +104,7 @@ void TaskResultPages::ShowTeacherCollaborationStudentResults(const std::string& 
 
 // Those who have handed in come first.
 GroupPage TaskResultPages::ComposePage() {
-    const GroupAction preview{EGroupAction::View, [this] { OpenComposer("", 1); }};
+    const GroupAction preview{EGroupAction::View, [this] { TeacherCollaborationStudentResultComposer("", 1); }};
     GroupPage page = ResultsPage("Composer", HeadlineOf(m_ComposeName, m_ComposeDescription, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedComposer(); });
     page.onRefresh = RefreshInPlace([this, showList = page.onBack] {
@@ -124,7 +124,8 @@ GroupPage TaskResultPages::ComposePage() {
         }
         const CollaborationPtr copy = *found;
         row.actions = {{copy->IsPreviewPlaying() ? EGroupAction::Pause : EGroupAction::Listen, [this, copy] { Listen(copy); }},
-                       {EGroupAction::Composer, [this, copy] { OpenComposer(copy->uniqueId, Screen().View().Position()); }}};
+                       {EGroupAction::Composer,
+                        [this, copy] { TeacherCollaborationStudentResultComposer(copy->uniqueId, Screen().View().Position()); }}};
     }
     std::ranges::stable_partition(page.rows, [](const GroupRow& row) { return !row.actions.empty(); });
     return page;
@@ -140,7 +141,7 @@ Routine TaskResultPages::Listen(CollaborationPtr copy) {
     if (view.PageNumber() == pageNumber) view.Update(ComposePage());
 }
 
-void TaskResultPages::OpenComposer(const std::string& uniqueId, float position) {
+void TaskResultPages::TeacherCollaborationStudentResultComposer(const std::string& uniqueId, float position) {
     GameController& game = *GameController::Instance();
     game.isBackToTeacherCollaborationStudentResults = true;
     game.teacherCollaborationStudentResultsGroupId = Group().id;

@@ -20,7 +20,8 @@ private:
     GroupAction PracticePreview(const PracticeTaskPtr& task, std::function<void()> showAgain);
     GroupPage ComposePage();
     Routine Listen(CollaborationPtr copy);
-    void OpenComposer(const std::string& uniqueId, float position);  // without an id: the task itself
+    void TeacherCollaborationStudentResultComposer(const std::string& uniqueId,
+                                                   float position);  // without an id: the task itself
 
     std::function<void()> m_AfterPreview;
     std::string m_ComposeName, m_ComposeDescription;

@@ -84,7 +84,7 @@ GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
                     .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
                     .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
     if (isHandedOut) {
-        actions.rate = GroupStatistics::SongCompletionRate(Group().students, task->songId);
+        actions.rate = GroupStatistics::GetGroupStudentsSongCompletionRate(Group().students, task->songId);
         actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsCompleteSong(*task); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
