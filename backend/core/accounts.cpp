@@ -16,7 +16,7 @@ std::string RowOfAddress(std::string_view address) {
     const size_t at = address.rfind('@');
     Allow(at != address.npos && at > 0 && at + 1 < address.size() && NameRule::Length(address) <= LongestAddress,
           BackendError::BadAddress);
-    return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameRule::Lower(address)));
+    return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameFilter::Lower(address)));
 }
 
 std::string CounterOfAccount(const std::string& userId) { return "passwords/" + userId; }

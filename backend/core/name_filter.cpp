@@ -8,22 +8,22 @@
 namespace {
 constexpr std::string_view WordDivider = ", ", WhitelistDivider = "..", Blank = " ";
 
-std::string Lower(std::string_view text) {
-    std::string lower;
-    return icu::UnicodeString::fromUTF8(text).toLower(icu::Locale::getRoot()).toUTF8String(lower);
-}
-
 // Without empty ones: a list that ends in its divider must not ban every name.
 std::set<std::string> LowerPieces(std::string_view text, std::string_view divider) {
     std::set<std::string> pieces;
     for (size_t begin = 0; begin < text.size();) {
         const size_t end = std::min(text.find(divider, begin), text.size());
-        if (end > begin) pieces.insert(Lower(text.substr(begin, end - begin)));
+        if (end > begin) pieces.insert(NameFilter::Lower(text.substr(begin, end - begin)));
         begin = end + divider.size();
     }
     return pieces;
 }
 }  // namespace
+
+std::string NameFilter::Lower(std::string_view text) {
+    std::string lower;
+    return icu::UnicodeString::fromUTF8(text).toLower(icu::Locale::getRoot()).toUTF8String(lower);
+}
 
 NameFilter::NameFilter(const Lists& lists)
     : m_Words(LowerPieces(lists.words, WordDivider)),

@@ -22,6 +22,8 @@ public:
     // Only whole words between blanks, unless the whitelist allows them.
     bool HoldsBannedWord(std::string_view text) const;
 
+    static std::string Lower(std::string_view text);
+
 private:
     std::set<std::string> m_Words, m_Segments, m_Whitelist;
 };

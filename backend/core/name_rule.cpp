@@ -1,6 +1,5 @@
 #include "backend/core/name_rule.h"
 
-#include <unicode/locid.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
@@ -46,7 +45,6 @@ std::string NameRule::GroupKey(std::string_view name) {
 }
 
 size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }
-std::string NameRule::Lower(std::string_view text) { return Encoded(Decoded(text).toLower(icu::Locale::getRoot())); }
 
 const NameFilter& NameRule::Filter() const {
     std::call_once(m_IsRead, [this] {

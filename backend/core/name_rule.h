@@ -17,10 +17,9 @@ public:
     // For groups, whose texts speak of the bass: whole words only.
     bool HasBannedWord(std::string_view text) const { return Filter().HoldsBannedWord(text); }
 
-    static bool IsDefaultName(std::string_view name) { return Lower(name) == "guest"; }
+    static bool IsDefaultName(std::string_view name) { return NameFilter::Lower(name) == "guest"; }
     static std::string GroupKey(std::string_view name);  // the node of a group of this name
     static size_t Length(std::string_view text);         // in characters
-    static std::string Lower(std::string_view text);
 
 private:
     const NameFilter& Filter() const;  // read when it is first needed

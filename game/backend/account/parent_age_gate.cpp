@@ -35,6 +35,10 @@ void ParentAgeGate::Guard(Component& asker, std::function<void()> action) {
     gate->m_Action = std::move(action);
 }
 
+void ParentAgeGate::Withdraw(const Component& asker) {
+    if (const auto gate = Instance(); gate && gate->m_Action && gate->m_Asker.Get() == &asker) gate->ForceClose();
+}
+
 void ParentAgeGate::Show(bool immediate) {
     m_Action = nullptr;
     // Also when it is asked again: the pop-up below it may have closed meanwhile, and given the input back.

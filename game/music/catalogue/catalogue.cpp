@@ -147,12 +147,11 @@ bool Reader::HasItsMelodies(const PuzzleData& puzzle) const {
 
 // It names a melody, or else asks for one by its length. With rests alone the bird would have nothing to jump on.
 bool Reader::CanBeDictated(const PuzzleMelodyData& puzzle) const {
-    const auto sounds = [](const NoteGroup& group) { return !group.notes.empty() && group.notes.front() != Note::Z; };
     return std::ranges::any_of(m_Catalogue.melodies, [&](const std::unique_ptr<MelodyData>& melody) {
         const bool isOfLength =
             melody->MelodyType() == EMelodyType::Melody && std::ssize(melody->Notes()) == puzzle.GetMelodyLength();
         const bool isAskedFor = puzzle.GetMelodyId() == 0 ? isOfLength : melody->MelodyId() == puzzle.GetMelodyId();
-        return isAskedFor && std::ranges::any_of(melody->Notes(), sounds);
+        return isAskedFor && !std::ranges::all_of(melody->Notes(), &NoteGroup::IsRest);
     });
 }
 

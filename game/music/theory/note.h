@@ -31,5 +31,7 @@ struct NoteGroup {
     std::vector<Note> notes;
     std::string stamp = {};  // for names of objects only: its spelling depends on who made the group, so never parse it
 
+    Note First() const { return notes.empty() ? Note::Z : notes.front(); }
+    bool IsRest() const { return First() == Note::Z; }
     bool operator==(const NoteGroup& other) const { return notes == other.notes; }
 };

@@ -76,7 +76,7 @@ void NoteBaseObject::SetSortingOrderInFront(int order) {
 
 void NoteBaseObject::ShowCorrectNoteFace(const NoteGroup& noteGroup, Face face) {
     if (m_IsHiddenNote || noteGroup.notes.empty() || !look) return;
-    if (noteGroup.notes.front() == Note::Z && AreRestsHidden()) return HideSprites();
+    if (noteGroup.IsRest() && AreRestsHidden()) return HideSprites();
     const bool isPlain = face.isNeutralColor || face.isEmptyNote;
     look->ShowLabel(isPlain ? "" : FaceText(noteGroup));
     look->ShowSigns(isPlain ? std::vector<int>() : WheelPlaces(noteGroup.notes));

@@ -28,7 +28,7 @@ public:
     // ---- What it is
     void SetNote(Note note) override;
     void SetNote(const NoteGroup& group) override;
-    Note GetNote() const { return noteGroup.notes.empty() ? Note::Z : noteGroup.notes.front(); }  // the first
+    Note GetNote() const { return noteGroup.First(); }  // the first
     void SetAsEmptyNote(bool isFixedObject = true);
     bool IsEmptyNote() const { return m_IsEmptyNote; }
     void SetAsJokerNote();  // unless the puzzle has all its jokers

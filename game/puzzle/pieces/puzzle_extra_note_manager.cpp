@@ -96,8 +96,8 @@ void PuzzleExtraNoteManager::SetTemplateMelody(std::span<const NoteGroup> groups
     m_Lengths.clear();
     const bool isDrums = InstrumentManager::IsDrumInstrument(PuzzleInstrument());
     for (size_t step = 0; step < groups.size(); ++step) {
+        if (groups[step].IsRest()) continue;
         const std::vector<Note>& notes = groups[step].notes;
-        if (notes.empty() || notes.front() == Note::Z) continue;
         m_TemplateNotes.push_back(notes.front());
         if (isDrums || notes.size() <= 3) AddOnce(m_GroupSizes, isDrums ? 1 : static_cast<int>(notes.size()));
         const float length = step < lengths.size() ? lengths[step] : 0;

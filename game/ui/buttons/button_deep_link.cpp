@@ -6,20 +6,11 @@
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 
 COMPONENT(ButtonDeepLink, Component, shareLink, shareDialogMessage, deepLinkType, parentGraphics, isKeepObjectActive,
           isFeatureDisabled, OnClick)
 COMPONENT(ButtonHubInviteFriends, ButtonDeepLink, positionVertical, scale)
-
-void ButtonDeepLink::OnFrame() {
-    if (!m_IsWaitingForGate) return Refresh();
-    const ParentAgeGate* gate = ParentAgeGate::Instance();
-    if (gate && !gate->IsClosed()) return;
-    m_IsWaitingForGate = false;
-    if (gate && gate->IsCorrectAnswer()) AccessDeepLink();
-}
 
 void ButtonDeepLink::OnClick() {
     if (!IsOffered()) return;
@@ -28,16 +19,10 @@ void ButtonDeepLink::OnClick() {
         return;
     }
     AnalyticsManager::Instance()->SendDeepLinkEvent(deepLinkType);
-    if (SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit()) return AccessDeepLink();
-    if (const auto gate = ParentAgeGate::Instance()) {
-        gate->OnButtonShow();
-        m_IsWaitingForGate = true;
-    }
+    ParentAgeGate::Guard(*this, [this] { AccessDeepLink(); });
 }
 
-void ButtonDeepLink::ForceClose() {
-    if (std::exchange(m_IsWaitingForGate, false) && ParentAgeGate::Instance()) ParentAgeGate::Instance()->ForceClose();
-}
+void ButtonDeepLink::ForceClose() { ParentAgeGate::Withdraw(*this); }
 
 void ButtonDeepLink::Hide() { (isKeepObjectActive && parentGraphics ? *parentGraphics : Owner()).SetActive(false); }
 

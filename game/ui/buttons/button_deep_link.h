@@ -19,15 +19,13 @@ public:
 
 protected:
     void OnEnable() override { Refresh(); }
-    void OnFrame() override;
+    void OnFrame() override { Refresh(); }
     void OnDisable() override { ForceClose(); }
 
 private:
     bool IsOffered() const;
     void Refresh();
     void AccessDeepLink() const;
-
-    bool m_IsWaitingForGate = false;
 };
 
 // The hub's, placed by the screen's shape. The widest screens take the values of the next narrower ones.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/core/util/random_bag.h"
 
 class Animator;
 class LoopingTransition;
@@ -15,12 +16,12 @@ public:
     Ref<MapSpeechBubble> speechBubble;
     std::vector<std::string> messageCommon;
 
-    const std::string& NextMessage();  // each once before any comes again, and none twice in a row
+    const std::string& NextMessage() { return messageCommon.at(m_MessageIndexPool.Draw()); }
 
 protected:
+    void OnStart() override { m_MessageIndexPool = RandomBag(std::ssize(messageCommon)); }
     void OnFrame() override;
 
 private:
-    std::vector<int> m_MessageIndexPool;
-    int m_LatestMessageIndex = -1;
+    RandomBag m_MessageIndexPool{0};
 };

@@ -12,7 +12,7 @@ void MySongPuzzle::AddNoteGroup(std::vector<Note> notes, int steps) {
 
 void MySongPuzzle::RemoveEmptyNotesFromMelody() {
     for (auto at = std::ssize(noteGroups) - 1; at >= 0; --at) {
-        if (noteGroups[at].notes.front() != Note::Z) continue;
+        if (!noteGroups[at].IsRest()) continue;
         noteGroups.erase(noteGroups.begin() + at);
         lengthMultiplier.erase(lengthMultiplier.begin() + at);
     }

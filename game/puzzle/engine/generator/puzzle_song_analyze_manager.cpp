@@ -22,8 +22,8 @@ ELevelType MissionTheme(const PuzzleData& record) {
     if (!melody) return type;
 
     const auto hasGroupOf = [&](size_t size) {
-        return std::ranges::any_of(
-            melody->Notes(), [=](const NoteGroup& group) { return group.notes.size() == size && group.notes[0] != Note::Z; });
+        return std::ranges::any_of(melody->Notes(),
+                                   [=](const NoteGroup& group) { return group.notes.size() == size && !group.IsRest(); });
     };
     if (hasGroupOf(1) || hasGroupOf(2) == hasGroupOf(3)) return ELevelType::Melody;
     return hasGroupOf(2) ? ELevelType::Interval : ELevelType::Chord;

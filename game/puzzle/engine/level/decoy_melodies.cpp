@@ -112,11 +112,10 @@ MelodyData DecoyMelodies::CreateRandomMelody(EInstrumentCategory instrumentCateg
 
     const float similarity =
         TunerPuzzles::Instance()->PhrasePuzzleExtraMelodySimilarity(SongDataManager::GetCurrentSongDifficulty());
-    const auto isRest = [](const NoteGroup& group) { return !group.notes.empty() && group.notes.front() == Note::Z; };
     const Recipe recipe{.model = templateMelody,
                         .gridCount = melodyGridCount,
                         .keptGroups = isEnabledSimilarMelody ? static_cast<size_t>(similarity / 100 * groups.size()) : 0,
-                        .hasRests = !isDrums && std::ranges::any_of(groups, isRest)};
+                        .hasRests = !isDrums && std::ranges::any_of(groups, &NoteGroup::IsRest)};
     for (int draw = 0; draw == 0 || (draw < MostRedraws && melody.notes == templateMelody.notes); ++draw)
         DrawNotes(melody, recipe);
     return melody;

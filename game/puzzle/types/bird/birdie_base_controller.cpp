@@ -39,8 +39,6 @@ namespace {
 
 constexpr int WrongAnswerBursts = 4;
 
-bool IsRest(const NoteGroup& step) { return step.notes.empty() || step.notes.front() == Note::Z; }
-
 // A block that lies in the row, or a slot.
 bool StandsInAnswer(const Object& object) {
     if (const auto piece = object.Get<Grabbable>()) return piece->isFixed || piece->snappedTo;
@@ -103,7 +101,7 @@ void BirdieBaseController::SetTotalSongScrollindDuration() {
     const std::vector<NoteGroup>& steps = melody->Notes();
     const std::vector<float>& lengths = melody->LengthMultiplier();
     int last = std::max<int>(std::min(steps.size(), lengths.size()), 1) - 1;
-    while (last > 0 && IsRest(steps[last])) --last;
+    while (last > 0 && steps[last].IsRest()) --last;
     const float beatsAfterwards = std::accumulate(lengths.begin() + last, lengths.end(), 0.f);
     m_TotalSongScrollingDuration = CalculatePuzzleScrollingDuration(steps, lengths, last, m_DefaultJumpDuration) +
                                    std::max(beatsAfterwards, 1.f) * m_DefaultJumpDuration;
@@ -116,7 +114,7 @@ float BirdieBaseController::CalculatePuzzleScrollingDuration(std::span<const Not
     float beats = 1, lastNote = 0;
     for (int step = 0; step < count; ++step) {
         beats += solutionLengthMultipliers[step];
-        if (!IsRest(solutionNotes[step])) lastNote = solutionLengthMultipliers[step];
+        if (!solutionNotes[step].IsRest()) lastNote = solutionLengthMultipliers[step];
     }
     return (beats - lastNote) * defaultJumpTime;
 }
@@ -290,14 +288,14 @@ void BirdieBaseController::ResetGameContent() {
 
 // ---- Single jumps
 
-Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target, const NoteObject* previousNote) {
+Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target) {
     TakeOffTowards(target->Position().x);
-    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target, previousNote);
+    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target);
 }
 
-Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, const NoteObject* previousNote) {
+Routine BirdieBaseController::JumpTowardsPosition(Vector2 target) {
     TakeOffTowards(target.x);
-    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target, previousNote);
+    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target);
 }
 
 Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, float maxJumpTime) {

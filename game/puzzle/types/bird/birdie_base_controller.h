@@ -71,9 +71,9 @@ protected:
     virtual void ActivateNoteCollisionSounds() {}
     Routine WaitForAutoZoom();
 
-    // ---- Single jumps. Without a time they take a beat, times the length of `previousNote`.
-    Routine JumpTowardsPosition(Ref<Object> target, const NoteObject* previousNote);
-    Routine JumpTowardsPosition(Vector2 target, const NoteObject* previousNote);
+    // ---- Single jumps. Without a time they take a beat.
+    Routine JumpTowardsPosition(Ref<Object> target);
+    Routine JumpTowardsPosition(Vector2 target);
     Routine JumpTowardsPosition(Vector2 target, float maxJumpTime);
     Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);
 
@@ -86,7 +86,7 @@ protected:
     void LockSolvedPuzzle();  // the same ahead of the jump, where one block is the whole answer
     void StopSoloJumpTracks();
     void ScrollBackToStart();  // the camera, in the time of the jump back
-    Routine OnJumpingOnCorrectAnswer(const NoteObject* previousNote, float maxJumpTime);
+    Routine OnJumpingOnCorrectAnswer(float maxJumpTime = 0);
     Routine OnJumpingOnWrongAnswer(bool isFixedNote = false);  // a fixed block costs nothing
     virtual Routine OnJumpingOnPartialAnswer();
     Routine OnFirstNoteEmpty();

@@ -122,7 +122,7 @@ Routine BirdieBaseController::JumpBackToStart() {
     m_BirdieController->SetDefaultJumpTempo(true);
     m_BirdieController->ResetCollisions();
     PuzzleControls::EnablePuzzleInput(true);
-    co_await JumpTowardsPosition(m_PuzzleController->StartPosition(), nullptr);
+    co_await JumpTowardsPosition(m_PuzzleController->StartPosition());
     RestAfterJumps();
     m_BirdieController->PlayLandindSound();
 }
@@ -152,7 +152,7 @@ void BirdieBaseController::LockSolvedPuzzle() {
     PuzzleControls::EnablePuzzleInput(false);
 }
 
-Routine BirdieBaseController::OnJumpingOnCorrectAnswer(const NoteObject* previousNote, float maxJumpTime) {
+Routine BirdieBaseController::OnJumpingOnCorrectAnswer(float maxJumpTime) {
     const bool hasEndScenario = Tuner::Instance()->enablePuzzleEndScenario;
     m_BirdieController->EnableOutroTap(false);
     m_BirdieController->ResetCollisions();
@@ -165,7 +165,7 @@ Routine BirdieBaseController::OnJumpingOnCorrectAnswer(const NoteObject* previou
     if (maxJumpTime > 0) {
         co_await JumpTowardsPosition(end, maxJumpTime);
     } else {
-        co_await JumpTowardsPosition(end, previousNote);
+        co_await JumpTowardsPosition(end);
     }
     RestAfterJumps();
     StopPuzzleClocks();

@@ -74,9 +74,9 @@ public:
     void OnWrongAnswer();
 
     // ---- Single jumps. An object as the target may move.
-    Routine JumpToTarget(int beatsPerMinute, Ref<Object> target, const NoteObject* previousNote);
+    Routine JumpToTarget(int beatsPerMinute, Ref<Object> target);
     Routine JumpToTarget(float maxJumpTime, Ref<Object> target);
-    Routine JumpToTarget(int beatsPerMinute, Vector2 target, const NoteObject* previousNote);
+    Routine JumpToTarget(int beatsPerMinute, Vector2 target);
     Routine JumpToTarget(float maxJumpTime, Vector2 target);
     Routine OnPuzzleOutroJumpAway();
     void SetDefaultJumpTempo(bool isDefault) { m_IsDefaultJumpTempo = isDefault; }
@@ -118,7 +118,7 @@ private:
     Routine PlayWalkingSteps();
     Routine ShowMood(const char* clip, float seconds);
 
-    float BeatJumpTime(int beatsPerMinute, const NoteObject* previousNote);
+    float BeatJumpTime(int beatsPerMinute);
     SingleJump PlanJump(Vector2 target, Ref<Object> movingTarget, float duration);
     Routine Fly(SingleJump jump);
     void PlaceAt(Vector2 position);

@@ -40,12 +40,12 @@ struct PhraseBeats {
 
 // ---- Single jumps
 
-Routine BirdieController::JumpToTarget(int beatsPerMinute, Ref<Object> target, const NoteObject* previousNote) {
-    return JumpToTarget(BeatJumpTime(beatsPerMinute, previousNote), target);
+Routine BirdieController::JumpToTarget(int beatsPerMinute, Ref<Object> target) {
+    return JumpToTarget(BeatJumpTime(beatsPerMinute), target);
 }
 
-Routine BirdieController::JumpToTarget(int beatsPerMinute, Vector2 target, const NoteObject* previousNote) {
-    return JumpToTarget(BeatJumpTime(beatsPerMinute, previousNote), target);
+Routine BirdieController::JumpToTarget(int beatsPerMinute, Vector2 target) {
+    return JumpToTarget(BeatJumpTime(beatsPerMinute), target);
 }
 
 Routine BirdieController::JumpToTarget(float maxJumpTime, Ref<Object> target) {
@@ -60,13 +60,13 @@ Routine BirdieController::OnPuzzleOutroJumpAway() {
                 .duration = AwaySeconds});
 }
 
-float BirdieController::BeatJumpTime(int beatsPerMinute, const NoteObject* previousNote) {
+float BirdieController::BeatJumpTime(int beatsPerMinute) {
     if (m_IsDefaultJumpTempo) {
         beatsPerMinute = Tuner::Instance()->playerDefaultJumpTempo;
     } else if (m_ForcedJumpTempo) {
         beatsPerMinute = *std::exchange(m_ForcedJumpTempo, std::nullopt);
     }
-    return 60.f / beatsPerMinute * (previousNote ? previousNote->NoteLengthMultiplier() : 1);
+    return 60.f / beatsPerMinute;
 }
 
 BirdieController::SingleJump BirdieController::PlanJump(Vector2 target, Ref<Object> movingTarget, float duration) {

@@ -79,13 +79,13 @@ Routine BirdieChordPressController::JumpOnSnakebro() {
     }
     m_BirdieController->SetJumpPeakExtraOffset(ExtraHeightHere().success);
     m_SnakeController->HideSnapGrids();
-    co_await OnJumpingOnCorrectAnswer(nullptr, SuccessJumpSeconds);
+    co_await OnJumpingOnCorrectAnswer(SuccessJumpSeconds);
 }
 
 Routine BirdieChordPressController::JumpOnChordPress() {
     m_SnakeController->ReleaseSpringDrag();
     m_BirdieController->SetForcedJumpTempo(PressTempo);
-    co_await JumpTowardsPosition(Ref<Object>(&m_SnakeController->BirdieJumpPosition()), nullptr);
+    co_await JumpTowardsPosition(Ref<Object>(&m_SnakeController->BirdieJumpPosition()));
     const RaisedFlag riding(m_IsRiding);
     m_BirdieController->ShowLanding();
     m_PuzzleController->PlayPuzzleTracks();

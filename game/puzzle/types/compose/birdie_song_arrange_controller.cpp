@@ -97,7 +97,7 @@ Routine BirdieSongArrangeController::StartJumping() {
 
     FinalNoteBlockJump(m_AnswerIsCorrect);
     if (m_AnswerIsCorrect) {
-        OnJumpingOnCorrectAnswer(nullptr, std::max(m_BirdieController->PhrasePuzzleGoalJumpDuration(), m_DefaultJumpDuration));
+        OnJumpingOnCorrectAnswer(std::max(m_BirdieController->PhrasePuzzleGoalJumpDuration(), m_DefaultJumpDuration));
         co_return;
     }
     if (m_HasLandedOnWrongBlock) {

@@ -74,7 +74,7 @@ Routine BirdieIntervalController::StartJumping(Ref<Object> answerObject) {
     if (isCorrect) LockSolvedPuzzle();
 
     m_BirdieController->SetDefaultJumpTempo(true);
-    co_await JumpTowardsPosition(block->topSide, nullptr);
+    co_await JumpTowardsPosition(block->topSide);
     m_PuzzleController->PlayPuzzleTracks();
     m_PuzzleController->UpdateSongNoteColors();
     m_BirdieController->ShowLanding();
@@ -97,7 +97,7 @@ Routine BirdieIntervalController::OnCorrectInterval(Ref<Object> answerObject) {
         m_BirdieController->ShowFlyingAnimation(false);
         m_IntervalPuzzleController->PlaySnappedNotes(true);
     }
-    OnJumpingOnCorrectAnswer(nullptr, 0);
+    OnJumpingOnCorrectAnswer();
     ShowResultBlock(*answerObject);
 }
 

@@ -157,7 +157,7 @@ void BirdieRiverController::EndJumps() {
     if (m_Outcome != EOutcome::Wrong) LandOn(m_BirdieController->GetLastNoteLandingIndex());
     FinalNoteBlockJump(m_Outcome == EOutcome::Correct);
     if (m_Outcome == EOutcome::Correct) {
-        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime(m_LastJumpIndex));
+        OnJumpingOnCorrectAnswer(FinalJumpTime(m_LastJumpIndex));
         return;
     }
     StopSoloJumpTracks();

@@ -93,7 +93,7 @@ Routine BirdieStaircaseController::StartJumping() {
 
     FinalNoteBlockJump(m_AnswerIsCorrect);
     if (m_Outcome == EOutcome::Correct) {
-        OnJumpingOnCorrectAnswer(nullptr, FinalJumpTime(m_LastJumpIndex));
+        OnJumpingOnCorrectAnswer(FinalJumpTime(m_LastJumpIndex));
         co_return;
     }
     ShowDictationCreatureFrustrated();
