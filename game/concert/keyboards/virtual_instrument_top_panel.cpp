@@ -6,17 +6,11 @@
 #include "game/core/save/save_manager.h"
 #include "game/ui/styles/paper_button.h"
 
-COMPONENT(VirtualInstrumentTopPanel, Component, verticalScroller, keyboards, parentSwipeArea, buttonEffects, buttonKeyColors,
-          iconEffectsCheckmark, iconKeyColorsCheckmark, textKeyColors, captionWhileColored, captionWhileBlackWhite, OnClose,
-          OnToggleEffects, OnToggleKeyColors)
+COMPONENT(VirtualInstrumentTopPanel, Component, verticalScroller, keyboards, parentSwipeArea, buttonEffects, iconEffectsCheckmark,
+          textKeyColors, captionWhileColored, captionWhileBlackWhite, OnClose, OnToggleEffects, OnToggleKeyColors)
 
 namespace {
 constexpr int BlackWhite = 0, Colored = 1;  // as they are saved
-
-void ShowSwitch(PaperButton& button, Object& checkmark, bool isOn) {
-    checkmark.SetActive(isOn);
-    button.SetButtonStyle(isOn ? EGuiButtonType::Yes : EGuiButtonType::No);
-}
 }  // namespace
 
 void VirtualInstrumentTopPanel::Refresh(bool isDrums) {
@@ -41,8 +35,8 @@ void VirtualInstrumentTopPanel::OnToggleKeyColors() {
 }
 
 void VirtualInstrumentTopPanel::UpdateToggles() {
-    ShowSwitch(*buttonEffects, *iconEffectsCheckmark, m_IsEffects);
-    ShowSwitch(*buttonKeyColors, *iconKeyColorsCheckmark, m_IsColoredKeys);
+    iconEffectsCheckmark->SetActive(m_IsEffects);
+    buttonEffects->SetButtonStyle(m_IsEffects ? EGuiButtonType::Yes : EGuiButtonType::No);
     textKeyColors->SetText(m_IsColoredKeys ? captionWhileColored : captionWhileBlackWhite);
     for (const Ref<VirtualInstrumentManager>& keyboard : keyboards) keyboard->SetEnabledColoredPianoKeys(m_IsColoredKeys);
 }

@@ -14,8 +14,8 @@ public:
     Ref<PianoKeyboardVerticalScroller> verticalScroller;
     std::vector<Ref<VirtualInstrumentManager>> keyboards;
     Ref<Object> parentSwipeArea;  // only the piano has it
-    Ref<PaperButton> buttonEffects, buttonKeyColors;
-    Ref<Object> iconEffectsCheckmark, iconKeyColorsCheckmark;
+    Ref<PaperButton> buttonEffects;
+    Ref<Object> iconEffectsCheckmark;
     Ref<Text> textKeyColors;
     std::string captionWhileColored, captionWhileBlackWhite;  // each names what a tap leads to
 
