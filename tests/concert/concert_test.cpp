@@ -123,6 +123,7 @@ TEST_F(ConcertTest, EachStrokeAndEachLightFallsWithinAFrameOfItsNote) {
         [] { Concert().SetTempo(77); },
         [&] { TapMusician(0), player.Wait(0.7f), TapMusician(0); },
         [&] { player.Tap("Play Button"), player.Wait(0.3f), player.Tap("Play Button"); },
+        [&] { player.Wait(0.13f), player.Stall(0.1); },  // a late frame
     };
     for (const auto& change : changes) {
         change();

@@ -26,9 +26,11 @@ void BeatAnimationController::OnCreate() {
 
 void BeatAnimationController::OnFrame() {
     for (WaitingNote& note : m_Notes) {
-        if (note.wait.Advance(Time::Delta())) ShowPlayAnimation(note);
+        if (!note.isWaiting || note.time > Audio::Time()) continue;
+        note.isWaiting = false;
+        ShowPlayAnimation(note);
     }
-    SetOn(std::ranges::any_of(m_Notes, &Timer::IsRunning, &WaitingNote::wait));
+    SetOn(std::ranges::any_of(m_Notes, &WaitingNote::isWaiting));
 }
 
 void BeatAnimationController::SetInstrument(std::string_view instrumentName) {
@@ -47,24 +49,24 @@ void BeatAnimationController::SchedulePlay(int noteGridX, int noteGridY, double 
     if (!m_IsPlaying) return;
     const bool isKick = IsNoteDrumKick(noteGridY);
     const auto movesInColumn = [&](const WaitingNote& note) {
-        return note.wait.IsRunning() && note.column == noteGridX && !note.isKick;
+        return note.isWaiting && note.column == noteGridX && !note.isKick;
     };
     if (!isKick && std::ranges::any_of(m_Notes, movesInColumn)) return;
 
-    const auto slot = std::ranges::find_if_not(m_Notes, &Timer::IsRunning, &WaitingNote::wait);
+    const auto slot = std::ranges::find(m_Notes, false, &WaitingNote::isWaiting);
     if (slot == m_Notes.end()) return;
-    *slot = {.time = scheduleTime,
+    *slot = {.isWaiting = true,
+             .time = scheduleTime,
              .column = noteGridX,
              .length = noteLength,
              .isKick = isKick,
              .isInterval = noteAmount == NotesOfAnInterval};
-    slot->wait.Start(scheduleTime == 0 ? 0 : static_cast<float>(scheduleTime - Audio::Time()));
     SetOn(true);
 }
 
 void BeatAnimationController::TakeBackFrom(double time) {
     for (WaitingNote& note : m_Notes) {
-        if (note.time >= time) note.wait.Stop();
+        if (note.time >= time) note.isWaiting = false;
     }
 }
 

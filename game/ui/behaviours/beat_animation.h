@@ -36,8 +36,8 @@ protected:
 
 private:
     struct WaitingNote {
-        Timer wait;  // runs while the slot is taken
-        double time = 0;
+        bool isWaiting = false;  // the slot is taken
+        double time = 0;         // of the audio clock, so a late frame doesn't part the move from its sound
         int column = 0, length = 0;
         bool isKick = false, isInterval = false;
     };
