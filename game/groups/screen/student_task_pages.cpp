@@ -60,7 +60,8 @@ void StudentTaskPages::ShowStudyGroupStudentTasksPractice(ESongDifficulty diffic
     page.columns = {{.width = ProgressColumn}};
     page.whileEmpty = RowTexts::OfScreen("textScrollViewRightStudentTaskListDifficultyEmpty");
     for (const PracticeTaskPtr& task : Groups().GetSubmittedTeacherTaskPractice(Group().id)) {
-        if (GroupStatistics::ListedUnder(task->Difficulty()) != difficulty || !ServerManager::Instance()->IsValidConnection()) continue;
+        if (GroupStatistics::ListedUnder(task->Difficulty()) != difficulty || !ServerManager::Instance()->IsValidConnection())
+            continue;
         const int runs = task->GetStudentRunCount(MyId());
         const GroupAction play{EGroupAction::Play,
                                [task, runs] { AccessStudyGroupTaskPracticePopUp::Instance()->ShowPopUp(*task, runs + 1); }};
