@@ -36,7 +36,10 @@ void ParentAgeGate::Guard(Component& asker, std::function<void()> action) {
 }
 
 void ParentAgeGate::Withdraw(const Component& asker) {
-    if (const auto gate = Instance(); gate && gate->m_Action && gate->m_Asker.Get() == &asker) gate->ForceClose();
+    const auto gate = Instance();
+    if (!gate || !gate->m_Action || gate->m_Asker.Get() != &asker) return;
+    gate->m_Action = nullptr;  // also where the gate is passed, and only fading out
+    gate->ForceClose();
 }
 
 void ParentAgeGate::Show(bool immediate) {

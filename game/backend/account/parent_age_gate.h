@@ -15,7 +15,7 @@ public:
 
     // Does it at once for a player of full age; else once the gate is passed, if the asker is still on the screen.
     static void Guard(Component& asker, std::function<void()> action);
-    static void Withdraw(const Component& asker);  // closes it, if it asks for that one
+    static void Withdraw(const Component& asker);  // forgets the question, if that one has asked it
 
     void OnButtonShow() { Show(false); }
     void Show(bool immediate);
