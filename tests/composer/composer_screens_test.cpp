@@ -198,7 +198,7 @@ TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {
     EXPECT_TRUE(video.IsShareDialogOpen());
 }
 
-TEST_F(ComposerTest, AHailOfFingersBreaksNothing) {
+TEST_F(ComposerTest, AHailOfFingersBreaksNothingAndEachPauseSavesWhatItLeft) {
     std::mt19937 random(7);
     const auto share = [&] { return float(random() % 1000) / 1000; };
     const auto somewhere = [&] { return Screen::Size() * Vector2{share(), random() % 3 ? share() : 0.93f}; };
@@ -215,7 +215,12 @@ TEST_F(ComposerTest, AHailOfFingersBreaksNothing) {
         } else {
             player.Lift(finger);
         }
-        if (random() % 300 == 0) player.Pause(), player.Resume();
+        if (random() % 300 > 0) continue;
+        player.Pause();
+        const UserSongData* stored = Library().GetMySongDataWithName(SaveManager::Instance()->MySequencerSong());
+        const bool isLeaving = !SceneLauncher::IsSequencer() || GUIController::Instance()->IsSwitchRequested();
+        if (stored && !isLeaving) EXPECT_EQ(stored->WholeSong().songTracksData, Model().Song().songTracksData) << move;
+        player.Resume();
     }
     EXPECT_THAT(analytics.events, testing::Contains(testing::HasSubstr("SequencerAddNote")));
 }
