@@ -112,7 +112,7 @@ void PlaceRhythm(Pupil& pupil) {
         for (const Place& place : places) {
             if (!IsThere(place) && IsLoose(place.block)) pupil.Carry(*place.block, place.middle + Vector2{0, 0.05f});
         }
-        pupil.Wait(0.8f);
+        pupil.Wait(0.8f * float(round + 1));  // a block that lies on two others slides in slowly
         if (IsInOrder(places)) return;
     }
     Pupil::GiveUp("its blocks don't stay in the river as it lays them");

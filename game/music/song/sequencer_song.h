@@ -68,8 +68,7 @@ struct SequencerSong {
     std::vector<SequencerTrackData> songTracksData;
 
     // A song may come from anybody: this brings its settings into their ranges and drops the tracks and notes that can't
-    // be played or stand twice, with a warning for each. Where an unknown track goes,
-    // the others are numbered anew.
+    // be played or stand twice, with a warning for each. Where an unknown track goes, the others are numbered anew.
     void KeepWhatIsSound(EUnplayable unplayable = EUnplayable::Drop);
     void NumberTracksAnew();  // from 1 without a gap, and all active
 
