@@ -52,14 +52,9 @@ void ExclamationManager::MarkUnvisitedScreens() {
     if (!save.IsScreenVisitedSequencer()) AddExclamation(EExclamationType::Hub_Button_Sequencer, {}, true);
 }
 
-void ExclamationManager::ShowPathFromHubToLibrarySongs() {
-    AddExclamation(EExclamationType::Hub_Button_Library, {}, true);
-    AddExclamation(EExclamationType::Library_Main_Songs, {}, true);
-}
-
+// Songs that a level-up has opened stand on the islands, which carry the marks of their categories.
 void ExclamationManager::GoToGameScene(ESceneType nextScene) {
-    if (nextScene == ESceneType::Hub && SongDataManager::Instance()->IsNewUnlockedSongsAvailable())
-        ShowPathFromHubToLibrarySongs();
+    if (nextScene == ESceneType::Hub) SongDataManager::Instance()->ShowSongCategoryExclamations();
 }
 
 auto ExclamationManager::Find(EExclamationType type, std::string_view identifier) const

@@ -27,7 +27,6 @@ public:
     bool IsClickRequired(EExclamationType type, std::string_view identifier = {}) const;
 
     void MarkUnvisitedScreens();
-    void ShowPathFromHubToLibrarySongs();
     void GoToGameScene(ESceneType nextScene);
 
 private:

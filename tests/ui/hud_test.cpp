@@ -2,7 +2,6 @@
 #include "engine/interface/input_field.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/currency_panel.h"
-#include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/widgets/hud_counter.h"
@@ -86,13 +85,9 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
     EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Sequencer));
     player.GoTo(ESceneType::MapPop);
     EXPECT_TRUE(IsMarked("Home Button"));
-    EXPECT_FALSE(Marks().IsClickRequired(Library_Main_Songs));
-
-    SongDataManager::Instance()->GetSongPacks().back().isShowExclamation = true;
     player.Tap("Home Button");
     player.WaitForScreen();
     EXPECT_FALSE(Marks().IsExclamationTypeActive(Map_Button_Hub));
-    EXPECT_TRUE(Marks().IsClickRequired(Hub_Button_Library) && Marks().IsClickRequired(Library_Main_Songs));
 }
 
 TEST_F(HudTest, AMarkWaitsForOneTapOrShowsOnceAndOnlyForItsItem) {

@@ -13,6 +13,7 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/packs/song_selection_pop_up.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_mini_games.h"
@@ -109,6 +110,29 @@ TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWher
     player.RestartGame();
     EXPECT_EQ(InFront(), Rock);
     EXPECT_NEAR(player.Find("Rock Island").Position().x, 0, 0.01f);
+}
+
+TEST_F(HubTest, SongsThatALevelUpHasOpenedMarkTheirIslandUntilTheyAreSeen) {
+    player.GoToHub();
+    Save().SetScreenVisitedLibrary(true);
+    Save().ReloadPlayerData();
+    Save().SavePlayerLevel(2);
+    SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
+    const auto isMarked = [&](std::string_view place) { return player.Find(Join(place, "/New Mark")).IsActive(); };
+    for (const bool isSeen : {false, true}) {
+        player.GoTo(ESceneType::MapPop);
+        player.GoToHub();
+        player.Wait(1);
+        EXPECT_NE(isMarked("Pop Island"), isSeen);
+        EXPECT_TRUE(isMarked("Classical Island"));
+        EXPECT_FALSE(isMarked("Universal Island") || isMarked("Rock Island") || isMarked("Library Building"));
+        if (isSeen) break;
+        player.Picture("hub_new_songs");
+        ASSERT_TRUE(player.Tap("Pop Island"));
+        player.Wait(1);
+        EXPECT_TRUE(IsAnyOpen<SongSelectionPopUp>());
+        EXPECT_FALSE(isMarked("Pop Island"));
+    }
 }
 
 TEST_F(HubTest, AWorldIsBroughtToTheFrontByTheShorterWay) {

@@ -111,7 +111,6 @@ public:
     bool IsHubWorldUnlocked(EWorldType myWorldType) const;
     void ShowExclamationsOnPlayerLevelUp();
     void ShowSongCategoryExclamations() const;
-    bool IsNewUnlockedSongsAvailable() const;
 
 private:
     Routine OnReadJsonData();

@@ -15,6 +15,7 @@ namespace {
 constexpr int NoFirstPack = 1000;
 constexpr int Modes = 2, Bronze = 1, Gold = 3;
 constexpr std::pair<EWorldType, EExclamationType> CategoryMarks[]{
+    {EWorldType::Natural, EExclamationType::Library_Songs_Category_Universal},
     {EWorldType::Pop, EExclamationType::Library_Songs_Category_Pop},
     {EWorldType::Classic, EExclamationType::Library_Songs_Category_Classical},
     {EWorldType::Rock, EExclamationType::Library_Songs_Category_Rock},
@@ -305,8 +306,4 @@ void SongDataManager::ShowSongCategoryExclamations() const {
         if (std::ranges::any_of(m_Catalogue.songs, isMarked))
             ExclamationManager::Instance()->AddExclamation(category.second, {}, true);
     }
-}
-
-bool SongDataManager::IsNewUnlockedSongsAvailable() const {
-    return std::ranges::any_of(m_Catalogue.songs, &SongData::isShowExclamation);
 }

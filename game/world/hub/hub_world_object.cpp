@@ -8,6 +8,7 @@
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/buttons/button_deep_link.h"
+#include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/sphere_rotator.h"
@@ -16,7 +17,8 @@
 
 COMPONENT(HubSphereObject, Component, animations, spriteElements, listValue)
 COMPONENT(HubWorldColorShowHide, ColorShowHide)
-COMPONENT(HubWorldObject, HubSphereObject, worldType, spriteColorMask, hubWorldSky, colorShowHideElements, spriteLocked)
+COMPONENT(HubWorldObject, HubSphereObject, worldType, spriteColorMask, hubWorldSky, colorShowHideElements, spriteLocked,
+          exclamationSpawner)
 
 namespace {
 constexpr int SortingOrderPerUnit = 4;  // of depth
@@ -103,6 +105,7 @@ void HubWorldObject::OnPointerClick(const PointerEvent&) {
 void HubWorldObject::Init(const SphereRotator& sphereRotator, float defaultAngle) {
     HubSphereObject::Init(sphereRotator, defaultAngle);
     SetLocked(!IsWorldOpen(worldType));
+    if (exclamationSpawner) exclamationSpawner->Refresh();
     if (hubWorldSky) hubWorldSky->SetFadeDuration(Tuner::Instance()->hubWorldRotationDuration);
 }
 
@@ -120,7 +123,9 @@ void HubWorldObject::ShowColorElements(bool enable, bool immediate) {
 
 void HubWorldObject::OnSelect(int forcedSongId) {
     const auto selection = SongSelectionPopUp::Instance();
-    if (selection && !m_IsLocked) selection->SelectOpenOption(worldType, forcedSongId);
+    if (!selection || m_IsLocked) return;
+    if (exclamationSpawner) exclamationSpawner->OnClick();
+    selection->SelectOpenOption(worldType, forcedSongId);
 }
 
 void HubWorldObject::SetLocked(bool isLocked) {

@@ -4,6 +4,7 @@
 #include "game/ui/behaviours/color_fades.h"
 
 class Animator;
+class ExclamationSpawner;
 class SkyStars;
 class SphereRotator;
 
@@ -56,6 +57,7 @@ public:
     Ref<SkyStars> hubWorldSky;
     std::vector<Ref<HubWorldColorShowHide>> colorShowHideElements;  // not on a locked one: its rim would say "touch me"
     Ref<SpriteRenderer> spriteLocked;
+    Ref<ExclamationSpawner> exclamationSpawner;  // for songs that the player's level has just opened
 
     void Init(const SphereRotator& sphereRotator, float defaultAngle) override;
     void ShowColorElements(bool enable, bool immediate) override;
