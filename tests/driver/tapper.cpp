@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "engine/sound/sound_log.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -22,6 +23,7 @@ constexpr float SecondsBetweenVisitsHome = 600;
 constexpr int MostDeedsForTheWayHome = 500;
 constexpr int Fingers = 4;
 constexpr const char* GroupCode = "K7M2QX";  // of a class that waits for it
+constexpr const char* Password = "rainbow42";
 
 const char* const Names[] = {"Mia",
                              "Class 3b",
@@ -34,7 +36,8 @@ const char* const Names[] = {"Mia",
                              "1234",
                              "A name that is much too long for any field of this game, and then some more"};
 
-const std::regex WayOut("Close|Back|Home|Hub|Exit|Continue|Cancel|Pause|Skip|Next|Done|Ok|No |Leave|Claim", std::regex::icase);
+const std::regex WayOut("Close|Back|Home|Hub|Map|Exit|Continue|Cancel|Pause|Skip|Next|Done|Ok|No |Leave|Claim",
+                        std::regex::icase);
 
 bool IsAtHome(const Player& player) {
     return SceneLauncher::IsHub() && !SceneLauncher::IsSceneLoading() && player.CanTouch("Settings Button");
@@ -100,6 +103,7 @@ void Tapper::GoHome() {
         if (deeds == MostDeedsForTheWayHome) throw std::runtime_error("no way leads to the hub");
         if (InputField::Focused()) Type();
         if (const auto gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) PassTheGate();
+        if (const auto classroom = SignInPopUp::Instance(); classroom && classroom->IsShowing()) SignInPupil();
         if (Pupil::IsInLevel() && deeds % 20 == 19) SolvePuzzle();
         const Object* way = Choose([](const Object& object) { return std::regex_search(object.Name(), WayOut) ? 40.f : 1.f; });
         m_Player.TapAt(way && Below(10) > 0 ? Touch(*way) : AnyPixel());
@@ -178,7 +182,7 @@ void Tapper::Type() {
     if (isSensible && std::regex_search(field, std::regex("mail[^/]*$", std::regex::icase))) {
         text = Join("child", Below(3), "@example.org");
     } else if (isSensible && std::regex_search(field, std::regex("password[^/]*$", std::regex::icase))) {
-        text = "rainbow42";
+        text = Password;
     } else if (isSensible && field.find("Group Code") != field.npos) {
         text = GroupCode;
     } else if (isSensible) {
@@ -196,6 +200,17 @@ void Tapper::Type() {
 void Tapper::PassTheGate() {
     Note("pass the gate");
     PassParentGate(m_Player);
+}
+
+// On a shared device nobody plays without an account.
+void Tapper::SignInPupil() {
+    Note("sign in as a new pupil");
+    m_Player.Tap("New Pupil Button");
+    m_Player.Wait(0.7f);
+    m_Player.Type("Pupil/Field", Join("Kim ", Below(10000)));
+    m_Player.Type("Classroom Canvas/Pop-up/Window/Password/Field", Password);
+    m_Player.Tap("Create Button");
+    m_Player.Wait(2);
 }
 
 // After such treatment the pupil may well give up: that is no fault of the game.

@@ -37,6 +37,7 @@ private:
     void MoveFingers(std::map<int, Vector2> ends);
     void Type();
     void PassTheGate();
+    void SignInPupil();
     void SolvePuzzle();
 
     // ---- The device and the line
