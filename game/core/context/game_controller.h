@@ -30,8 +30,7 @@ public:
     int lastMapLevelNumber = 0;
     int currentPuzzleTempo = 90;
     std::string currentPuzzleInstrument;
-    int currentPuzzleOctaveLift = 0;  // instruments add it to the notes that they play
-    int currentPuzzleNoteSlots = 0;
+    int currentPuzzleOctaveLift = 0;      // instruments add it to the notes that they play
     bool isPuzzleNoteTapEnabled = false;  // a note block was tapped: a note that starts again cuts the sounding one
     int currentMistakes = 0;
     float currentLevelTime = 0, bestLevelTime = 0;  // seconds

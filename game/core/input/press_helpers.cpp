@@ -10,13 +10,3 @@ void InputClickCaller::EnableButton(bool enable) {
     m_IsButtonEnabled = enable;
     Get<Button>()->SetOn(enable);
 }
-
-void PointerListener::OnPointerDown(const PointerEvent&) {
-    m_IsPressedDown = true;
-    ButtonDown();
-}
-
-void PointerListener::OnPointerUp(const PointerEvent&) {
-    m_IsPressedDown = false;
-    ButtonUp();
-}

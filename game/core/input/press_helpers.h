@@ -20,12 +20,10 @@ private:
 // The base of interface parts that act while they are pressed.
 class PointerListener : public Component {
 protected:
-    void OnPointerDown(const PointerEvent&) override;
-    void OnPointerUp(const PointerEvent&) override;
+    void OnPointerDown(const PointerEvent&) override { ButtonDown(); }
+    void OnPointerUp(const PointerEvent&) override { ButtonUp(); }
     virtual void ButtonDown() {}
     virtual void ButtonUp() {}
-
-    bool m_IsPressedDown = false;
 };
 
 // For whoever polls a button: bind its onPress and onRelease.

@@ -32,7 +32,7 @@ void SceneFader::OnFrame() {
 }
 
 void SceneFader::SetFadeState(ESceneFadeState nextState, bool instant) {
-    m_PreviousFadeState = std::exchange(m_CurrentFadeState, nextState);
+    m_CurrentFadeState = nextState;
     m_FadeDuration = Tuner::Instance()->sceneFadeDuration;
     m_FadeTimer = instant || nextState == ESceneFadeState::FadeIn ? m_FadeDuration : 0;
     SetOn(nextState != ESceneFadeState::Invalid);

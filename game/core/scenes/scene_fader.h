@@ -41,6 +41,6 @@ private:
     void EnableSoftFader(bool enable);
 
     float m_FadeDuration = 0, m_FadeTimer = 0;
-    ESceneFadeState m_PreviousFadeState = ESceneFadeState::Invalid, m_CurrentFadeState = ESceneFadeState::Invalid;
+    ESceneFadeState m_CurrentFadeState = ESceneFadeState::Invalid;
     bool m_IsFadedOut = false;
 };

@@ -205,7 +205,6 @@ int NoteManager::GetInstrumentBaseScaleNoteIndex(std::string_view instrumentName
 void NoteManager::ResetScaleNotesPool() {
     const auto first = m_Current.notes.begin() + GetInstrumentBaseScaleNoteIndex();
     m_ScaleNotesPool.assign(first, first + std::min<ptrdiff_t>(m_Current.octaveSize, m_Current.notes.end() - first));
-    m_InstrumentBaseNote = GetInstrumentBaseNote();
     SetPuzzleBaseNotes();
 }
 

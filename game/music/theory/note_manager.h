@@ -148,7 +148,6 @@ private:
     ScaleType m_PreChromaticScaleType = ScaleType::Chromatic;
 
     std::vector<Note> m_ScaleNotesPool, m_PuzzleSolutionBaseNotes;
-    Note m_InstrumentBaseNote = Note::Z;
     bool m_HasLevelBaseNotes = false;
 
     int m_TriadRootIndex = 0, m_TriadRootNumber = 0;

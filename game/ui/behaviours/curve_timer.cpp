@@ -5,7 +5,6 @@ COMPONENT(CurveTransformByOffset, Component, curve, offsetY, enablePosY)
 
 void CurveTimer::Begin(bool isFadeIn) {
     m_IsFadeIn = isFadeIn;
-    m_IsFadeOut = !isFadeIn;
     m_CurveValue = 0;
     Run(duration);
 }

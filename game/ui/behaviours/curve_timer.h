@@ -15,7 +15,7 @@ protected:
     void Apply() override { m_CurveValue = myCurve.Evaluate(m_Timer.Share()); }
 
     float m_CurveValue = 0;  // not clamped
-    bool m_IsFadeIn = false, m_IsFadeOut = false;
+    bool m_IsFadeIn = false;
 
 private:
     void Begin(bool isFadeIn);

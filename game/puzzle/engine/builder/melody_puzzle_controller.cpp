@@ -72,7 +72,6 @@ void MelodyPuzzleController::BuildNoteSnaps() {
             BuildOpenStep(position, step, length);
         }
     }
-    GameController::Instance()->currentPuzzleNoteSlots = std::ssize(m_SongSnapControllers);
 }
 
 bool MelodyPuzzleController::IsFixedStep(int index) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include "engine/data/numbers.h"
 #include "engine/physics/collider.h"
-#include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -111,7 +110,6 @@ void ChordPressController::CreateAnswer(const PuzzleChordData& record) {
         m_DictationCreatureController->SetChordNotes(chord);
         m_DictationCreatureController->SetRepeatsDictation(true);
     }
-    GameController::Instance()->currentPuzzleNoteSlots = std::ssize(m_SongSnapControllers);
 }
 
 void ChordPressController::PinIntoSlot(SnapController& slot, Note note) {

@@ -102,7 +102,6 @@ void SongArrangeController::BuildNoteSnaps() {
             CreateSnap(position, Note(step.solutionNote), 1);
         }
     }
-    GameController::Instance()->currentPuzzleNoteSlots = std::ssize(m_SongSnapControllers);
 }
 
 // ---- The floating blocks

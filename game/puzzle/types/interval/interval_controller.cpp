@@ -3,7 +3,6 @@
 #include "engine/data/numbers.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -92,7 +91,6 @@ void IntervalController::CreateFixedNoteAndSlot(Note lower, Note upper) {
     SnapController& slot = *NotNone(Owner().GetInChildren<SnapController>());
     AddSlot(slot, upper);
     m_IntervalAnimalController->SetSnapController(&slot);
-    GameController::Instance()->currentPuzzleNoteSlots = 1;
 }
 
 std::vector<Note> IntervalController::ChooseFloatingNotes(Note lower, Note upper, int count) {

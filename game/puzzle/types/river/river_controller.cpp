@@ -184,7 +184,6 @@ void RiverController::CreateNotes() {
     }
     ShuffleFloatingNotes();
     FetchNoteObjectScripts();
-    GameController::Instance()->currentPuzzleNoteSlots = noteCount;
 }
 
 // Never into the order of the solution, read from either end.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/row_texts.h"
 #include "game/music/theory/note_manager.h"
@@ -75,7 +74,6 @@ void StaircaseController::BuildFixedNotes(const std::vector<Note>& missingNotes)
             CreateFixedNote(Owner(), position, note);
         }
     }
-    GameController::Instance()->currentPuzzleNoteSlots = std::ssize(m_SongSnapControllers);
 }
 
 void StaircaseController::CreateFloatingNotes(int decoyCount) {
