@@ -272,6 +272,14 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     backend.Write(room.Node(), {{"collaboration/" + copy, std::nullopt}});
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
+    Compose("Compose Again Button", 88);
+    CloseWindow();
+    Tap("Confirmation Canvas/Pop-up/Window/Buttons/No Button");
+    EXPECT_TRUE(IsAnyActive<EditMusicCollaborationPopUp>()) << "a slip of the finger costs no song";
+    CloseWindow();
+    Tap("Confirmation Canvas/Pop-up/Window/Buttons/Yes Button");
+    EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>());
+    fingers.Tap("Rain", Play);
     TapWithAFailureFirst<EditMusicCollaborationPopUp>("Hand In Button");
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
     EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, 77);

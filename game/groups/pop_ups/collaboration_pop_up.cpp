@@ -10,8 +10,9 @@
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 
-COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer,
+COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer, templateDiscardSong,
           parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
 
 namespace {
@@ -101,6 +102,18 @@ void CollaborationPopUp::LeaveOnArrival() {
 // ---- Closing
 
 void CollaborationPopUp::OnExit() {
+    if (!m_IsVisitedComposer || !m_Song) return Leave();
+    if (!ConfirmationPopUp::Instance()->IsShowing()) AskToDiscardSong();
+}
+
+Routine CollaborationPopUp::AskToDiscardSong() {
+    ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
+    question.ShowPopUp(templateDiscardSong);
+    while (question.IsShowing()) co_await Step();
+    if (question.IsAnswerYes()) Leave();
+}
+
+void CollaborationPopUp::Leave() {
     m_IsActive = false;
     Close();
 }
@@ -113,5 +126,5 @@ void CollaborationPopUp::ForceClose() {
 
 void CollaborationPopUp::Finish() {
     if (const auto screen = UserGroupsScreen::Instance()) screen->OnTaskTypeSelectedComposer();
-    OnExit();
+    Leave();
 }

@@ -7,7 +7,7 @@
 class CollaborationPopUp : public GroupPopUp {
 public:
     Ref<Text> textTitle;
-    std::string templateTitleCommon, templateTitleStudyTaskComposer;
+    std::string templateTitleCommon, templateTitleStudyTaskComposer, templateDiscardSong;
     Ref<Object> parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit;
 
     bool IsActive() const { return m_IsActive; }  // also while the song is in the composer
@@ -16,8 +16,8 @@ public:
     void SetSongData(const SequencerSong* song);  // a copy of its active tracks; none without any
 
     void OnOpenComposer() { GoToComposer(); }
-    void LeaveOnArrival();  // where the hub shows something else than this task: like ForceClose, with the composer's song
-    void OnExit() override;
+    void LeaveOnArrival();       // where the hub shows something else than this task: like ForceClose, with the composer's song
+    void OnExit() override;      // asks first where what was composed would be lost
     void ForceClose() override;  // the task is left, and what was composed is kept on the device
 
 protected:
@@ -27,6 +27,7 @@ protected:
     void Begin(EMusicCollaborationType type, std::string groupId);
     bool ComeBackFromComposer();  // to the group's compose tasks; false where that can't be done, and the task is left
     void ShowButtons(bool isWorkedOn);
+    void Leave();
     void Finish();  // with the list behind it made anew
 
     std::string m_GroupId;
@@ -34,6 +35,7 @@ protected:
 
 private:
     Routine GoToComposer();
+    Routine AskToDiscardSong();
     void TakeSongFromComposer();
     void KeepWhatWasComposed();
 

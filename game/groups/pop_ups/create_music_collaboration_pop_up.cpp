@@ -154,5 +154,5 @@ Routine CreateMusicCollaborationPopUp::OnAdminSaveTemplateAction() {
     co_await groups.CreateTeacherTemplateComposer(CreateCollaborationData());
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
     if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
-    OnExit();
+    Leave();
 }
