@@ -9,6 +9,7 @@
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/progression/trophies/trophy_road_manager.h"
+#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/pupil.h"
 #include "tests/driver/screen_check.h"
@@ -135,8 +136,13 @@ TEST_F(ProgressTest, TheRecountFindsLevelsOfBackendPacksAndOfPublishedSongs) {
     Tap("Hub HUD/Level", 1);  // the published songs are taken in when they are first needed
     ASSERT_FALSE(ServerPublishedSongsManager::Instance()->PublishedSongs().empty());
     Save().SaveMyNewSongLevelStars(ServerPublishedSongsManager::Instance()->PublishedSongs().front().uniqueId, 1, 2);
+    MySongAnalyzeManager& opened = *MySongAnalyzeManager::Instance();  // the child is opening a song meanwhile
+    opened.AnalyzeCustomSongPack(CatalogueSources::Get().backendPacks().back().songId);
+    ASSERT_TRUE(player.WaitUntil([&] { return !opened.IsAnalyzing(); }));
+    const auto puzzles = opened.GetSongLevelPuzzles(1);
     Missions().Init();
     ASSERT_TRUE(player.WaitUntil([] { return Missions().IsReady(); }));
+    EXPECT_EQ(opened.GetSongLevelPuzzles(1), puzzles);
     Mission::List both = Missions().ScaleKeyMissions();
     EXPECT_NE(both, ofPack);
     EXPECT_FALSE(Mission::Unite(both, ofPack)) << "a count has gone down";

@@ -7,6 +7,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
+#include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -46,7 +47,7 @@ bool IsHistoryToCount() {
            (!IsCounted(KEY_PLAYER_MISSION_SCALEKEY_ADD_PUBLISHEDSONGS) && ArePublishedSongsRead());
 }
 
-// Counting it runs the generator, which would take the scale and the puzzles from under a song.
+// Cutting songs into levels takes whole frames, which a song that is played can't spare.
 bool IsSongInUse() {
     return SceneLauncher::IsMap() || SceneLauncher::IsPuzzle() || SceneLauncher::IsConcert() || SceneLauncher::IsSequencer();
 }
@@ -152,8 +153,8 @@ Routine PlayerMissionManager::AddScaleKeyCustomSongMissions(Missions* tally) {
         ESongDifficulty difficulty = CatalogueSources::Get().backendPackDifficulty(pack.songId);
         if (difficulty == ESongDifficulty::Max) difficulty = pack.difficulty;
         if (pack.isFromBackend) {
-            MySongAnalyzeManager::Instance()->AnalyzeCustomSongPack(pack.songId);
-            co_await AddGeneratedLevels(tally, levels, difficulty);
+            AddGeneratedLevels(*tally, ServerCustomSongPackManager::Instance()->GetSongPack(pack.songId), levels, difficulty);
+            co_await ServiceStep();
             continue;
         }
         for (int level = 1; level <= levels; ++level) {
@@ -171,19 +172,20 @@ Routine PlayerMissionManager::AddScaleKeyPublishedSongMissions(Missions* tally) 
         int levels = 0;
         while (Save().GetMyNewSongLevelStars(id, levels + 1) > 0) ++levels;
         if (levels == 0) continue;
-        MySongAnalyzeManager::Instance()->Analyze(id);
-        co_await AddGeneratedLevels(tally, levels, ESongDifficulty::Easy);
+        AddGeneratedLevels(*tally, MySongAnalyzeManager::FindSong(id), levels, ESongDifficulty::Easy);
+        co_await ServiceStep();
     }
 }
 
-Routine PlayerMissionManager::AddGeneratedLevels(Missions* tally, int levelsCompleted, ESongDifficulty difficulty) {
-    const MySongAnalyzeManager& generator = *MySongAnalyzeManager::Instance();
-    const Scale scale = NoteManager::Instance()->CurrentScale();
-    while (generator.IsAnalyzing()) co_await ServiceStep();
-    if (generator.IsErrorOccured()) co_return;
-    for (int level = 1; level <= levelsCompleted; ++level) {
-        for (const ELevelType theme : generator.GetPlayerMissionThemes(level)) {
-            AddScaleKeyMissionData(*tally, Mission::Of(theme, scale.type, scale.key), difficulty);
+// Without a run of the generator: the player may be opening a song meanwhile.
+void PlayerMissionManager::AddGeneratedLevels(Missions& tally, const SequencerSong* song, int levelsCompleted,
+                                              ESongDifficulty difficulty) {
+    if (!song) return;
+    const SequencerMainData& main = song->songMainData;
+    for (int level = 0; const auto& themes : MySongAnalyzeManager::Instance()->FindPlayerMissionThemes(*song)) {
+        if (++level > levelsCompleted) return;
+        for (const ELevelType theme : themes) {
+            AddScaleKeyMissionData(tally, Mission::Of(theme, main.scaleType, main.scaleKey), difficulty);
         }
     }
 }

@@ -3,6 +3,8 @@
 #include "engine/objects/component.h"
 #include "game/progression/missions/player_mission_scale_key_data.h"
 
+struct SequencerSong;
+
 // Counts finished levels and practice runs towards the missions, and catches up with a history that was never counted.
 class PlayerMissionManager : public SingletonComponent<PlayerMissionManager> {
 public:
@@ -30,7 +32,7 @@ private:
     Routine Rebuild();
     Routine AddScaleKeyCustomSongMissions(Missions* tally);
     Routine AddScaleKeyPublishedSongMissions(Missions* tally);
-    Routine AddGeneratedLevels(Missions* tally, int levelsCompleted, ESongDifficulty difficulty);
+    void AddGeneratedLevels(Missions& tally, const SequencerSong* song, int levelsCompleted, ESongDifficulty difficulty);
     void PopulateScaleKeyPracticeMissions(Missions& tally);
 
     Missions m_Increases;

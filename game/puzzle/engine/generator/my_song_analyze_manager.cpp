@@ -6,11 +6,12 @@
 
 COMPONENT(MySongAnalyzeManager, PuzzleSongAnalyzeManager)
 
-void MySongAnalyzeManager::Analyze(std::string_view mySongId) {
-    const SequencerSong* song = UserSongManager::Instance()->GetMySongDataWithId(mySongId);
-    if (!song) song = ServerPublishedSongsManager::Instance()->GetPublishedSongData(mySongId);
-    AnalyzeSong(song, mySongId);
+const SequencerSong* MySongAnalyzeManager::FindSong(std::string_view mySongId) {
+    if (const SequencerSong* song = UserSongManager::Instance()->GetMySongDataWithId(mySongId)) return song;
+    return ServerPublishedSongsManager::Instance()->GetPublishedSongData(mySongId);
 }
+
+void MySongAnalyzeManager::Analyze(std::string_view mySongId) { AnalyzeSong(FindSong(mySongId), mySongId); }
 
 void MySongAnalyzeManager::AnalyzeCustomSongPack(int songPackId) {
     AnalyzeSong(ServerCustomSongPackManager::Instance()->GetSongPack(songPackId), NoSongId);

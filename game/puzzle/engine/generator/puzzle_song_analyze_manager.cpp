@@ -14,11 +14,18 @@ COMPONENT(PuzzleSongAnalyzeManager, Component, extraFloatingNotesPerMelodyPuzzle
           extraNotesIntervalMax, extraNotesChordMin, extraNotesChordMax)
 
 namespace {
-ELevelType MissionTheme(const PuzzleData& record) {
+using Melodies = std::span<const MelodyData>;  // of a song that was cut; without any, the catalogue's
+
+const MelodyData* FindMelody(int id, Melodies melodies) {
+    const auto own = std::ranges::find(melodies, id, &MelodyData::MelodyId);
+    return own == melodies.end() ? SongDataManager::Instance()->GetMelodyWithID(id) : &*own;
+}
+
+ELevelType MissionTheme(const PuzzleData& record, Melodies melodies) {
     const ELevelType type = PuzzleDataUtils::GetLevelType(record);
     if (type == ELevelType::RiverBasic) return ELevelType::RiverMelody;
     const auto* dictation = dynamic_cast<const PuzzleMelodyData*>(&record);
-    const MelodyData* melody = dictation ? SongDataManager::Instance()->GetMelodyWithID(dictation->GetMelodyId()) : nullptr;
+    const MelodyData* melody = dictation ? FindMelody(dictation->GetMelodyId(), melodies) : nullptr;
     if (!melody) return type;
 
     const auto hasGroupOf = [&](size_t size) {
@@ -27,6 +34,19 @@ ELevelType MissionTheme(const PuzzleData& record) {
     };
     if (hasGroupOf(1) || hasGroupOf(2) == hasGroupOf(3)) return ELevelType::Melody;
     return hasGroupOf(2) ? ELevelType::Interval : ELevelType::Chord;
+}
+
+std::vector<ELevelType> MissionThemes(std::span<PuzzleData* const> records, Melodies melodies) {
+    std::vector<ELevelType> themes;
+    for (const PuzzleData* record : records) {
+        const ELevelType theme = MissionTheme(*record, melodies);
+        if (std::ranges::count(themes, theme) == 0) themes.push_back(theme);
+    }
+    return themes;
+}
+
+std::vector<ELevelType> ThemesOfLevel(std::vector<PuzzleData*> records, Melodies melodies) {
+    return MissionThemes(PuzzleDataUtils::RemoveBackgroundTrackOnlyPuzzles(records), melodies);
 }
 }  // namespace
 
@@ -39,7 +59,6 @@ void PuzzleSongAnalyzeManager::AnalyzeSong(const SequencerSong* song, std::strin
 }
 
 Routine PuzzleSongAnalyzeManager::OnAnalyzeAction(std::unique_ptr<SequencerSong> song, std::string songId) {
-    const RaisedFlag analyzing(m_IsAnalyzing);
     if (song) {
         NoteManager::Instance()->SetCurrentScaleKey(song->songMainData.scaleType, song->songMainData.scaleKey);
         NoteManager::Instance()->UpdateCurrentScaleNotes();
@@ -61,6 +80,17 @@ std::optional<int> PuzzleSongAnalyzeManager::CountMapLevels(const SequencerSong&
     } catch (const std::exception&) {
         return {};
     }
+}
+
+std::vector<std::vector<ELevelType>> PuzzleSongAnalyzeManager::FindPlayerMissionThemes(const SequencerSong& song) const {
+    std::vector<std::vector<ELevelType>> themes;
+    try {
+        const SongLevels cut = CreateMySongPuzzles(song, NoSongId);
+        for (const int level : cut.mapLevels) themes.push_back(ThemesOfLevel(cut.levels[level], cut.melodies));
+    } catch (const std::exception&) {
+        // It has none that could have been played.
+    }
+    return themes;
 }
 
 SongLevels PuzzleSongAnalyzeManager::CreateMySongPuzzles(const SequencerSong& song, std::string_view songId) const {
@@ -104,15 +134,9 @@ int PuzzleSongAnalyzeManager::GetRewardPublishedSongCompleteGems() const {
 }
 
 std::vector<ELevelType> PuzzleSongAnalyzeManager::GetPlayerMissionThemes(int levelNumber) const {
-    std::vector<PuzzleData*> records = GetSongLevelPuzzles(levelNumber);
-    return GetPlayerMissionThemes(PuzzleDataUtils::RemoveBackgroundTrackOnlyPuzzles(records));
+    return ThemesOfLevel(GetSongLevelPuzzles(levelNumber), m_Song.melodies);
 }
 
 std::vector<ELevelType> PuzzleSongAnalyzeManager::GetPlayerMissionThemes(std::span<PuzzleData* const> puzzleData) {
-    std::vector<ELevelType> themes;
-    for (const PuzzleData* record : puzzleData) {
-        const ELevelType theme = MissionTheme(*record);
-        if (std::ranges::count(themes, theme) == 0) themes.push_back(theme);
-    }
-    return themes;
+    return MissionThemes(puzzleData, {});
 }

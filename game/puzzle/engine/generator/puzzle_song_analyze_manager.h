@@ -25,7 +25,7 @@ public:
     int extraNotesChordMin = 3, extraNotesChordMax = 4;
 
     // ---- A run
-    bool IsAnalyzing() const { return m_IsAnalyzing; }
+    bool IsAnalyzing() const { return m_Run.IsRunning(); }
     bool IsErrorOccured() const { return m_IsErrorOccured; }            // then the levels are those of the run before
     const std::string& ErrorMessage() const { return m_ErrorMessage; }  // of the last run that failed
 
@@ -41,8 +41,9 @@ public:
     std::vector<ELevelType> GetPlayerMissionThemes(int levelNumber) const;
     static std::vector<ELevelType> GetPlayerMissionThemes(std::span<PuzzleData* const> puzzleData);
 
-    // The MapLevelCount that a run would give, or none where it would fail. At once, and it changes nothing: safe in any level.
-    std::optional<int> CountMapLevels(const SequencerSong& song) const;
+    // ---- Of any song, at once and without a run. They change nothing: safe in any level.
+    std::optional<int> CountMapLevels(const SequencerSong& song) const;  // none where a run would fail
+    std::vector<std::vector<ELevelType>> FindPlayerMissionThemes(const SequencerSong& song) const;  // of each map level
 
     // ---- The rules that a practice run changes
     virtual bool IsEnableIntervalPuzzles() const { return true; }
@@ -68,5 +69,5 @@ private:
     SongLevels m_Song;
     RoutineHandle m_Run;
     std::string m_ErrorMessage;
-    bool m_IsAnalyzing = false, m_IsErrorOccured = false;
+    bool m_IsErrorOccured = false;
 };
