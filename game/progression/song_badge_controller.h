@@ -8,6 +8,7 @@ enum class ESongDifficulty;
 
 enum class ESongBadgeType { Bronze, Silver, Gold };
 ESongBadgeType BadgeTypeOf(ESongDifficulty difficulty);
+ESongBadgeType BadgeTypeOf(int medalStars);
 
 // The badge of a finished song, with up to three stars. Template: "cards/song_badge".
 class SongBadgeController : public Component {
@@ -17,4 +18,5 @@ public:
     std::vector<Ref<Image>> imageStars;
 
     void Init(ESongBadgeType type, int starCount);
+    void Init(ESongDifficulty difficulty, int starCount);  // its type follows from one of the two, as the Tuner says
 };

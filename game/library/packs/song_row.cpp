@@ -5,7 +5,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/core/assets/cache_player_accessories.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
@@ -109,8 +108,7 @@ void SongRow::SetSongBadge() {
     if (!m_Item->IsOwned()) return;
     const int stars =
         SongDataManager::Instance()->GetSongMedalStars(m_Item->SongId(), m_Item->SongDifficulty(), m_Item->SongMode());
-    const int rank = Tuner::Instance()->enableSongBadgeDifficultyColor ? PeaksOf(m_Item->GetSongVisualDifficulty()) : stars;
-    songBadgeScript->Init(static_cast<ESongBadgeType>(std::max(rank - 1, 0)), stars);
+    songBadgeScript->Init(m_Item->GetSongVisualDifficulty(), stars);
     songBadgeScript->Get<CanvasGroup>()->alpha = stars > 0 ? 1 : alphaBadgeNotWon;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/interface/text.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/text_utils.h"
@@ -91,10 +90,9 @@ void MySongItem::SetSongBadge(const UserSongData& song) {
     const bool wasPlayed = song.MapLevelCount() > 0 && SaveManager::Instance()->IsMyNewSongPurchased(song.uniqueId);
     if (!wasPlayed) return;
     const int stars = SongDataManager::GetMySongMedalStarsWithId(song.uniqueId, song.MapLevelCount());
-    const int rank = Tuner::Instance()->enableSongBadgeDifficultyColor ? 1 : std::max(stars, 1);
     SongBadgeController& badge = RectTransform::Of(Owner()).Width() < NarrowRow ? *badgeOnPicture : *badgeBesideButtons;
     badge.Owner().Parent()->SetActive(true);
-    badge.Init(static_cast<ESongBadgeType>(rank - 1), stars);
+    badge.Init(song.Difficulty(), stars);
 }
 
 void MySongItem::ShowAuthor(const UserSongData& song, bool isUnfolded) {

@@ -71,8 +71,7 @@ void PlayerProfilePages::SetSongItems() {
             const PlayedPack& song = songs.at(at);
             row.Child("Label")->Get<Text>()->SetText(song.mode == ESongMode::Extreme ? Join(song.pack.name, "\n", extremeLine)
                                                                                      : song.pack.name);
-            row.GetInChildren<SongBadgeController>()->Init(static_cast<ESongBadgeType>(std::max(song.Medal() - 1, 0)),
-                                                           song.Medal());
+            row.GetInChildren<SongBadgeController>()->Init(BadgeTypeOf(song.Medal()), song.Medal());
         };
         songLists.at(index++)->Show({.count = std::ssize(songs), .fill = fill});
     }

@@ -2,7 +2,6 @@
 
 #include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
-#include "game/core/context/tuner.h"
 #include "game/core/util/text_utils.h"
 #include "game/economy/instruments/instrument_icons.h"
 #include "game/economy/instruments/shop_item_utils.h"
@@ -48,7 +47,9 @@ void TrophyRoadItem::Init(const TrophyRoadMilestoneData* data, int place, float 
                                                                  {PlayerMissionScaleKey, mission.Get()}};
     for (const auto& [kind, picture] : pictures) picture->SetActive(kind == type);
     if (type == AcquireInstrument) instrument->SetInstrument(data->description);
-    if (type == CompleteCustomSongPack) SetSongBadge(*data);
+    if (type == CompleteCustomSongPack) {
+        songBadge->Init(SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(data->Value_1()), data->Value_2());
+    }
     if (type == PlayerLevelUp) textLevel->SetText(Join(data->Value_1()));
     if (type == SongLikes) textLikes->SetText(Join(data->Value_1()));
 
@@ -76,11 +77,4 @@ std::string TrophyRoadItem::LabelOf(const TrophyRoadMilestoneData& data) const {
         }
         default: return data.description;
     }
-}
-
-void TrophyRoadItem::SetSongBadge(const TrophyRoadMilestoneData& data) {
-    const int medal = data.Value_2();
-    const ESongDifficulty difficulty = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(data.Value_1());
-    const int rank = Tuner::Instance()->enableSongBadgeDifficultyColor ? static_cast<int>(difficulty) : medal;
-    songBadge->Init(rank == 2 || rank == 3 ? static_cast<ESongBadgeType>(rank - 1) : ESongBadgeType::Bronze, medal);
 }

@@ -25,5 +25,4 @@ public:
 
 private:
     std::string LabelOf(const TrophyRoadMilestoneData& data) const;
-    void SetSongBadge(const TrophyRoadMilestoneData& data);
 };

@@ -2,7 +2,6 @@
 
 #include "engine/interface/text.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -13,18 +12,11 @@
 COMPONENT(MapSongCompletePopUp, PopUpController, textTutorialMapComplete, textSongName, songBadgeScript)
 
 namespace {
-ESongBadgeType BadgeByStars(int medalStars) {
-    if (medalStars == 3) return ESongBadgeType::Gold;
-    return medalStars == 2 ? ESongBadgeType::Silver : ESongBadgeType::Bronze;
-}
-
-ESongBadgeType BadgeByDifficulty(int songPackId) {
-    ESongDifficulty difficulty = GameController::Instance()->mapSongDifficulty;
-    if (!SongDataManager::IsCustomGameMode() && SongDataManager::IsNewCustomSongPack(songPackId)) {
-        const ESongDifficulty own = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songPackId);
-        if (own != ESongDifficulty::Max) difficulty = own;
-    }
-    return BadgeTypeOf(difficulty);
+ESongDifficulty DifficultyOf(int songPackId) {
+    const ESongDifficulty played = GameController::Instance()->mapSongDifficulty;
+    if (SongDataManager::IsCustomGameMode() || !SongDataManager::IsNewCustomSongPack(songPackId)) return played;
+    const ESongDifficulty own = SongDataManager::Instance()->GetSongPackDifficultyFromVisualInfo(songPackId);
+    return own == ESongDifficulty::Max ? played : own;
 }
 }  // namespace
 
@@ -50,8 +42,7 @@ void MapSongCompletePopUp::InitMedals(int songPackId) {
         SongDataManager::IsCurrentlyMySongPack()
             ? SongDataManager::GetMySongMedalStarsWithId(game.currentMySondID, game.currentMySongLevelCount)
             : SongDataManager::Instance()->GetSongMedalStars(songPackId, game.mapSongDifficulty, game.mapSongMode);
-    const bool isByDifficulty = Tuner::Instance()->enableSongBadgeDifficultyColor;
-    songBadgeScript->Init(isByDifficulty ? BadgeByDifficulty(songPackId) : BadgeByStars(medalStars), medalStars);
+    songBadgeScript->Init(DifficultyOf(songPackId), medalStars);
 }
 
 void MapSongCompletePopUp::OnExit() {
