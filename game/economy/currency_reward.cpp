@@ -12,6 +12,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
@@ -206,6 +207,11 @@ void CurrencyReward::ShowRewardCoins(int amount, const std::string& currencyText
 
 void CurrencyReward::ShowRewardDiamonds(int amount, const std::string& currencyText, EVisualStyle style) {
     Show({.diamonds = Amount{amount, currencyText}}, style);
+}
+
+void CurrencyReward::ShowReward(Price reward, const std::string& currencyText, EVisualStyle style) {
+    if (reward.type == EPriceType::Diamonds) return ShowRewardDiamonds(reward.value, currencyText, style);
+    ShowRewardCoins(reward.value, currencyText, style);
 }
 
 void CurrencyReward::ShowRewardBoth(int diamondCount, int coinCount, const std::string& currencyDiamondsText,

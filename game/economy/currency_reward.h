@@ -11,6 +11,7 @@ class PopUpFaderSingle;
 class SingleScale;
 class Text;
 class WorldInput;
+struct Price;
 
 // Presents coins and diamonds that were won: the amounts swell, pieces fly, counters count up, and it goes by itself or
 // at a tap. It only shows: crediting the wallet is the caller's job. Template "currency_reward".
@@ -88,6 +89,7 @@ public:
 
     void ShowRewardCoins(int amount, const std::string& currencyText = {}, EVisualStyle style = EVisualStyle::Default);
     void ShowRewardDiamonds(int amount, const std::string& currencyText = {}, EVisualStyle style = EVisualStyle::Default);
+    void ShowReward(Price reward, const std::string& currencyText = {}, EVisualStyle style = EVisualStyle::Default);
     void ShowRewardBoth(int diamondCount, int coinCount, const std::string& currencyDiamondsText = {},
                         const std::string& currencyCoinsText = {}, EVisualStyle style = EVisualStyle::Default);
     void SetUseFader(bool isUseFader) { m_IsUseFader = isUseFader; }  // for the next reward

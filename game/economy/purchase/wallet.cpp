@@ -19,6 +19,11 @@ void Wallet::Pay(Price price) {
     if (price.type == EPriceType::Diamonds) SaveManager::Instance()->RemovePlayerDiamonds(price.value);
 }
 
+void Wallet::Add(Price reward) {
+    if (reward.type == EPriceType::Coins) SaveManager::Instance()->AddPlayerCoins(reward.value);
+    if (reward.type == EPriceType::Diamonds) SaveManager::Instance()->AddPlayerDiamonds(reward.value);
+}
+
 void Wallet::CountDown(Price price, float duration) {
     for (CurrencyPanel* panel : Object::FindAll<CurrencyPanel>()) {
         const bool isCoins = dynamic_cast<CurrencyPanelCoins*>(panel) != nullptr;

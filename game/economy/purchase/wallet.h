@@ -14,6 +14,7 @@ bool IsValid(Price price);    // it names a currency, and isn't negative
 bool CanAfford(Price price);  // never an invalid one
 int Missing(Price price);     // 0 or more
 void Pay(Price price);
+void Add(Price reward);
 
 // All counters that are in view.
 void CountDown(Price price, float duration);

@@ -10,6 +10,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/buttons/button_deep_link.h"
@@ -149,11 +150,6 @@ void SpinWheel::Pay(const SpinWheelRewardData& prize) {
                                                           Enum::Name(item));
     CurrencyReward& reward = *CurrencyReward::Instance();
     reward.SetCurrencyPanels({currencyManager->panelCoins}, {currencyManager->panelDiamonds});
-    if (isCoins) {
-        SaveManager::Instance()->AddPlayerCoins(prize.amount);
-        reward.ShowRewardCoins(prize.amount);
-    } else {
-        SaveManager::Instance()->AddPlayerDiamonds(prize.amount);
-        reward.ShowRewardDiamonds(prize.amount);
-    }
+    Wallet::Add({prize.type, prize.amount});
+    reward.ShowReward({prize.type, prize.amount});
 }

@@ -64,16 +64,12 @@ std::set<int> CompletedDays(const ChallengeWeek& week) {
     return days;
 }
 
-void Celebrate(int amount, int total, EPriceType type) {
-    const bool isWhole = amount == total;
+void Celebrate(Price reward, int total) {
+    const bool isWhole = reward.value == total;
     const auto style = isWhole ? CurrencyReward::EVisualStyle::YouWonBig : CurrencyReward::EVisualStyle::YouWonSmall;
     const std::string share = Content::Text("practice/DailyChallengeManager/Weekly Reward");
-    const std::string text = isWhole ? Join("+", amount) : TextUtils::SetParameters(share, {Join(amount), Join(total)});
-    if (type == EPriceType::Diamonds) {
-        CurrencyReward::Instance()->ShowRewardDiamonds(amount, text, style);
-    } else {
-        CurrencyReward::Instance()->ShowRewardCoins(amount, text, style);
-    }
+    const std::string text = isWhole ? Join("+", reward.value) : TextUtils::SetParameters(share, {Join(reward.value), Join(total)});
+    CurrencyReward::Instance()->ShowReward(reward, text, style);
     SoundManager::Instance()->PlaySoundLevelCompletePopUp(isWhole ? 3 : 1);
 }
 }  // namespace
@@ -207,20 +203,15 @@ bool DailyChallengeManager::PrepareWeeklyChallengeReward(const ChallengeWeek& we
     const int done = static_cast<int>(CompletedDays(week).size());
     if (done == 0 || week.reward <= 0 || FindWeek(week.id) != &week || IsPaid(week.id)) return false;
     m_Reward = {.challengeId = week.id,
-                .rewardAmount = CalculateWeeklyChallengeReward(week.reward, week.dayCount, week.dayCount - done),
-                .rewardTotal = week.reward,
-                .rewardType = week.rewardType};
+                .share = {week.rewardType, CalculateWeeklyChallengeReward(week.reward, week.dayCount, week.dayCount - done)},
+                .total = week.reward};
     return true;
 }
 
 void DailyChallengeManager::ShowWeeklyChallengeReward() {
     const auto reward = std::exchange(m_Reward, std::nullopt);
     if (!reward || IsPaid(reward->challengeId)) return;
-    if (reward->rewardType == EPriceType::Diamonds) {
-        Save().AddPlayerDiamonds(reward->rewardAmount);
-    } else {
-        Save().AddPlayerCoins(reward->rewardAmount);
-    }
+    Wallet::Add(reward->share);
     Append(PaidWeeksKey, reward->challengeId);
 
     std::vector<int64_t> moments = ReadList(MomentsKey);
@@ -231,7 +222,7 @@ void DailyChallengeManager::ShowWeeklyChallengeReward() {
     WriteList(MomentsKey, moments);
     Save().FlushData();
 
-    AnalyticsManager::Instance()->SendWeeklyChallengeRewardEvent(reward->challengeId, reward->rewardType, reward->rewardAmount,
-                                                                 reward->rewardTotal);
-    Celebrate(reward->rewardAmount, reward->rewardTotal, reward->rewardType);
+    AnalyticsManager::Instance()->SendWeeklyChallengeRewardEvent(reward->challengeId, reward->share.type, reward->share.value,
+                                                                 reward->total);
+    Celebrate(reward->share, reward->total);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/practice/challenge/challenge_schedule.h"
 
 // The practice run that the backend sets for each day, and the reward of each week: its share for the days that were played.
@@ -37,8 +38,9 @@ public:
 
 private:
     struct WeeklyChallengeReward {
-        int challengeId, rewardAmount, rewardTotal;
-        EPriceType rewardType;
+        int challengeId;
+        Price share;  // for the days that were played
+        int total;
     };
 
     Routine Initialize();

@@ -6,6 +6,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/progression/daily/daily_reward_collect_pop_up.h"
 #include "game/progression/daily/daily_reward_slot.h"
@@ -19,18 +20,13 @@ namespace {
 LogInDateManager& Calendar() { return *LogInDateManager::Instance(); }
 const DailyRewardsData& DueReward() { return DailyRewardsManager::Instance()->DataArray().at(Calendar().DayCount() - 1); }
 
-void Pay(EDailyRewardType type, int amount) {
-    const bool isGems = type == EDailyRewardType::Gems;
-    if (isGems) {
-        SaveManager::Instance()->AddPlayerDiamonds(amount);
-        CurrencyReward::Instance()->ShowRewardDiamonds(amount);
-    } else {
-        SaveManager::Instance()->AddPlayerCoins(amount);
-        CurrencyReward::Instance()->ShowRewardCoins(amount);
-    }
-    AnalyticsManager::Instance()->SendResourceEventSource(isGems ? EPriceType::Diamonds : EPriceType::Coins, amount,
-                                                          EPurchaseCategory::DailyReward,
-                                                          Join(isGems ? "DailyReward_Diamonds_" : "DailyReward_Coins_", amount));
+void Pay(const DailyRewardsData& day) {
+    const bool isGems = day.GetRewardType() == EDailyRewardType::Gems;
+    const Price reward{isGems ? EPriceType::Diamonds : EPriceType::Coins, day.GetRewardAmount()};
+    Wallet::Add(reward);
+    CurrencyReward::Instance()->ShowReward(reward);
+    AnalyticsManager::Instance()->SendResourceEventSource(reward.type, reward.value, EPurchaseCategory::DailyReward,
+                                                          Join("DailyReward_", Enum::Name(reward.type), "_", reward.value));
 }
 }  // namespace
 
@@ -81,7 +77,7 @@ void DailyRewardsPopUp::CollectReward() {
     if (Calendar().IsNextDayLogIn()) {
         Calendar().SaveLogInDate();
         AnalyticsManager::Instance()->SendDailyRewardCollectEvent(Calendar().DayCount());
-        Pay(DueReward().GetRewardType(), DueReward().GetRewardAmount());
+        Pay(DueReward());
         SaveManager::Instance()->FlushData();
     }
     RefreshSlots();
