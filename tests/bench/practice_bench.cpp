@@ -10,7 +10,7 @@ BENCH(practiceRun, 0.25) {
     player.GoTo(ESceneType::EmptyScene);
     PracticeModeManager& practice = *PracticeModeManager::Instance();
     const auto choose = [&](ELevelType theme) { practice.ApplyPreset({.theme = theme, .difficulty = ESongDifficulty::Hard}); };
-    for (const ELevelType theme : PracticeOptions::Themes) {
+    for (const ELevelType theme : PracticeThemes) {
         choose(theme);
         for (int run = 0; run < 400; ++run) practice.AddPracticeRunData(true);
     }
@@ -22,7 +22,7 @@ BENCH(practiceRun, 0.25) {
         if (PracticeModeAnalyzeManager::Instance()->MapLevelCount() == 0) throw std::runtime_error("a run without puzzles");
     };
     double slowest = 0;
-    for (const ELevelType theme : PracticeOptions::Themes) {
+    for (const ELevelType theme : PracticeThemes) {
         choose(theme);
         slowest = std::max(slowest, SecondsPerCall(makeRun));
     }

@@ -222,7 +222,7 @@ TEST_P(EveryRunTest, ThatTheScreenOffersIsSoundMusic) {
     }
     EXPECT_GE(runs, GetParam() == RiverMelody ? 60 : 1400);
 }
-INSTANTIATE_TEST_SUITE_P(Practice, EveryRunTest, testing::ValuesIn(PracticeOptions::Themes),
+INSTANTIATE_TEST_SUITE_P(Practice, EveryRunTest, testing::ValuesIn(PracticeThemes),
                          [](const auto& info) { return std::string(Enum::Name(info.param)); });
 
 TEST_F(RunTheoryTest, EachGoodRunMakesTheNextBusierUntilChanceTakesOver) {
@@ -250,7 +250,7 @@ TEST_F(RunTheoryTest, EachGoodRunMakesTheNextBusierUntilChanceTakesOver) {
 }
 
 TEST_F(RunTheoryTest, AVeteransRunsAreSoundToo) {
-    for (const ELevelType theme : PracticeOptions::Themes) {
+    for (const ELevelType theme : PracticeThemes) {
         for (const ESongDifficulty difficulty : PracticeOptions::Difficulties) {
             Practice().ApplyPreset({.theme = theme, .difficulty = difficulty, .timeSignature = ETimeSignature::ThreeByFour});
             for (int run = 0; run < 16; ++run) JudgeRun(true), AddRun();

@@ -58,7 +58,7 @@ void NoteGrid::PaintRows(Batch& batch) {
     const int end = std::min(static_cast<int>(m_View.ToPlace(m_View.area).y) + 1, Track().RowCount());
     for (int row = static_cast<int>(m_View.Corner().y); row < end; ++row) {
         const Note note = InstrumentManager::Instance()->GetNote(Track().InstrumentName(), row);
-        const bool isRoot = !Track().IsDrum() && (ToInt(note) - ToInt(SequencerManager::Instance()->ScaleKey())) % 12 == 0;
+        const bool isRoot = !Track().IsDrum() && (note - SequencerManager::Instance()->ScaleKey()) % SemitonesPerOctave == 0;
         float share = isRoot ? RootRow : PlainRow;
         if (m_Highlighted != ScaleType::MaxCount) share = IsRowHighlighted(row) ? MarkedRow : UnmarkedRow;
         const float bottom = area.min.y + m_View.ToPoint({0, float(row)}).y;

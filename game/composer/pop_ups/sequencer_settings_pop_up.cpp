@@ -16,7 +16,6 @@ COMPONENT(SequencerSettingsPopUp, PopUpController, validScaleTypes, textValueSon
           messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature, OnNoteType)
 
 namespace {
-constexpr int KeyCount = 12;
 constexpr EButtonType NoteTypeButtons[] = {EButtonType::SettingsNoteTypeSmiley, EButtonType::SettingsNoteTypeLetter,
                                            EButtonType::SettingsNoteTypeNumber};
 
@@ -76,7 +75,7 @@ void SequencerSettingsPopUp::OnSongScale(int direction) {
 }
 
 void SequencerSettingsPopUp::OnSongKey(int direction) {
-    m_NewScaleKey = Note::C1 + (ToInt(m_NewScaleKey) + direction + KeyCount) % KeyCount;
+    m_NewScaleKey = Note::C1 + (ToInt(m_NewScaleKey) + direction + SemitonesPerOctave) % SemitonesPerOctave;
     OnSongChanged();
 }
 

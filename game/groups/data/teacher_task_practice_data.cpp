@@ -40,7 +40,7 @@ PracticePreset TeacherTaskPracticeData::Preset() const {
             .difficulty = Difficulty(),
             .instrument = InstrumentType(),
             .scaleType = ScaleType(),
-            .scaleKey = static_cast<Note>(std::max(0, static_cast<int>(ScaleKey())) % 12),
+            .scaleKey = static_cast<Note>(std::max(0, static_cast<int>(ScaleKey())) % SemitonesPerOctave),
             .timeSignature = TimeSignature(),
             .tempo = Tempo(),
             .scaleNoteAmount = ScaleNoteAmount(),

@@ -7,6 +7,7 @@
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/practice/options/practice_preset.h"
 
 COMPONENT(StudentStatsPages, GroupPages)
 
@@ -14,8 +15,6 @@ using ECategory = UserGroupsScreen::ECategory;
 using GroupStatistics::Runs;
 
 namespace {
-constexpr ELevelType Themes[] = {ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
-                                 ELevelType::RiverMelody};
 constexpr int MostStars = 3;
 
 std::string NameOf(ESongDifficulty difficulty) { return RowTexts::OfScreen(Join("Difficulty Buttons/", Enum::Name(difficulty))); }
@@ -142,7 +141,7 @@ void StudentStatsPages::ShowStudentPracticeMain() {
         page.columns.push_back({.title = NameOf(difficulty), .width = 164, .isBehindButtons = true});
     }
     const Runs runs = GroupStatistics::CompletedRunsOf(m_Student.id);
-    for (const ELevelType theme : Themes) {
+    for (const ELevelType theme : PracticeThemes) {
         GroupRow row{.picture = std::string(Enum::Name(theme)), .name = RowTexts::GetThemeName(theme)};
         int total = 0;
         for (const ESongDifficulty difficulty : GroupStatistics::Difficulties) {

@@ -61,8 +61,7 @@ void ChallengeCard::SetTheme() {
     const auto run = TodaysRun();
     textTheme->Owner().Parent()->SetActive(run.has_value());
     if (!run) return;
-    const auto& themes = PracticeOptions::Themes;
-    imageTheme->SetSprite(themeIcons.at(std::ranges::find(themes, run->theme) - themes.begin()));
+    imageTheme->SetSprite(themeIcons.at(PlaceOfTheme(run->theme)));
     textTheme->SetText(PracticeOptions::GetGameTypeDescription(run->theme));
 }
 

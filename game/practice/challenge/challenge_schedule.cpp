@@ -10,8 +10,8 @@ namespace {
 constexpr std::string_view Separator = "...";
 constexpr int DaysWithRuns = 7, DefaultTempo = 125;
 
-// The lists of the text, in their order; the presets of the themes follow, in the order of PracticeOptions::Themes.
-enum EList : size_t { Weeks, DayThemes, DayPresets, FirstPresets, ListCount = FirstPresets + PracticeOptions::Themes.size() };
+// The lists of the text, in their order; the presets of the themes follow, in the order of PracticeThemes.
+enum EList : size_t { Weeks, DayThemes, DayPresets, FirstPresets, ListCount = FirstPresets + PracticeThemes.size() };
 using Lists = std::array<JsonDocument, ListCount>;
 
 Lists Split(std::string_view text) {
@@ -69,8 +69,7 @@ PracticePreset PresetOf(ELevelType theme, Json record) {
 }
 
 std::optional<PracticePreset> FindPreset(const Lists& lists, ELevelType theme, int id) {
-    const auto& themes = PracticeOptions::Themes;
-    const size_t list = FirstPresets + (std::ranges::find(themes, theme) - themes.begin());
+    const size_t list = FirstPresets + PlaceOfTheme(theme);
     const Json record = list < ListCount ? WithId(lists[list], id) : Json();
     if (!record) return {};
     return PresetOf(theme, record);

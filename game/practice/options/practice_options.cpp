@@ -152,7 +152,7 @@ std::vector<int> PracticeOptions::AvailableScaleNoteAmounts() const {
 // ---- Choosing
 
 void PracticeOptions::OnGameType(ELevelType gameType) {
-    if (Holds(Themes, gameType)) m_GameType = gameType;
+    if (Holds(PracticeThemes, gameType)) m_GameType = gameType;
     FitInstrument();
     RefreshParameters();
 }
@@ -228,10 +228,10 @@ void PracticeOptions::FitOutsideValues() {
     const auto fitIndex = [](int& index, size_t count) {
         if (index < 0 || index >= static_cast<int>(count)) index = RandomChoice;
     };
-    Fit(m_GameType, Themes);
+    Fit(m_GameType, PracticeThemes);
     Fit(m_Difficulty, Difficulties);
     Fit(m_ScaleNoteType, NoteTypes);
-    for (const ELevelType theme : Themes) {
+    for (const ELevelType theme : PracticeThemes) {
         if (int* index = PatternIndexOf(theme)) fitIndex(*index, PatternsOf(theme).size());
     }
     for (const ESongDifficulty difficulty : Difficulties) {

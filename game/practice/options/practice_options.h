@@ -13,8 +13,6 @@ class TeacherTaskPracticeData;
 // of one option moves those that no longer fit it.
 class PracticeOptions : public PracticeTables {
 public:
-    static constexpr std::array Themes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
-                                       ELevelType::RiverMelody};
     static constexpr std::array Difficulties{ESongDifficulty::Easy, ESongDifficulty::Medium, ESongDifficulty::Hard};
 
     // ---- The choice. An index may be RandomChoice.

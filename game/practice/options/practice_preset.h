@@ -1,8 +1,20 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+
 #include "game/music/theory/note.h"
 #include "game/types/level_type.h"
 #include "game/types/music_types.h"
+
+// As they are listed on every screen.
+inline constexpr std::array PracticeThemes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
+                                           ELevelType::RiverMelody};
+
+// Its place in that list; what is no theme stands behind the last.
+constexpr int PlaceOfTheme(ELevelType theme) {
+    return static_cast<int>(std::ranges::find(PracticeThemes, theme) - PracticeThemes.begin());
+}
 
 // What each step of a scale run holds.
 enum class EScaleNoteType { SingleNote, Interval_3, Interval_5, Chord_Triad, MaxCount };

@@ -42,8 +42,7 @@ void PracticeOptionsPanel::Show(EPracticeUse use, bool hasBackButton) {
 }
 
 void PracticeOptionsPanel::RefreshOptions() {
-    const auto& themes = PracticeOptions::Themes;
-    themeTabs->Choose(static_cast<int>(std::ranges::find(themes, Options().CurrentGameType()) - themes.begin()));
+    themeTabs->Choose(PlaceOfTheme(Options().CurrentGameType()));
 
     size_t shown = 0;
     for (Object* row : parentRows->Children()) {
@@ -68,7 +67,7 @@ void PracticeOptionsPanel::RefreshTempo() {
 }
 
 void PracticeOptionsPanel::OnGameType(int tab) {
-    Options().OnGameType(PracticeOptions::Themes.at(tab));
+    Options().OnGameType(PracticeThemes.at(tab));
     RefreshOptions();
 }
 

@@ -1,6 +1,7 @@
 #include "game/progression/missions/player_mission_scale_key_data.h"
 
 #include "game/core/util/json_utils.h"
+#include "game/practice/options/practice_preset.h"
 #include "game/progression/missions/player_mission_manager.h"
 
 RECORD(PlayerMissionScaleKeyData, th, st, sk, ce, cm, ch)
@@ -9,14 +10,13 @@ namespace {
 using Mission = PlayerMissionScaleKeyData;
 using enum ELevelType;
 
-constexpr int KeyCount = 12, MostCompletions = 1'000'000;
+constexpr int MostCompletions = 1'000'000;
 
 int Repeats() { return PlayerMissionManager::Instance()->missionDifficultyRepeatScaleKey; }
-auto GetThemeCompareValue(ELevelType theme) { return std::ranges::find(Mission::Themes, theme) - Mission::Themes.begin(); }
 
 auto PlaceInList(const Mission& mission) {
     const int total = mission.GetCurrentMissionDifficulty() == ESongDifficulty::Max ? 0 : mission.CompletionsTotal();
-    return std::tuple(-mission.ce, -mission.cm, -total, GetThemeCompareValue(mission.Theme()), mission.st, mission.sk);
+    return std::tuple(-mission.ce, -mission.cm, -total, PlaceOfTheme(mission.Theme()), mission.st, mission.sk);
 }
 }  // namespace
 
@@ -49,7 +49,7 @@ bool Mission::Unite(List& list, const List& others) {
 
 bool Mission::IsValid() const {
     const bool hasScale = st >= 0 && ScaleType() < ScaleType::MaxCount;
-    return std::ranges::count(Mission::Themes, Theme()) > 0 && hasScale && sk >= 0 && sk < KeyCount;
+    return std::ranges::count(PracticeThemes, Theme()) > 0 && hasScale && sk >= 0 && sk < SemitonesPerOctave;
 }
 
 bool Mission::IsListed() const {

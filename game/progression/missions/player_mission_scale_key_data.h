@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -13,8 +12,6 @@
 struct PlayerMissionScaleKeyData {
     using List = std::vector<PlayerMissionScaleKeyData>;
     static constexpr std::string_view SaveKey = "PlayerMissionScaleKey";
-    static constexpr std::array Themes{ELevelType::Stairs, ELevelType::Melody, ELevelType::Interval, ELevelType::Chord,
-                                       ELevelType::RiverMelody};  // as they are listed
 
     int th = 0, st = 0, sk = 0;  // theme, scale type and key
     int ce = 0, cm = 0, ch = 0;  // completions at Easy, Medium and Hard

@@ -48,13 +48,13 @@ using Mission = PlayerMissionScaleKeyData;
 Mission::List MissionsOf(int category) {
     Mission::List missions = PlayerMissionManager::Instance()->ScaleKeyMissions();
     std::erase_if(missions,
-                  [=](const Mission& mission) { return mission.Theme() != Mission::Themes.at(category) || !mission.IsListed(); });
+                  [=](const Mission& mission) { return mission.Theme() != PracticeThemes.at(category) || !mission.IsListed(); });
     std::ranges::sort(missions, [](const Mission& first, const Mission& second) { return first.CompareTo(second) < 0; });
     return missions;
 }
 
 int GetDefaultMissionCategory() {
-    for (int category = 0; category < std::ssize(Mission::Themes); ++category) {
+    for (int category = 0; category < std::ssize(PracticeThemes); ++category) {
         if (!MissionsOf(category).empty()) return category;
     }
     return 0;
@@ -115,7 +115,7 @@ void ProfilePopUpOld::OnMissionCategory(int category) {
 }
 
 void ProfilePopUpOld::OnButtonMissionsEmptyListPlay() {
-    PlayMissionRun(Mission::Of(Mission::Themes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1),
+    PlayMissionRun(Mission::Of(PracticeThemes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1),
                    ESongDifficulty::Easy);
 }
 
