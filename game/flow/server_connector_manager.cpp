@@ -283,7 +283,6 @@ void ServerConnectorManager::CloseCommonAssetScreens() {
     for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
     if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
     GroupPopUp::ForceCloseAll();
-    if (IsAnyShowing<PracticeModePopUp>()) PracticeModePopUp::Instance()->ForceClose();
     if (IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->Close();
     if (const auto lessonPlan = EducationMaterialScreen::Instance()) lessonPlan->Hide();
     if (IsAnyShowing<CommonHintBubble>()) CommonHintBubble::Instance()->ForceClose();

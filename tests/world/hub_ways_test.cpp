@@ -13,9 +13,9 @@
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/screen/library_screen.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
-#include "game/progression/hub_page.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_page.h"
 #include "tests/driver/map_test.h"
 #include "tests/driver/recording.h"
 

@@ -68,7 +68,8 @@ void Celebrate(Price reward, int total) {
     const bool isWhole = reward.value == total;
     const auto style = isWhole ? CurrencyReward::EVisualStyle::YouWonBig : CurrencyReward::EVisualStyle::YouWonSmall;
     const std::string share = Content::Text("practice/DailyChallengeManager/Weekly Reward");
-    const std::string text = isWhole ? Join("+", reward.value) : TextUtils::SetParameters(share, {Join(reward.value), Join(total)});
+    const std::string text =
+        isWhole ? Join("+", reward.value) : TextUtils::SetParameters(share, {Join(reward.value), Join(total)});
     CurrencyReward::Instance()->ShowReward(reward, text, style);
     SoundManager::Instance()->PlaySoundLevelCompletePopUp(isWhole ? 3 : 1);
 }

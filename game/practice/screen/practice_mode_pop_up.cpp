@@ -1,11 +1,8 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 
-#include "engine/interface/button.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/lost_hearts_pop_up.h"
@@ -17,19 +14,16 @@
 #include "game/practice/screen/practice_options_panel.h"
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
-#include "game/tutorials/taps/tutorial_hub_island_tap.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
 
-COMPONENT(PracticeModePopUp, Component, page)
+COMPONENT(PracticeModePopUp, HubPage)
 COMPONENT(ButtonPracticeMode, Component, OnClick)
 
 namespace {
 PracticeModeManager& Practice() { return *PracticeModeManager::Instance(); }
 GameController& Game() { return *GameController::Instance(); }
-
-void EnableCanvas(bool enable) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::PracticeMode, enable); }
 
 EPracticeUse CurrentUse() {
     const auto groups = UserGroupsScreen::Instance();
@@ -55,27 +49,15 @@ bool LacksHearts() {
     return (tuner.isLoseHeartsMistakePracticeRun || tuner.isLoseHeartsExitPracticeRun) &&
            SaveManager::Instance()->PlayerHearts() < 1;
 }
-
-void ReturnToHub() {
-    const auto hub = CanvasHubManager::Instance();
-    if (!hub) return;
-    hub->EnableHubParentObject(true);
-    hub->GoToHubMain();  // with the hand that points a newcomer to the island
-    HubWidgets::OnClosePopUp();
-    hub->ShowInAppMessage();
-}
 }  // namespace
 
-void PracticeModePopUp::OnStart() {
-    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) {
-        if (m_IsShowing) ForceClose();
-        m_IsWaitingToReturn = false;
-    });
+void PracticeModePopUp::OnCreate() {
+    HubPage::OnCreate();
+    SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { m_IsWaitingToReturn = false; });
 }
 
 void PracticeModePopUp::OnFrame() {
-    if (m_IsCloseAction) return FinishClosing();
-    if (const auto hand = TutorialHubIslandTap::Instance(); hand && m_IsShowing) hand->SetMuted(true);
+    if (m_IsCloseAction) FinishClosing();
 }
 
 // ---- Opening
@@ -92,43 +74,27 @@ void PracticeModePopUp::ShowPopUp(const PracticePreset& challengeData) {
 
 void PracticeModePopUp::ShowPopUp() {
     Game().isNewCustomSongPack = false;
-    HubWidgets::OnOpenPopUp();
-    m_IsShowing = true;
     m_IsCloseAction = m_IsWaitingToReturn = false;
-    GUIController::Instance()->EnableInputController(false);
-    EnableCanvas(!IsHiddenStart());
-    if (!IsHiddenStart()) ShowPage();
+    if (IsHiddenStart()) return OpenUnseen();
+    ShowPage();
 }
 
 void PracticeModePopUp::ShowPage() {
-    if (!m_Panel) MakePage();
     const EPracticeUse use = CurrentUse();
     if (use != EPracticeUse::TeacherPreview) {
         Practice().RefreshParameters();
         Practice().ValidateCurrentInstrument();
     }
-    m_Panel->Show(use, HasBackButton(use));
-    if (const auto hub = CanvasHubManager::Instance()) {
-        hub->GoToEmptyScreen(false);
-        hub->EnableHubParentObject(false);
-    }
+    Open().Get<PracticeOptionsPanel>()->Show(use, HasBackButton(use));
     if (use != EPracticeUse::Practice || !SaveManager::Instance()->IsFirstTimeHintPracticeScreen()) return;
     SaveManager::Instance()->DisableFirstTimeHintPracticeScreen();
     OnButtonHints();
 }
 
-void PracticeModePopUp::MakePage() {
-    m_Panel = Instantiate(*page, {.parent = &Owner()}).Get<PracticeOptionsPanel>();
-    m_Panel->buttonPlay->onClick.Add(this, [this] { OnPlay(); });
-    m_Panel->buttonBack->onClick.Add(this, [this] { OnExit(); });
-    m_Panel->buttonHint->onClick.Add(this, [this] { OnButtonHints(); });
-    m_Panel->buttonInstrument->onClick.Add(this, [this] { OnSelectInstrument(); });
-}
-
 // ---- Its buttons
 
 // A second finger may have been resting on one.
-bool PracticeModePopUp::TakesTaps() const { return m_IsShowing && !m_IsCloseAction && !Practice().IsStartingRun(); }
+bool PracticeModePopUp::TakesTaps() const { return IsOpen() && !m_IsCloseAction && !Practice().IsStartingRun(); }
 
 void PracticeModePopUp::OnButtonHints() {
     CommonHintBubble::Instance()->ShowHintBubble(CommonHintBubble::EHintType::FirstTimePracticeScreen);
@@ -180,23 +146,17 @@ void PracticeModePopUp::OnExit() {
     Practice().SaveCurrentPracticeValues();
 }
 
-// ---- Closing
-
 void PracticeModePopUp::FinishClosing() {
     const auto groups = UserGroupsScreen::Instance();
-    ForceClose();
+    const auto hub = CanvasHubManager::Instance();
+    m_IsCloseAction = false;
     if (groups && CurrentUse() != EPracticeUse::Practice) {
-        CanvasHubManager::Instance()->EnableHubParentObject(true);
-        groups->BackFromTeacherTaskPracticeScreen();
-    } else {
-        GUIController::Instance()->EnableInputController(true);
-        ReturnToHub();
+        ForceClose();
+        hub->EnableHubParentObject(true);
+        return groups->BackFromTeacherTaskPracticeScreen();
     }
-}
-
-void PracticeModePopUp::ForceClose() {
-    m_IsShowing = m_IsCloseAction = false;
-    EnableCanvas(false);
+    Close();
+    if (hub) hub->ShowInAppMessage();
 }
 
 void ButtonPracticeMode::OnClick() {

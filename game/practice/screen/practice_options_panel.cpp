@@ -9,6 +9,7 @@
 #include "game/core/context/tuner.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/practice/screen/practice_option_item.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/ui/widgets/paper_page.h"
@@ -23,6 +24,13 @@ constexpr size_t RowsBesideListener = 4;
 
 PracticeOptions& Options() { return *PracticeModeManager::Instance(); }
 }  // namespace
+
+void PracticeOptionsPanel::OnCreate() {
+    buttonPlay->onClick.Add(this, [] { PracticeModePopUp::Instance()->OnPlay(); });
+    buttonBack->onClick.Add(this, [] { PracticeModePopUp::Instance()->OnExit(); });
+    buttonHint->onClick.Add(this, [] { PracticeModePopUp::Instance()->OnButtonHints(); });
+    buttonInstrument->onClick.Add(this, [] { PracticeModePopUp::Instance()->OnSelectInstrument(); });
+}
 
 void PracticeOptionsPanel::Show(EPracticeUse use, bool hasBackButton) {
     m_Use = use;

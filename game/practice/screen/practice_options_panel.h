@@ -38,6 +38,9 @@ public:
     void OnGameType(int tab);
     void OnTempoValueChanged(float tempo);
 
+protected:
+    void OnCreate() override;
+
 private:
     void RefreshTempo();
 

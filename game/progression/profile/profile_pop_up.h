@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progression/hub_page.h"
+#include "game/world/hub/hub_page.h"
 
 // What the two profiles share. Both read their numbers whenever they open.
 class ProfilePopUp : public HubPage {

@@ -115,8 +115,7 @@ void ProfilePopUpOld::OnMissionCategory(int category) {
 }
 
 void ProfilePopUpOld::OnButtonMissionsEmptyListPlay() {
-    PlayMissionRun(Mission::Of(PracticeThemes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1),
-                   ESongDifficulty::Easy);
+    PlayMissionRun(Mission::Of(PracticeThemes.at(m_PreviousMissionsCategory), ScaleType::Major, Note::C1), ESongDifficulty::Easy);
 }
 
 void ProfilePopUpOld::PlayMissionRun(Mission mission, ESongDifficulty difficulty) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progression/hub_page.h"
+#include "game/world/hub/hub_page.h"
 
 class ProfilePopUp;
 class TrophyRoadView;

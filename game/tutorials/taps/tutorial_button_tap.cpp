@@ -214,7 +214,7 @@ void TutorialButtonTap::SetHandAlpha(float alpha) {
 
 bool TutorialButtonTap::IsAudible() const {
     const auto fader = SceneFader::Instance();
-    return !m_IsMuted && IsSpriteEnabled() && SoundManager::Instance() && !(fader && fader->IsFadedOut());
+    return IsSpriteEnabled() && SoundManager::Instance() && !(fader && fader->IsFadedOut());
 }
 
 void TutorialButtonTap::ShowDimmer() {

@@ -36,8 +36,6 @@ public:
     bool IsActive() const { return m_IsActive; }
     bool IsActivating() const { return m_IsActivating; }
     bool IsSpriteEnabled() const;
-    void SetMuted(bool isMuted) { m_IsMuted = isMuted; }
-    bool IsMuted() const { return m_IsMuted; }
 
 protected:
     static constexpr float HoldTime = 0.1f;
@@ -78,5 +76,5 @@ private:
     bool IsPopUpOpen() const;
 
     float m_ActivateTimer = 0;
-    bool m_IsActivating = false, m_IsActive = false, m_IsClosing = false, m_IsMuted = false;
+    bool m_IsActivating = false, m_IsActive = false, m_IsClosing = false;
 };

@@ -13,7 +13,6 @@ void TutorialHubIslandTap::OnStart() { m_MaxAlphaHandGlow = std::exchange(sprite
 void TutorialHubIslandTap::OnFrame() {
     if (m_ReactivateTimer && (*m_ReactivateTimer -= Time::Delta()) < 0) {
         m_ReactivateTimer.reset();
-        SetMuted(false);
         if (!IsActive() && !IsActivating()) Setup();
     }
     TutorialButtonTap::OnFrame();

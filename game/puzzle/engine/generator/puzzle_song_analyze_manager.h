@@ -42,7 +42,7 @@ public:
     static std::vector<ELevelType> GetPlayerMissionThemes(std::span<PuzzleData* const> puzzleData);
 
     // ---- Of any song, at once and without a run. They change nothing: safe in any level.
-    std::optional<int> CountMapLevels(const SequencerSong& song) const;  // none where a run would fail
+    std::optional<int> CountMapLevels(const SequencerSong& song) const;                             // none where a run would fail
     std::vector<std::vector<ELevelType>> FindPlayerMissionThemes(const SequencerSong& song) const;  // of each map level
 
     // ---- The rules that a practice run changes

@@ -1,4 +1,4 @@
-#include "game/progression/hub_page.h"
+#include "game/world/hub/hub_page.h"
 
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/scenes/gui_controller.h"
@@ -12,10 +12,14 @@ void HubPage::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { ForceClose(); });
 }
 
-Object& HubPage::Open() {
+void HubPage::OpenUnseen() {
     m_IsShowing = true;
     HubWidgets::OnOpenPopUp();
     GUIController::Instance()->EnableInputController(false);
+}
+
+Object& HubPage::Open() {
+    OpenUnseen();
     if (const auto hub = CanvasHubManager::Instance()) {
         hub->GoToEmptyScreen(false);
         hub->EnableHubParentObject(false);

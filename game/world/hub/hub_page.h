@@ -14,7 +14,8 @@ public:
 
 protected:
     void OnCreate() override;
-    Object& Open();  // gives the page
+    void OpenUnseen();  // the hub waits, but stays in sight
+    Object& Open();     // gives the page
     void Close();
 
 private:
