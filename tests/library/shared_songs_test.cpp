@@ -237,6 +237,7 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
     Save().SavePlayerSocialName("Annabel");
     player.RestartGame();
     EXPECT_EQ(Own().GetMySongDataWithId(id)->userName, "Annabel");
+    EXPECT_EQ(UserSongData::FromText(Save().GetUserSongDataNew())->userName, "Annabel") << "also for a start without the line";
     EXPECT_FALSE(Save().IsPlayerNameChanged());
     player.GoTo(ESceneType::Sequencer);
     EXPECT_TRUE(Own().IsMySongPublishedWithName("Quokka")) << "also without a visit to the library";

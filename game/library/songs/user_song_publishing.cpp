@@ -7,6 +7,7 @@
 #include "game/core/scenes/loading_faders.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/presence.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 
@@ -73,7 +74,7 @@ Routine UserSongManager::StampArtistName() {
         StampAuthor(song);
         ids.push_back(song.uniqueId);
     }
-    if (isAnyRenamed) onSongsChanged.Raise();
+    if (isAnyRenamed) SaveMySongs();
     for (const std::string& id : ids) co_await Published().SetMySongAuthor(id, FindPlayerArtistName());
 }
 
@@ -97,9 +98,8 @@ Routine UserSongManager::ValidateSharedSongs() {
 
 Routine UserSongManager::WaitPublishedSongs() {
     if (ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return;
-    ServerConnectorPopUp::Instance()->Show();
+    const Shown<ServerConnectorPopUp> overlay;
     co_await ValidateSharedSongs();
-    ServerConnectorPopUp::Instance()->Hide();
 }
 
 void UserSongManager::CheckLostPublishedSongs() {
