@@ -189,8 +189,7 @@ Routine ServerConnectorManager::Reload() {
     while (SceneLauncher::IsSceneLoading() || GUIController::Instance()->IsSwitchRequested()) co_await ServiceStep();
     const ESceneType previousScene = SceneLauncher::CurrentSceneType();
     save.SetLoadUserDatabase(false);
-    SceneFader::Instance()->FadeOutUnlessCovered();
-    while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
 
     CloseCommonAssetScreens();
     while (IsAnyShowing<DownloadInstrumentPopUp>()) co_await ServiceStep();
@@ -320,9 +319,11 @@ void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
 }
 
 void ServerConnectorManager::InitPlayerDataManagers() {
-    // The mirror has taken over what the record brought; this is for a save that was changed in another way.
-    if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) m_IsReloadSongPreviews = true;
-    if (!SceneLauncher::IsSplash()) PracticeModeManager::Instance()->LoadPracticeRunData();  // before they are counted
+    if (!SceneLauncher::IsSplash()) {
+        // The mirror has taken over what the record brought; this is for a save that was changed in another way.
+        m_IsReloadSongPreviews |= UserSongManager::Instance()->ReloadMyNewSongs();
+        PracticeModeManager::Instance()->LoadPracticeRunData();  // before they are counted
+    }
     if (SaveManager::Instance()->IsServerToLocalDataCopy()) PracticeModeManager::Instance()->ResetCurrentValues();
     LogInDateManager::Instance()->Initialize();
     TrophyRoadManager::Instance()->Init();

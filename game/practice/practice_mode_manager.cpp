@@ -38,9 +38,7 @@ void PracticeModeManager::StartRun() {
 }
 
 Routine PracticeModeManager::CoverAndStartRun() {
-    SceneFader& fader = *SceneFader::Instance();
-    fader.FadeOutUnlessCovered();
-    while (!fader.IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
     CreatePracticeTracks();
     while (IsCreatingTracks()) co_await ServiceStep();
     // After a failure the generator still holds the puzzles of the run before.

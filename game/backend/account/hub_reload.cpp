@@ -9,8 +9,7 @@
 namespace {
 Routine Reload(SceneLauncher& launcher) {
     GUIController::Instance()->EnableInputController(false);
-    SceneFader::Instance()->FadeOutUnlessCovered();
-    while (!SceneFader::Instance()->IsFinishedFading()) co_await Frame();
+    co_await SceneFader::Instance()->Cover();
     if (IsAnyShowing<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->ForceClose();
     launcher.LoadSceneAsync(ESceneType::EmptyScene);
     launcher.LoadSceneAsync(ESceneType::Hub);  // held back until the first has arrived

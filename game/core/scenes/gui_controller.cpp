@@ -199,8 +199,7 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
     }
 
     // Turning the pack into a song takes a moment, which passes behind the cover.
-    SceneFader::Instance()->FadeOutUnlessCovered();
-    while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
     SequencerManager& song = *SequencerManager::Instance();
     isFromBackend ? song.LoadCustomSongPack(songPackId) : SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
     SongPreviewManager::Instance()->CreatePuzzleSongTracks(song.Tracks());

@@ -58,6 +58,11 @@ void SceneFader::FadeOutUnlessCovered(bool instant) {
     if (!m_IsFadedOut) SetFadeState(ESceneFadeState::FadeOut, instant);
 }
 
+Routine SceneFader::Cover() {
+    FadeOutUnlessCovered();
+    while (!IsFinishedFading()) co_await ServiceStep();
+}
+
 void SceneFader::SetSceneFadeIn() { SetSceneFadeIn(SceneLauncher::CurrentSceneType()); }
 
 void SceneFader::SetSceneFadeIn(ESceneType sceneType) {

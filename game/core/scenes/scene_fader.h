@@ -21,6 +21,7 @@ public:
     // A FadeIn always ends in the next frame: the scene takes touches while the cover is still sliding away.
     void SetFadeState(ESceneFadeState nextState, bool instant = false);
     void FadeOutUnlessCovered(bool instant = false);
+    Routine Cover();  // to be awaited: the same, until nothing is seen any more
     void SetSceneFadeIn();
     void SetSceneFadeIn(ESceneType sceneType);
     void EnableLoadingIndicator(bool enable);

@@ -60,9 +60,7 @@ void CollaborationPopUp::ShowButtons(bool isWorkedOn) {
 
 Routine CollaborationPopUp::GoToComposer() {
     SongPreviewManager::Instance()->StopPreview(false);
-    SceneFader& fader = *SceneFader::Instance();
-    fader.FadeOutUnlessCovered();
-    while (!fader.IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
     GroupPopUp::ForceClose();
     GUIController::Instance()->Sequencer();
 }

@@ -37,9 +37,7 @@ Routine AccessStudyGroupTaskPracticePopUp::Play() {
                                                                             .groupId = screen.CurrentGroupId(),
                                                                             .groupName = screen.CurrentGroupName(),
                                                                             .taskUniqueId = m_Task.uniqueId});
-    SceneFader& fader = *SceneFader::Instance();
-    fader.FadeOutUnlessCovered();
-    while (!fader.IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
     ForceClose();
     GameController::Instance()->isStudentPlayPracticeTask = true;
     PracticeModePopUp::Instance()->ShowPopUp(m_Task);

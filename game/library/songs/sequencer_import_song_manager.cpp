@@ -39,8 +39,7 @@ void SequencerImportSongManager::AnalyzeAndExport(int songPackId) {
 }
 
 Routine SequencerImportSongManager::OnImportSongLogic(int songPackId) {
-    SceneFader::Instance()->FadeOutUnlessCovered();
-    while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+    co_await SceneFader::Instance()->Cover();
     AnalyzeAndExport(songPackId);
     SequencerManager::Instance()->isImportedSong = true;
     GUIController::Instance()->Sequencer();

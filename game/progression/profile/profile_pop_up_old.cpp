@@ -128,10 +128,8 @@ void ProfilePopUpOld::PlayMissionRun(Mission mission, ESongDifficulty difficulty
 }
 
 Routine ProfilePopUpOld::StartMissionRun(Mission mission, ESongDifficulty difficulty) {
-    SceneFader& fader = *SceneFader::Instance();
-    fader.FadeOutUnlessCovered();
-    while (!fader.IsFinishedFading()) co_await ServiceStep();
-    fader.EnableLoadingIndicator(true);
+    co_await SceneFader::Instance()->Cover();
+    SceneFader::Instance()->EnableLoadingIndicator(true);
     PlayerMissionManager::Instance()->isPlayerMissionRun = true;
     PracticeModeManager::Instance()->SetRandomThemeRun(mission.Theme(), difficulty, mission.ScaleType(), mission.ScaleKey());
     PracticeModePopUp::Instance()->ShowPopUp();
