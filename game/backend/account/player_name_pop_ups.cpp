@@ -15,6 +15,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
@@ -74,7 +75,7 @@ void NameEntryPopUp::OnCancelled() {
 }
 
 Routine NameEntryPopUp::Save(std::string name) {
-    ServerConnectorPopUp::Instance()->Show();
+    const Shown<ServerConnectorPopUp> overlay;
     if (IsConnected()) co_await Register(name);
     if (!inputUserName->IsError()) {
         SaveManager::Instance()->SavePlayerName(name);
@@ -83,7 +84,6 @@ Routine NameEntryPopUp::Save(std::string name) {
         m_IsAnswerYes = true;
         Close();
     }
-    ServerConnectorPopUp::Instance()->Hide();
 }
 
 Routine NameEntryPopUp::Register(std::string name) {

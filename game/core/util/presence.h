@@ -18,3 +18,15 @@ template <class... Screens>
 bool IsAnyActive() {
     return ((Screens::Instance() && Screens::Instance()->IsActive()) || ...);
 }
+
+// Shows an overlay for as long as it lives, also if the routine that waits behind it is stopped:
+//     const Shown<ServerConnectorPopUp> overlay;
+template <class Overlay>
+class [[nodiscard]] Shown {
+public:
+    explicit Shown(auto... how) { Overlay::Instance()->Show(how...); }
+    Shown(const Shown&) = delete;
+    ~Shown() {
+        if (const auto overlay = Overlay::Instance()) overlay->Hide();
+    }
+};

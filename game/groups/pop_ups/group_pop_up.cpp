@@ -2,7 +2,6 @@
 
 #include "engine/data/content.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/backend/connection/server_connector_pop_up.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
@@ -33,10 +32,4 @@ void GroupPopUp::OnFailure(EGroupResult result) {
         UserGroupsScreen::Instance()->ShowScreen(UserGroupsScreen::EScreens::MainScreen);
     }
     ShowFailure(result);
-}
-
-GroupPopUp::Waiting::Waiting(bool isLoadingIcon) { ServerConnectorPopUp::Instance()->Show(isLoadingIcon); }
-
-GroupPopUp::Waiting::~Waiting() {
-    if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
 }

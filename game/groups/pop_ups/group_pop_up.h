@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/backend/connection/server_connector_pop_up.h"
+#include "game/core/util/presence.h"
 #include "game/ui/popups/pop_up_controller.h"
 
 enum class EGroupResult;
@@ -11,12 +13,7 @@ public:
     // Says in plain words why a job of the groups' manager has not worked; `failed` is for a line that didn't answer.
     static void ShowFailure(EGroupResult result, const std::string& failed = "");
 
-    // Covers the screen with the connecting overlay for as long as it lives, also if its routine is stopped.
-    struct [[nodiscard]] Waiting {
-        explicit Waiting(bool isLoadingIcon = true);
-        Waiting(const Waiting&) = delete;
-        ~Waiting();
-    };
+    using Waiting = Shown<ServerConnectorPopUp>;  // around every job of that manager
 
 protected:
     // Tells why a job hasn't worked. The pop-up stays for another try, unless its group is gone.

@@ -146,9 +146,8 @@ Routine SongSelectionPopUp::RemoveSongPack(int songId, std::string title) {
     while (question.IsShowing()) co_await ServiceStep();
     ServerCustomSongPackManager& packs = *ServerCustomSongPackManager::Instance();
     if (!question.IsAnswerYes() || !packs.GetSongPack(songId)) co_return;
-    BlockerMaskFront::Instance()->Show();
+    const Shown<BlockerMaskFront> blocker;
     co_await packs.RemoveSongData(*packs.GetSongPack(songId));
-    BlockerMaskFront::Instance()->Hide();
     if (!packs.ReturnBoolean()) co_return ExportCustomSongPackPopUp::TellOfRefusal(packs);
     Cache().CreateSongObjects();
     ShowCategorySongs();

@@ -6,6 +6,7 @@
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
 #include "game/core/scenes/loading_faders.h"
+#include "game/core/util/presence.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/shared/server_song_template_manager.h"
@@ -128,13 +129,12 @@ Routine ExportForm::Submit() {
     if (!song) co_return;
     // The name becomes a key; with a slash the record would land inside another.
     if (!IsValidBackendKey((IsTemplate() ? inputTemplateName : inputSongName)->GetText())) co_return Warn("Bad Name Warning");
-    FrontLoadingFader::Instance()->Show();
+    const Shown<FrontLoadingFader> overlay;
     if (IsTemplate()) {
         co_await SubmitTemplate(*song);
     } else {
         co_await SubmitSongPack(*song);
     }
-    FrontLoadingFader::Instance()->Hide();
 }
 
 bool ExportForm::IsNameFree(const ServerDatabaseActionManager& manager, std::string_view warningKey) {

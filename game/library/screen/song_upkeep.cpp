@@ -8,6 +8,7 @@
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/loading_faders.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/screen/export_custom_song_pack_pop_up.h"
@@ -21,6 +22,8 @@
 #include "game/ui/popups/message_pop_up.h"
 
 namespace {
+using Overlay = Shown<FrontLoadingFader>;
+
 UserSongManager& Own() { return *UserSongManager::Instance(); }
 ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
 
@@ -38,15 +41,6 @@ void Tell(std::string_view key) {
 void TellOfFailure(std::string_view key) {
     Tell(ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady() ? key : "No Answer Message");
 }
-
-// The screen takes no touch while it lives.
-struct Overlay {
-    explicit Overlay(std::string_view message) { FrontLoadingFader::Instance()->Show(message); }
-    Overlay(const Overlay&) = delete;
-    ~Overlay() {
-        if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();
-    }
-};
 }  // namespace
 
 void SongActions::OnMySongItemLike(const std::string& songId) {
@@ -75,7 +69,7 @@ void SongActions::OnSongTemplateItemDelete(const SongTemplateData& templateData)
 
 Routine SongActions::Like(std::string songId) {
     const bool wasLiked = Published().IsPublishedSongLiked(songId);
-    const Overlay overlay({});  // the manager gives it its words
+    const Overlay overlay;  // the manager gives it its words
     if (!Published().PushSongLikeAction(songId)) co_return;
     co_await Published().WhileOccupiedOrBusy();
     GarbageManager::Instance()->IncreaseSongLike();
@@ -165,7 +159,7 @@ Routine SongActions::DeleteTemplate(SongTemplateData templateData) {
     while (IsAsking()) co_await ServiceStep();
     if (!IsYes()) co_return;
     ServerSongTemplateManager& templates = *ServerSongTemplateManager::Instance();
-    const Overlay overlay({});
+    const Overlay overlay;
     co_await templates.RemoveTemplate(templateData);
     if (!templates.ReturnBoolean()) co_return ExportCustomSongPackPopUp::TellOfRefusal(templates);
     SongPreviewManager::Instance()->Remove(PreviewKey::SongTemplate(templateData.serverPath));

@@ -1,8 +1,4 @@
 #include "game/world/hub/hub_mini_games.h"
-#include "game/economy/wheel/spin_wheel.h"
-#include "game/groups/data/server_study_group_manager.h"
-#include "game/groups/pop_ups/group_pop_up.h"
-#include "game/ui/popups/message_pop_up.h"
 
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -19,6 +15,9 @@
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/wheel/spin_wheel.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/pop_ups/group_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/songs/user_song_manager.h"
@@ -28,6 +27,7 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/ui/behaviours/looping.h"
 #include "game/ui/behaviours/params.h"
+#include "game/ui/popups/message_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_world_notification.h"
 
@@ -40,6 +40,18 @@ namespace {
 constexpr float CountdownInterval = 0.25f;
 
 bool IsLibraryOpen() { return GameController::Instance()->isHubLibraryOpen; }
+
+// The overlay goes before the pop-up comes, since it gives the world's input back.
+Routine ReadCalendar() {
+    ServerDailyChallengeManager& calendar = *ServerDailyChallengeManager::Instance();
+    DailyChallengeManager& challenges = *DailyChallengeManager::Instance();
+    const Shown<ServerConnectorPopUp> overlay;
+    calendar.ReadDatabase();
+    while (calendar.IsOccupied()) co_await ServiceStep();
+    if (calendar.RawData().empty()) co_return;
+    challenges.Init();
+    while (!challenges.IsInitialized()) co_await ServiceStep();
+}
 
 void ShowDailyChallenge() {
     if (const auto popUp = DailyChallengePopUp::Instance()) popUp->ShowPopUp();
@@ -168,17 +180,8 @@ void HubMiniGames::OnOpenSpinWheel() {
 }
 
 Routine HubMiniGames::FetchDailyChallenge() {
-    ServerDailyChallengeManager& calendar = *ServerDailyChallengeManager::Instance();
-    DailyChallengeManager& challenges = *DailyChallengeManager::Instance();
-    ServerConnectorPopUp::Instance()->Show();
-    calendar.ReadDatabase();
-    while (calendar.IsOccupied()) co_await ServiceStep();
-    if (!calendar.RawData().empty()) {
-        challenges.Init();
-        while (!challenges.IsInitialized()) co_await ServiceStep();
-    }
-    ServerConnectorPopUp::Instance()->Hide();  // first, since it gives the world's input back
-    if (challenges.IsValidServerData()) ShowDailyChallenge();
+    co_await ReadCalendar();
+    if (DailyChallengeManager::Instance()->IsValidServerData()) ShowDailyChallenge();
 }
 
 Routine HubMiniGames::OpenStudyGroups() {

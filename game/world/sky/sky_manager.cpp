@@ -23,7 +23,6 @@ Kind LevelKind(EWorldType world, ELevelType level) {
     if (world == EWorldType::Electronic) return ELevelType::Empty;
     return world == EWorldType::Pop && level == ELevelType::Chord ? ELevelType::Chord : ELevelType::Melody;
 }
-
 }  // namespace
 
 void SkyManager::SetSkyColor(const SkyGradient& skyGradient) {

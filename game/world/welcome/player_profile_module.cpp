@@ -17,6 +17,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/library/screen/library_screen.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
@@ -129,7 +130,7 @@ void PlayerProfileModule::OnButtonAlreadyMember() {
 // ---- Saving
 
 Routine PlayerProfileModule::SavePlayerProfile(std::string name, int age) {
-    ServerConnectorPopUp::Instance()->Show();
+    const Shown<ServerConnectorPopUp> overlay;
     HideWarning();
     co_await CheckAndRegister(name);
     if (!inputPlayerProfileName->IsError()) {
@@ -140,7 +141,6 @@ Routine PlayerProfileModule::SavePlayerProfile(std::string name, int age) {
         if (Tuner::Instance()->enableFacebook && IsFullAge(age)) FacebookManager::Instance()->Activate();
         m_ProfileSaveSuccess = true;
     }
-    ServerConnectorPopUp::Instance()->Hide();
 }
 
 // The save button counts blanks too, which are cut off afterwards.
