@@ -2,6 +2,7 @@
 #include "engine/sound/sound_log.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/util/number_utils.h"
 #include "game/core/util/presence.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
@@ -600,6 +601,6 @@ TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {
     const std::pair<float, const char*> times[] = {
         {59.5f, "1m 0s"}, {94.5f, "1m 34s"}, {3600, "1h 0m 0s"}, {90'000, "1h 0m 0s"}, {-5, "0m 0s"}};
     for (const auto& [seconds, text] : times) EXPECT_EQ(RowTexts::Playtime(seconds), text);
-    EXPECT_EQ(GroupStatistics::Percent(1, 8), 12);
-    EXPECT_EQ(GroupStatistics::Percent(1, 0), 0);
+    EXPECT_EQ(NumberUtils::GetPercentage(1, 8), 12);
+    EXPECT_EQ(NumberUtils::GetPercentage(1, 0), 0);
 }

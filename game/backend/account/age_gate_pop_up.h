@@ -11,8 +11,6 @@ public:
     Ref<Text> textAgeValue;
 
     void Init(int age);
-
-private:
 };
 
 // A wheel of whole years. It saves nothing: the caller waits while IsShowing(), and reads UserAge() if IsAgeSubmitted().

@@ -42,7 +42,7 @@ Routine ServerAssetsLoaderManager::StartLoading(EAssetType type) {
     if (!SaveManager::Instance()->IsUpdatePlayerArtistName()) SaveManager::Instance()->SaveUpdatePlayerArtistName(true);
     songs.RestartDatabaseRead();  // or one that failed would never be made again
     songs.ReadDatabase();
-    while (songs.IsBusy()) co_await ServiceStep();
+    co_await songs.WhileBusy();
     SetLoadStep(type, songs.IsDataSnapshot() ? ELoadStep::ReadyToFinalize : ELoadStep::Failed);
     if (!songs.IsDataSnapshot()) m_RetryTime = Time::Real() + RetryPauseSeconds(m_Failures++);
 }
@@ -64,7 +64,7 @@ Routine ServerAssetsLoaderManager::Finalize(EAssetType type) {
     songs.CreateDatabaseResults();
     while (!songs.IsDatabaseResultsDone()) co_await ServiceStep();
     songs.PushOldPublishedSongLikes();
-    while (songs.IsOccupied() || songs.IsBusy()) co_await ServiceStep();
+    co_await songs.WhileOccupiedOrBusy();
     SetLoadStep(type, ELoadStep::ReadyToUse);
     RefreshReadyAssets(type);
 }

@@ -32,7 +32,6 @@ protected:
 
 // Sets its scale.
 class ScreenAspectScale : public ScreenAspectFactor {
-public:
 protected:
     void OnCreate() override;
 };

@@ -31,3 +31,7 @@ std::string NumberUtils::GetSeparatedValue(int value, int positions) {
 int NumberUtils::GetPercentageAmount(int originalAmount, float percentage) {
     return RoundToInt(percentage / 100 * static_cast<float>(originalAmount));
 }
+
+int NumberUtils::GetPercentage(int part, int whole) {
+    return whole > 0 ? RoundToInt(static_cast<float>(part) / static_cast<float>(whole) * 100) : 0;
+}

@@ -21,4 +21,5 @@ constexpr int GetSeconds(int totalSeconds) { return totalSeconds % 60; }
 // "1.234.567"; what is below 0 reads "0". With `positions`, dots included, it is padded with zeros or loses its highest digits.
 std::string GetSeparatedValue(int value, int positions = -1);
 int GetPercentageAmount(int originalAmount, float percentage);  // halves to even
+int GetPercentage(int part, int whole);                         // the same; 0 of nothing
 }  // namespace NumberUtils

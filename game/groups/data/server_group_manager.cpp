@@ -236,7 +236,7 @@ Routine ServerGroupManager::RemoveFromGroup(std::string groupName, std::string p
 // ---- The steps of a job
 
 Routine ServerGroupManager::Begin() {
-    while (IsOccupied() || IsBusy()) co_await ServiceStep();
+    co_await WhileOccupiedOrBusy();
     FollowPlayer();
     End(Failed);
 }

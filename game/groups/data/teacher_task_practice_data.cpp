@@ -1,6 +1,7 @@
 #include "game/groups/data/teacher_task_practice_data.h"
 
 #include "engine/data/numbers.h"
+#include "game/core/util/number_utils.h"
 #include "game/core/util/text_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -94,11 +95,10 @@ int TeacherTaskPracticeData::GetStudentRunCount(std::string_view playerId) const
 
 int TeacherTaskPracticeData::GetTotalCompletionRate(int studentCount) const {
     const GroupPtr group = ServerStudyGroupManager::Instance()->GetGroupData(groupId);
-    if (studentCount <= 0 || !group) return 0;
+    if (!group) return 0;
     const int lastRun = RunsRequired();
     const auto finished = std::ranges::count_if(m_StudentResults, [&](const StudentResult& result) {
         return result.runNumber == lastRun && group->IsMember(result.playerId);
     });
-    const float share = static_cast<float>(finished) / static_cast<float>(studentCount) * 100;
-    return static_cast<int>(Numbers::Round(share));
+    return NumberUtils::GetPercentage(finished, studentCount);
 }

@@ -1,7 +1,5 @@
 #include "game/groups/data/user_group_base_data.h"
 
-#include <algorithm>
-
 #include "engine/data/numbers.h"
 #include "engine/data/reflection.h"
 #include "game/core/util/text_utils.h"
@@ -9,11 +7,6 @@
 namespace {
 std::string TextOf(Json value) { return value.AsText().value_or(""); }
 int NumberOf(Json value) { return Numbers::ParseInt(TextOf(value)).value_or(0); }
-
-template <class Task>
-void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
-    std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
-}
 }  // namespace
 
 void UserGroupBaseData::Load(Json groupNode) {

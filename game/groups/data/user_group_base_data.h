@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/groups/data/music_collaboration_data.h"
 #include "game/groups/data/teacher_task_complete_song_data.h"
 #include "game/groups/data/teacher_task_practice_data.h"
@@ -41,3 +43,8 @@ private:
 };
 
 using GroupPtr = std::shared_ptr<UserGroupBaseData>;
+
+template <class Task>
+void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
+    std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
+}

@@ -28,11 +28,6 @@ protected:
     static std::string MyId();
     void Show(GroupPage page) const;
 
-    template <class Task>
-    static void SortNewestFirst(std::vector<std::shared_ptr<Task>>& tasks) {
-        std::ranges::stable_sort(tasks, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
-    }
-
     // ---- Parts of pages
     static std::string Title(std::string_view name);
     static std::vector<GroupOption> Difficulties(ESongDifficulty chosen, const std::function<void(ESongDifficulty)>& show);

@@ -1,6 +1,7 @@
 #include "game/groups/screen/group_statistics.h"
 
 #include "engine/data/unicode.h"
+#include "game/core/util/number_utils.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -86,8 +87,6 @@ GroupTopLists GroupStatistics::TopListsOf(const std::vector<GroupStudent>& stude
     return {TopSongs(records), TopThemes(records)};
 }
 
-int GroupStatistics::Percent(int part, int whole) { return RoundToInt(RowTexts::Share(part, whole) * 100); }
-
 int GroupStatistics::GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students, int songId) {
     const SongPackFacts song = Songs().GetSongPackFacts(songId);
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(songId, song.difficulty, ESongMode::Default);
@@ -95,7 +94,7 @@ int GroupStatistics::GetGroupStudentsSongCompletionRate(const std::vector<GroupS
         return song.levelCount > 0 &&
                Statistics().GetPlayerCustomSongCompletedMapLevelTotal(student.id, mapSongId) >= song.levelCount;
     });
-    return Percent(finished, std::ssize(students));
+    return NumberUtils::GetPercentage(finished, std::ssize(students));
 }
 
 ESongDifficulty GroupStatistics::ListedUnder(ESongDifficulty difficulty) {

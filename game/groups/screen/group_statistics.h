@@ -28,7 +28,6 @@ std::vector<GroupStudent> StudentsOf(const std::vector<std::string>& memberIds);
 GroupTopLists TopListsOf(const std::vector<GroupStudent>& students);              // five of each at most
 int GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students,
                                        int songId);  // per cent of them who have every level
-int Percent(int part, int whole);                    // halves to even; 0 of nothing
 
 ESongDifficulty ListedUnder(ESongDifficulty difficulty);  // Easy for what has no list of its own
 ESongDifficulty ShownDifficulty(int songId);              // always one of the three

@@ -1,6 +1,7 @@
 #include "game/groups/screen/teacher_task_pages.h"
 
 #include "engine/data/unicode.h"
+#include "game/core/util/number_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/create_study_group_task_complete_song_pop_up.h"
@@ -191,5 +192,5 @@ int TeacherTaskPages::ComposeCompletionRate(const std::string& name) const {
         return copy->name == name && copy->IsMemberSubmitted() &&
                Groups().IsExistGroupMemberInGroupId(Group().id, copy->GetFirstMemberId());
     });
-    return GroupStatistics::Percent(submitted, Groups().GetCreatedCollaborationCount(Group().id, name, ComposeTask));
+    return NumberUtils::GetPercentage(submitted, Groups().GetCreatedCollaborationCount(Group().id, name, ComposeTask));
 }

@@ -115,7 +115,7 @@ Routine ServerCustomSongPackManager::LoadCustomSongDifficulty() {
         co_return;
     }
     OnReadDatabase(place);
-    while (IsBusy()) co_await Frame();
+    co_await WhileBusy();
     if (!ReturnBoolean() || !m_ExtraDataSnapshot.Root().IsObject()) co_return;
     difficultyOverrides.clear();
     for (const JsonMember entry : m_ExtraDataSnapshot.Root()) {

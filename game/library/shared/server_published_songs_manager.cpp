@@ -13,7 +13,7 @@ namespace {
 constexpr int LongestName = 40;
 constexpr int MostLevels = 999;
 
-std::string TextOf(Json value) { return value.IsText() ? std::string(value.Text()) : value.AsText().value_or(""); }
+std::string TextOf(Json value) { return value.AsText().value_or(""); }
 
 // Whatever was stored, it fits a line.
 std::string NameOf(Json value) {
