@@ -103,6 +103,7 @@ PlayerLevelUpData PlayerDataManager::PayLevelUpReward() {
         Save().AddPlayerDiamonds(row->diamonds);
         ReportReward(EPriceType::Diamonds, row->diamonds, "GemReward");
     }
+    AnalyticsManager::Instance()->SendPlayerLevelUpEvent();
     SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
     ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
     return *row;

@@ -3,6 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/canvas_group.h"
+#include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -49,7 +50,11 @@ Imitator::Gesture Imitator::Begin(HintHand& hand) {
     CheckInView(hand);
     Gesture gesture{.hand = &hand, .thing = {}, .thingWas = {}, .way = {TipOf(hand)}};
     if (hand.Owner().GetInParents<Canvas>()) return gesture;
-    const auto touchable = LayerMask::Of({"Note", "GrabbedNote", "No Self Coll", "Player", "NPC", "Button"});
+    const Object* above = EventSystem::RectangleAt(PixelAt(TipOf(hand)));
+    if (above && above->Name() != "Creature Button") {
+        throw std::runtime_error(Join(hand.Owner().Path(), " presses on ", above->Path()));
+    }
+    const auto touchable = LayerMask::Of({"Note", "GrabbedNote", "ShufflingNote", "No Self Coll", "Player", "NPC", "Button"});
     const Collider* under = Physics::Closest(TipOf(hand), touchable, FingerRadius);
     if (!under) throw std::runtime_error(hand.Owner().Path() + " presses on nothing");
     if (under->Get<NoteObject>()) {

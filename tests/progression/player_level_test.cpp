@@ -49,6 +49,7 @@ TEST_F(PlayerLevelTest, OwedExperiencePaysEachLevelOnItsWay) {
     OwedRewards::NoteExp(250);
     player.RestartGame();
     player.RestartGame();
+    EXPECT_THAT(analytics.events, testing::IsSupersetOf({"LevelUp 2", "LevelUp 3"}));
     EXPECT_TRUE(Save().PlayerLevel() == 3 && Save().PlayerExp() == 250);
     EXPECT_EQ(Save().PlayerDiamonds(), diamonds + 3);
 }

@@ -156,6 +156,31 @@ TEST_P(FirstLevelTest, TheHandAloneLeadsThroughEveryPuzzleOfIt) {
 INSTANTIATE_TEST_SUITE_P(Songs, FirstLevelTest, testing::Values(LevelChoice{.pack = 1}, LevelChoice{.isOnPillars = false}),
                          [](const auto& info) { return Join("Pack", info.param.pack); });
 
+// With these seeds blocks come to lie in each other's way or under a button.
+using SeedAndLevel = std::pair<int, LevelChoice>;
+class CrowdedLevelTest : public HintTest, public testing::WithParamInterface<SeedAndLevel> {};
+
+TEST_P(CrowdedLevelTest, TheHandLeadsThroughItThoughEachPuzzleWereTheFirst) {
+    player.settings.seed = GetParam().first;
+    player.SetScreen(1200, 540);
+    player.StartEngine();
+    player.GoToHub();
+    SetHintsDue(true);
+    pupil.EnterLevel(GetParam().second);
+    const int hearts = SaveManager::Instance()->PlayerHearts();
+    const auto isBackOnTheMap = [] {
+        if (IsSolved()) SetHintsDue(true);
+        return SceneLauncher::IsMap();
+    };
+    child.ImitateUntil(isBackOnTheMap, 100);
+    EXPECT_EQ(SaveManager::Instance()->PlayerHearts(), hearts);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, CrowdedLevelTest,
+                         testing::Values(SeedAndLevel{13, {11, 5, ESongMode::Extreme}},
+                                         SeedAndLevel{17, {11, 5, ESongMode::Extreme}}, SeedAndLevel{33, {9, 3}}),
+                         [](const auto& info) { return std::to_string(info.param.first); });
+
 TEST_F(HintTest, AMelodyThatScrollsLeavesTheHandToTheNextOne) {
     player.GoToHub();
     SetHintsDue(true);

@@ -18,6 +18,8 @@ COMPONENT(NotePillarTutorialController, AnswerTutorial, curveHandDownUpMovement,
 COMPONENT(InventoryDragTutorialController, PuzzleTutorialController)
 
 namespace {
+constexpr float ClearOfBlocks = 1;
+constexpr float LeastArc = 0.6f;  // lifts a block off the edge on which it is stuck
 constexpr Vector3 OutOfSlot{-0.6f, 1.5f}, OutOfSnake{-2, 0.3f};
 
 PuzzleAnalytics::TutorialSteps& StepsFollowed() { return PuzzleAnalytics::Instance()->tutorialSteps; }
@@ -62,8 +64,14 @@ Routine AnswerTutorial::FillSlot(Ref<SnapController> slot, Ref<Object> block) {
         const Vector3 away = IsPuzzleKind(ELevelType::Chord, ELevelType::Interval) ? OutOfSnake : OutOfSlot;
         co_await Drag(SpotOn(wrong), {.offset = wrong->Position() + away});
     } else if (block) {
-        co_await Drag(SpotOn(block), SpotOn(&slot->Owner()), arcHeight);
+        const Vector3 from = block->Position(), to = slot->Owner().Position();
+        const float overAll = PuzzleBaseController::Instance()->HighestNoteBlockPos().y + ClearOfBlocks;
+        co_await Drag(SpotOn(block), SpotOn(&slot->Owner()), std::max(overAll - std::max(from.y, to.y), ArcFrom(from, to)));
     }
+}
+
+float AnswerTutorial::ArcFrom(Vector3 start, Vector3 end) const {
+    return std::min(arcHeight, std::abs(end.x - start.x) + LeastArc);
 }
 
 bool AnswerTutorial::IsFilled(const SnapController& slot) {
@@ -87,7 +95,8 @@ Routine NoteDragTutorialController::ShowNextMove() {
     if (!isWaterTarget) {
         co_await FillSlot(m_Targets.slot->Get<SnapController>().Get(), m_Targets.block);
     } else if (m_Targets.block) {
-        co_await Drag({m_Targets.block}, {.offset = *m_Targets.place}, arcHeight);
+        const Vector3 place = *m_Targets.place;
+        co_await Drag({m_Targets.block}, {.offset = place}, ArcFrom(m_Targets.block->Position(), place));
     }
 }
 
@@ -107,14 +116,14 @@ SnapController* SolveMelodyTutorialController::SlotToFill() const {
     return nullptr;
 }
 
-// One from a wrong slot comes before a loose one.
+// One from a wrong slot comes before a loose one, and of those the highest, since others may be stuck between the steps.
 Object* SolveMelodyTutorialController::BlockFor(const SnapController& slot) const {
     Object* loose = nullptr;
     for (const Ref<Object>& object : m_Targets.blocks) {
         const NoteObject* block = object && object->IsActive() ? object->Get<NoteObject>() : nullptr;
         if (!block || block->IsFixed() || !Suits(*block, slot)) continue;
         if (block->SnappedTo() && !IsFilled(*block->SnappedTo()->Get<SnapController>())) return object;
-        if (!block->SnappedTo() && !loose) loose = object;
+        if (!block->SnappedTo() && (!loose || object->Position().y > loose->Position().y)) loose = object;
     }
     return loose;
 }
@@ -136,7 +145,7 @@ Routine NotePillarTutorialController::ShowNextMove() {
     if (std::exchange(m_IsBubbleDue, false)) ShowBubble();
     const Vector3 start = pillar->tutorialTargetStart->Position();
     const Vector3 end = start + Vector3{0, pillar->SolutionHeight() - pillar->Owner().Position().y};
-    if (!IsInView({.offset = start}) || !IsInView({.offset = end})) {
+    if (!IsInReach({.offset = start}) || !IsInView({.offset = end})) {
         co_await BringIntoView();
         co_return;
     }

@@ -31,6 +31,7 @@ protected:
     virtual bool TapsBird() const { return true; }
 
     Routine FillSlot(Ref<SnapController> slot, Ref<Object> block);  // first clears it of a wrong one
+    float ArcFrom(Vector3 start, Vector3 end) const;
     static bool IsFilled(const SnapController& slot);
 
 private:

@@ -33,7 +33,7 @@ void ScaleNoteTapsTutorialController::Init(const PuzzleHintTargets& targets) {
 Routine ScaleNoteTapsTutorialController::Demonstrate() {
     float share = lerpCoefficient;
     for (const Ref<NoteObject>& block : m_FixedNotes) {
-        if (!block || !IsInView(SpotOn(&block->Owner()))) continue;
+        if (!block || !IsInReach(SpotOn(&block->Owner()))) continue;
         co_await MoveTo(SpotOn(&block->Owner()), {.share = share});
         co_await FlickAndHold(0);
         Sound(*block);
@@ -54,7 +54,7 @@ void IntervalTapTutorialController::OnBegin() {
 
 Routine IntervalTapTutorialController::Demonstrate() {
     const HintSpot one = SpotOn(m_Targets.fixedBlock), two = SpotOn(m_Targets.block);
-    if (!IsInView(one) || !IsInView(two)) {
+    if (!IsInReach(one) || !IsInReach(two)) {
         co_await BringIntoView();
         co_return;
     }
@@ -85,7 +85,7 @@ void DragonHeadTutorialController::OnBegin() {
 
 Routine DragonHeadTutorialController::Demonstrate() {
     const HintSpot handle{m_Targets.head, offsetDragonHeadTap};
-    if (!IsInView(handle)) {
+    if (!IsInReach(handle)) {
         co_await BringIntoView();
         co_return;
     }
@@ -120,7 +120,7 @@ Routine ChordTripleTapTutorialController::Demonstrate() {
     TakeNotes();
     for (size_t index = m_TappedCount; index < m_CurrentlySnappedNotes.size(); ++index) {
         const Ref<NoteObject> block = m_CurrentlySnappedNotes[index];
-        if (!IsInView(SpotOn(&block->Owner()))) {
+        if (!IsInReach(SpotOn(&block->Owner()))) {
             co_await BringIntoView();
             co_return;
         }

@@ -1,6 +1,7 @@
 #include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "engine/drawing/camera.h"
+#include "engine/interface/event_system.h"
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
@@ -15,6 +16,7 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 #include "game/tutorials/puzzle/creature_tap_hints.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
 COMPONENT(PuzzleTutorialController, Component, tutorialType, orderId, pivotPointOffset, birdiePointOffset, lerpCoefficient,
           handScaleDefault, handScaleDown)
@@ -23,7 +25,6 @@ namespace {
 constexpr float SizePerCameraSize = 0.16f;  // the hand keeps its size on the screen at every zoom
 constexpr float ViewMargin = 0.02f;         // of the screen
 constexpr float RetreatShare = 0.12f;
-constexpr float LeastArc = 0.6f;  // lifts a block off the edge on which it is stuck
 constexpr float WaitForCamera = 1.5f, CalmTime = 0.3f;
 
 bool AreBlocksWhirling() {
@@ -143,37 +144,41 @@ bool PuzzleTutorialController::IsInvisible() const { return OneByOneTutorialCont
 // ---- Gestures
 
 Routine PuzzleTutorialController::Tap(HintSpot spot) {
-    if (!IsInView(spot)) {
+    if (!IsInReach(spot)) {
         co_await BringIntoView();
         co_return;
     }
     co_await MoveTo(spot);
+    if (!IsInReach(spot)) co_return;  // it has drifted under a button
     co_await FlickAndHold();
     co_await ReleaseFlick();
 }
 
 Routine PuzzleTutorialController::Drag(HintSpot from, HintSpot to, float arcHeight) {
-    if (!IsInView(from) || !IsInView(to)) {
+    if (!IsInReach(from) || !IsInView(to)) {
         co_await BringIntoView();
         co_return;
     }
     co_await MoveTo(from);
+    if (!IsInReach(from)) co_return;
     co_await FlickAndHold();
     PlayDragSound();
     Object& hand = m_Hands.at(0)->Owner();
     const Vector3 start = hand.Position();
     const float top = Camera::Main()->ViewportToWorld({0, 1 - 5 * ViewMargin}).y;
-    const float arc =
-        Clamp(top - std::max(start.y, to.At().y), 0.f, std::min(arcHeight, std::abs(to.At().x - start.x) + LeastArc));
-    Glide glide{.share = lerpCoefficient / 8};
+    const float arc = Clamp(top - std::max(start.y, to.At().y), 0.f, arcHeight);
+    // Slower than other ways, since a block follows its finger on a spring.
+    Glide glide{.share = lerpCoefficient / 8, .growth = 0.002f};
     for (float left = 1; left * Distance(start, to.At()) > Glide::Near; glide.Grow()) {
         left *= 1 - glide.share;
-        // It is over its aim early, and comes down from above.
-        hand.SetPositionXY({Lerp(to.At().x, start.x, left * left), Lerp(to.At().y, start.y, left) + arc * std::sin(Pi * left)});
+        // First up, then across, and down from above.
+        const float across = Clamp01(1.5f * left - 0.25f), height = std::pow(std::sin(Pi * left), 0.7f);
+        hand.SetPositionXY(
+            {Lerp(to.At().x, start.x, across * across * (3 - 2 * across)), Lerp(to.At().y, start.y, left) + arc * height});
         co_await Step();
     }
     hand.SetPositionXY(to.At().XY());
-    co_await Steps(5);
+    co_await Steps(10);
     co_await ReleaseFlick();
 }
 
@@ -228,6 +233,11 @@ void PuzzleTutorialController::Sound(NoteObject& block) const {
 bool PuzzleTutorialController::IsInView(const HintSpot& spot) {
     constexpr Rect View{{ViewMargin, ViewMargin}, {1 - ViewMargin, 1 - ViewMargin}};
     return View.Contains(Camera::Main()->WorldToViewport(spot.At().XY()));
+}
+
+bool PuzzleTutorialController::IsInReach(const HintSpot& spot) {
+    const Object* above = EventSystem::RectangleAt(Camera::Main()->WorldToScreen(spot.At().XY()));
+    return IsInView(spot) && (!above || above->IsInside(PuzzleTutorialManager::Instance()->Owner()));
 }
 
 bool PuzzleTutorialController::IsBirdRunning() {

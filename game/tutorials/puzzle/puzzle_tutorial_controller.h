@@ -61,7 +61,7 @@ protected:
     virtual bool IsHeldUp() const;
     virtual bool IsInvisible() const;
 
-    // ---- Gestures. The first two do nothing where a spot is out of view, but bring the puzzle back into it.
+    // ---- Gestures. The first two do nothing where a spot is out of reach, but wait, and bring the puzzle back into view.
     Routine Tap(HintSpot spot);
     Routine Drag(HintSpot from, HintSpot to, float arcHeight = 0);
     Routine MoveTo(HintSpot spot) { return MoveTo(spot, {.share = lerpCoefficient}); }
@@ -75,6 +75,7 @@ protected:
     HintSpot SpotOn(Object* piece) const { return {piece, pivotPointOffset}; }
     HintSpot BirdSpot() const { return {m_Targets.avatar, birdiePointOffset}; }
     static bool IsInView(const HintSpot& spot);
+    static bool IsInReach(const HintSpot& spot);  // also under no button
     static bool IsBirdRunning();
     static bool IsChordRight();
     static float TutorialDelay();

@@ -56,6 +56,8 @@ private:
     void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
     float SwimmingHeight() const;  // of a block's middle
     float LengthOf(int index) const;
+    float HalfWidth(size_t step) const;
+    Vector3 PlaceBetween(const std::vector<NoteObject*>& kept, size_t step) const;
     bool IsRest(int index) const { return FirstNote(m_SolutionNotes.at(index)) == Note::Z; }
     NoteObject* FindWaitingBlock(int index) const;  // one for that step that isn't in the scene yet
 

@@ -1,5 +1,6 @@
-// Which move the river's hint shows next.
+// Which move the river's hint shows next. The river spreads what swims in it, so the order of the blocks counts, not their place.
 
+#include "engine/physics/collider.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
@@ -10,55 +11,102 @@
 namespace {
 constexpr Vector3 OntoBank{-2.4f, 1.8f};
 constexpr float ClearOfBank = 0.15f;  // for a quarter
-constexpr float Slack = 0.15f;        // by which swimming blocks push each other aside
+constexpr float Slack = 0.15f;
+constexpr float LeastAside = 0.05f;  // of two middles, for a dropped block to slide in on the right side
 
 bool IsLoose(const NoteObject& block) {
     return block.Owner().IsActive() && !block.IsEmptyNote() && !block.IsFixedWaterBlock() && !block.GetGrabbable()->IsDisabled();
+}
+
+float PlaceOf(const NoteObject& block) { return block.Owner().Position().x; }
+
+// For each step the swimmer that can stay there, so that as few as possible have to move, and rather the narrow ones.
+std::vector<NoteObject*> KeepMost(const std::vector<NoteObject*>& swimmers, size_t steps,
+                                  const std::function<bool(const NoteObject&, size_t)>& canStay) {
+    const auto worth = [&](size_t swimmer, size_t step) {
+        if (!canStay(*swimmers[swimmer], step)) return 0;
+        return IsLoose(*swimmers[swimmer]) ? 100 + RoundToInt(4 * swimmers[swimmer]->NoteLengthMultiplier()) : 100'000;
+    };
+    std::vector best(swimmers.size() + 1, std::vector<int>(steps + 1));  // from that swimmer and that step on
+    for (size_t swimmer = swimmers.size(); swimmer-- > 0;) {
+        for (size_t step = steps; step-- > 0;) {
+            const int own = worth(swimmer, step);
+            best[swimmer][step] =
+                std::max({best[swimmer + 1][step], best[swimmer][step + 1], own > 0 ? own + best[swimmer + 1][step + 1] : 0});
+        }
+    }
+    std::vector<NoteObject*> kept(steps);
+    for (size_t swimmer = 0, step = 0; swimmer < swimmers.size() && step < steps;) {
+        const int own = worth(swimmer, step);
+        if (own > 0 && best[swimmer][step] == own + best[swimmer + 1][step + 1]) {
+            kept[step++] = swimmers[swimmer++];
+        } else if (best[swimmer][step] == best[swimmer][step + 1]) {
+            ++step;
+        } else {
+            ++swimmer;
+        }
+    }
+    return kept;
 }
 }  // namespace
 
 // Without a place the answer is whole; with a place and no block, that block has yet to fall.
 void RiverController::InitNoteDragWaterTutorial() {
-    const auto suits = [this](const NoteObject* block, size_t step) {
-        return block->noteGroup == m_SolutionNotes.at(step) &&
-               block->NoteLengthMultiplier() == m_SolutionNoteLengthMultiplier.at(step);
-    };
-    const auto placeOf = [this](size_t step) {
-        const float inwards = step == 0 ? ClearOfBank : 0, back = step + 1 == m_Steps.size() ? ClearOfBank : 0;
-        return m_Steps[step].position + Vector3{inwards - back, 0} * m_SolutionNoteLengthMultiplier.at(step);
-    };
     const auto show = [this](const PuzzleHintTargets& move) { InitHints(EPuzzleTutorialType::NoteDragWater, move); };
-
-    std::vector<NoteObject*> strays;
-    for (const Object* object : WaterPhysics::Instance()->SubmergedObjects()) strays.push_back(object->Get<NoteObject>());
-    bool isWhole = strays.size() == m_Steps.size();
-    for (size_t step = 0; isWhole && step < m_Steps.size(); ++step) isWhole = suits(strays[step], step);
-    if (isWhole) return show({});
+    const auto suits = [this](const NoteObject& block, size_t step) {
+        return block.noteGroup == m_SolutionNotes.at(step) &&
+               block.NoteLengthMultiplier() == m_SolutionNoteLengthMultiplier.at(step);
+    };
+    std::vector<NoteObject*> swimmers;
+    for (const Object* object : WaterPhysics::Instance()->SubmergedObjects()) swimmers.push_back(object->Get<NoteObject>());
+    const std::vector<NoteObject*> kept = KeepMost(swimmers, m_Steps.size(), [&](const NoteObject& block, size_t step) {
+        const float aside = std::abs(PlaceOf(block) - m_Steps[step].position.x);
+        return suits(block, step) && (IsLoose(block) || aside < HalfWidth(step) + Slack);
+    });
 
     std::vector<size_t> open;
     for (size_t step = 0; step < m_Steps.size(); ++step) {
-        const float reach = m_GridSlotSize * m_SolutionNoteLengthMultiplier.at(step) / 2 + Slack;
-        const auto there = std::ranges::find_if(strays, [&](const NoteObject* block) {
-            return suits(block, step) && std::abs(block->Owner().Position().x - m_Steps[step].position.x) < reach;
-        });
-        if (there != strays.end()) {
-            strays.erase(there);
-        } else if (!IsRest(static_cast<int>(step))) {
-            open.push_back(step);
-        }
+        if (!kept[step] && !IsRest(static_cast<int>(step))) open.push_back(step);
     }
-    for (NoteObject* stray : strays) {
-        if (!IsLoose(*stray)) continue;
-        const auto step = std::ranges::find_if(open, [&](size_t each) { return suits(stray, each); });
-        const Vector3 place = step == open.end() ? StartGroundTransform()->Position() + OntoBank : placeOf(*step);
-        return show({.block = &stray->Owner(), .place = place});
+    const Vector3 bank = StartGroundTransform()->Position() + OntoBank;
+    const auto showInto = [&](size_t step, Object* block) {
+        const Vector3 place = PlaceBetween(kept, step);
+        for (size_t other = 0; other < kept.size(); ++other) {
+            if (!kept[other] || !IsLoose(*kept[other])) continue;
+            const float aside = (PlaceOf(*kept[other]) - place.x) * (other < step ? -1.f : 1.f);
+            if (aside < LeastAside) return show({.block = &kept[other]->Owner(), .place = bank});  // there is no room beside it
+        }
+        show({.block = block, .place = place});
+    };
+    for (NoteObject* block : swimmers) {
+        if (!IsLoose(*block) || std::ranges::count(kept, block) > 0) continue;
+        const auto step = std::ranges::find_if(open, [&](size_t each) { return suits(*block, each); });
+        if (step == open.end()) return show({.block = &block->Owner(), .place = bank});
+        return showInto(*step, &block->Owner());
     }
     if (open.empty()) return show({});
 
     Object* uppermost = nullptr;  // of the heap on the bank
     for (NoteObject* block : m_NoteObjectScripts) {
-        if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !suits(block, open.front())) continue;
+        if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !suits(*block, open.front())) continue;
         if (!uppermost || block->Owner().Position().y > uppermost->Position().y) uppermost = &block->Owner();
     }
-    show({.block = uppermost, .place = placeOf(open.front())});
+    showInto(open.front(), uppermost);
+}
+
+float RiverController::HalfWidth(size_t step) const { return m_GridSlotSize * m_SolutionNoteLengthMultiplier.at(step) / 2; }
+
+// The step's own place, unless the blocks that stay on either side have drifted over it: then the middle between them.
+Vector3 RiverController::PlaceBetween(const std::vector<NoteObject*>& kept, size_t step) const {
+    const Rect river = WaterPhysics::Instance()->Get<BoxCollider>()->Bounds();
+    float left = river.min.x, right = river.max.x;
+    for (size_t other = 0; other < kept.size(); ++other) {
+        if (kept[other] && other < step) left = PlaceOf(*kept[other]);
+        if (kept[other] && other > step) right = std::min(right, PlaceOf(*kept[other]));
+    }
+    Vector3 place = m_Steps[step].position;
+    if (place.x < left + Slack || place.x > right - Slack) place.x = (left + right) / 2;
+    const float fromBank = HalfWidth(step) + ClearOfBank * m_SolutionNoteLengthMultiplier.at(step);
+    place.x = Clamp(place.x, river.min.x + fromBank, river.max.x - fromBank);
+    return place;
 }
