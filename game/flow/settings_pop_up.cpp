@@ -42,7 +42,7 @@ COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, 
 
 namespace {
 constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
-constexpr float RoomyButtonCount = 4, WidestCaption = 250, CaptionGap = 6, CaptionHeight = 48;  // with more, captions shrink
+constexpr float WidestCaption = 250, CaptionGap = 6, CaptionHeight = 48;
 
 const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
 
@@ -51,6 +51,15 @@ void SendButtonEvent(EButtonType button, auto... value) {
 }
 
 PuzzlePauseMenuController* PauseMenu() { return SceneLauncher::IsPuzzle() ? PuzzlePauseMenuController::Instance() : nullptr; }
+
+void SpreadButtons(Object& row, float roomForEach) {
+    row.Get<LayoutGroup>()->SetSpacing(std::min(WidestButtonGap, roomForEach - ButtonWidth));
+    for (const Object* button : row.Children()) {
+        Text& caption = *button->Child("Caption")->Get<Text>();
+        caption.Rectangle().SetSize({std::min(WidestCaption, roomForEach - CaptionGap), CaptionHeight});
+        caption.SetShrink(true);
+    }
+}
 
 bool OffersAccount() {
     const SaveManager& save = *SaveManager::Instance();
@@ -140,13 +149,7 @@ void SettingsPopUp::RefreshButtons() {
         if (isOffered) ++count;
     }
     const bool isAny = count > 0;
-    if (isAny) parentButtons->Get<LayoutGroup>()->SetSpacing(std::min(WidestButtonGap, RoomForButtons / count - ButtonWidth));
-    for (Text* caption : parentButtons->GetAllInChildren<Text>()) {
-        if (caption->Owner().Name() != "Caption") continue;
-        caption->Rectangle().SetSize(
-            {count > RoomyButtonCount ? RoomForButtons / count - CaptionGap : WidestCaption, CaptionHeight});
-        caption->SetShrink(true);
-    }
+    if (isAny) SpreadButtons(*parentButtons, RoomForButtons / count);
     playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);
