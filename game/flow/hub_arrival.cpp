@@ -101,28 +101,32 @@ void ReturnToTeacherResults() {
 }
 
 // The teacher may have deleted the task, or the group, while it was played.
-Routine ReturnToStudentTasks(EArrival arrival) {
+Routine ReloadGroup(std::string groupId) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
-    const auto& run = groups.StudentPracticeRunResults();
-    const auto song = AccessStudyGroupTaskCompleteSongPopUp::Instance();
-    const bool isPractice = arrival == EArrival::StudentPractice;
-    const std::string groupId = isPractice ? run.groupId : song->previousGroupId;
     const GroupPtr known = groups.GetGroupData(groupId);
     co_await groups.CheckStudyGroupExist(known);
     if (groups.ReturnBoolean()) co_await groups.LoadStudyGroupData(known->name);
+}
 
-    const auto screen = UserGroupsScreen::Instance();
-    if (!screen) co_return;
-    if (isPractice) {
-        screen->BackFromStudentTaskPractice(groupId);
-    } else {
-        screen->BackFromStudentTaskCompleteSong(groupId);
-    }
-    const GroupPtr group = groups.GetGroupData(groupId);
-    if (!group) co_return;
-    const bool isThere = isPractice ? group->GetPracticeTask(run.taskUniqueId) != nullptr
-                                    : groups.IsSubmittedTeacherTaskCompleteSong(groupId, song->SongId());
-    if (!isThere) GroupPopUp::ShowFailure(EGroupResult::TaskGone);
+// The screen itself says so where the whole group is gone.
+void TellOfGoneTask(const std::string& groupId, bool isThere) {
+    if (!isThere && ServerStudyGroupManager::Instance()->IsGroupIdExist(groupId)) GroupPopUp::ShowFailure(EGroupResult::TaskGone);
+}
+
+Routine ReturnToPracticeTask() {
+    const ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    const ServerStudyGroupManager::StudentPracticeRun run = groups.StudentPracticeRunResults();
+    co_await ReloadGroup(run.groupId);
+    if (const auto screen = UserGroupsScreen::Instance()) screen->BackFromStudentTaskPractice(run.groupId);
+    TellOfGoneTask(run.groupId, groups.GetPracticeTask(run.groupId, run.taskUniqueId) != nullptr);
+}
+
+Routine ReturnToSongTask() {
+    const AccessStudyGroupTaskCompleteSongPopUp& task = *AccessStudyGroupTaskCompleteSongPopUp::Instance();
+    const std::string groupId = task.previousGroupId;
+    co_await ReloadGroup(groupId);
+    if (const auto screen = UserGroupsScreen::Instance()) screen->BackFromStudentTaskCompleteSong(groupId);
+    TellOfGoneTask(groupId, ServerStudyGroupManager::Instance()->IsSubmittedTeacherTaskCompleteSong(groupId, task.SongId()));
 }
 
 // The hub's music has only just begun, and songs are about to be previewed over it.
@@ -209,8 +213,8 @@ Routine Arrive() {
         case EArrival::CreateCollaboration: ReturnToComposeTask<CreateMusicCollaborationPopUp>(); break;
         case EArrival::EditCollaboration: ReturnToComposeTask<EditMusicCollaborationPopUp>(); break;
         case EArrival::TeacherResults: ReturnToTeacherResults(); break;
-        case EArrival::StudentCompleteSong:
-        case EArrival::StudentPractice: co_await ReturnToStudentTasks(arrival); break;
+        case EArrival::StudentCompleteSong: co_await ReturnToSongTask(); break;
+        case EArrival::StudentPractice: co_await ReturnToPracticeTask(); break;
         case EArrival::InAppMessage: showsMessage = !SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn(); break;
         case EArrival::CustomReturn: ReturnToWhereThePlayerWas(); break;
         case EArrival::Mission:

@@ -24,6 +24,7 @@ public:
     // ---- Practice tasks, newest first
     static TeacherTaskPracticeData CreatePracticeTaskData(int requiredRuns);  // of what is chosen in practice now
     std::vector<PracticeTaskPtr> GetSubmittedTeacherTaskPractice(std::string_view groupId) const;
+    PracticeTaskPtr GetPracticeTask(std::string_view groupId, std::string_view uniqueId) const;  // none once it is gone
     bool IsSubmittedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view taskName) const;
     // Hands out a new task, a saved one, one of the library or a template.
     Routine CreateTeacherTaskPractice(std::string groupId, TeacherTaskPracticeData task);
@@ -66,7 +67,6 @@ private:
         std::vector<SongTaskPtr> songs;
     };
 
-    PracticeTaskPtr GetPracticeTask(std::string_view groupId, std::string_view uniqueId) const;
     Routine WritePracticeTask(GroupPtr group, TeacherTaskPracticeData task);
     Routine OnReadMyTeacherTasks();
     Routine ReadLibrary();

@@ -58,8 +58,7 @@ void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& t
     GroupPage page = ResultsPage("Practice", HeadlineOf(task->name, task->description, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedPractice(); });
     page.onRefresh = RefreshInPlace([this, taskId = task->uniqueId, showList = page.onBack] {
-        const GroupPtr group = Groups().GetGroupData(Group().id);
-        const PracticeTaskPtr reloaded = group ? group->GetPracticeTask(taskId) : nullptr;
+        const PracticeTaskPtr reloaded = Groups().GetPracticeTask(Group().id, taskId);
         if (!reloaded) return LeaveGoneTask(showList);
         ShowStudyGroupTaskResultsPractice(reloaded);
     });
