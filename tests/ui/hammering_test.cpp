@@ -24,6 +24,7 @@
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/screen/library_screen.h"
 #include "game/library/screen/library_song_search.h"
+#include "game/progression/trophies/trophy_road_screen.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
@@ -82,6 +83,7 @@ const WayOut WaysOut[] = {
     {[] { return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches; }, "Zoom Fader"},
     {IsAnyOpen<SongSelectionPopUp>, "Song Page/Back Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
+    {IsAnyOpen<TrophyRoadScreen>, "Road Back Button"},
     {IsAnyOpen<SpinWheel>, "Wheel Page/Back Button"},
     {IsAnyOpen<HatShop>, "Hat Page/Back Button"},
     {IsAnyOpen<InstrumentSelection>, "Instrument Canvas/Shelf/Back Button"},
