@@ -8,4 +8,9 @@
 class GameTest : public EngineTest {
 protected:
     AnalyticsRecorder analytics;
+
+    void Tap(std::string_view name, float seconds = 0.6f) {  // and waits until what it opens stands still
+        ASSERT_TRUE(player.Tap(name)) << name;
+        player.Wait(seconds);
+    }
 };

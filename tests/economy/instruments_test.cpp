@@ -41,11 +41,6 @@ protected:
         return names;
     }
 
-    void Tap(std::string_view name, float seconds = 0.6f) {
-        ASSERT_TRUE(player.Tap(name)) << name;
-        player.Wait(seconds);
-    }
-
     void OpenFromHub() {
         Tap("Shop Button");
         Tap("Instruments Card");

@@ -24,11 +24,6 @@ SaveManager& Save() { return *SaveManager::Instance(); }
 
 class WaysOutTest : public GameTest {
 protected:
-    void Tap(std::string_view name) {
-        ASSERT_TRUE(player.Tap(name)) << name;
-        player.Wait(0.8f);
-    }
-
     void PassGate() {
         ASSERT_TRUE(IsAnyShowing<ParentAgeGate>());
         EXPECT_TRUE(player.Opened().empty() && player.Shared().empty());

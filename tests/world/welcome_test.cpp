@@ -32,10 +32,6 @@ protected:
     static SaveManager& Save() { return *SaveManager::Instance(); }
     static EPage Page() { return WelcomeScreen::Instance()->CurrentState(); }
 
-    void Tap(std::string_view name, float seconds = 0.6f) {
-        EXPECT_TRUE(player.Tap(name)) << name;
-        player.Wait(seconds);
-    }
     void GoToProfilePage() {
         ASSERT_EQ(player.RestartGame(), ESceneType::WelcomeScreen);
         Tap("Next Button");
