@@ -83,8 +83,7 @@ void UserGroupsScreen::Close(bool isOpenHubScreen) {
     if (!isOpenHubScreen) return;
     CanvasHubManager::Instance()->GoToHubMain();
     HubWidgets::OnClosePopUp();  // the practice screen leaves them quiet for the groups
-    if (const auto notice = HubWorldNotification::Instance())
-        notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+    HubWorldNotification::ShowAgain();
 }
 
 void UserGroupsScreen::ForceClosePopUps() { GroupPopUp::ForceCloseAll(); }

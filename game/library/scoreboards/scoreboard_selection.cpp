@@ -6,7 +6,6 @@
 #include "game/backend/account/game_services_manager.h"
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/library/scoreboards/scoreboard_screen.h"
 #include "game/music/catalogue/catalogue_sources.h"
@@ -51,8 +50,7 @@ void ScoreboardSelection::Close() {
     GUIController::Instance()->EnableInputController(true);
     HubWidgets::OnClosePopUp();
     CanvasHubManager::Instance()->GoToHubMain();
-    if (const auto notice = HubWorldNotification::Instance())
-        notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+    HubWorldNotification::ShowAgain();
 }
 
 std::vector<ScoreboardEntry> ScoreboardSelection::EntriesOf(EWorldType world) {

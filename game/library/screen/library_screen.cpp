@@ -73,8 +73,7 @@ Routine LibraryScreen::CommitButtonExit() {
     if (!IsOpen()) co_return;
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, CurrentEventScreen(), EButtonType::Exit);
     Close();
-    if (const auto notice = HubWorldNotification::Instance())
-        notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+    HubWorldNotification::ShowAgain();
     if (IsPracticeChoosing()) co_return PracticeModePopUp::Instance()->ShowPopUp();
     CanvasHubManager::Instance()->ShowInAppMessage();
 }

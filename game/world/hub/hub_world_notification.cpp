@@ -55,6 +55,10 @@ bool IsGuideSpeaking(EWorldType world) {
 }
 }  // namespace
 
+void HubWorldNotification::ShowAgain() {
+    if (const auto notice = Instance()) notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+}
+
 void HubWorldNotification::Activate() {
     m_IsActivated = true;
     CheckNotification(HubSphere::Instance()->IslandOnFocus().worldType);

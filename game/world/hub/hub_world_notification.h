@@ -19,7 +19,8 @@ public:
     Ref<Text> textTitle, textDescription;
     Ref<Object> buttonGoToSong, pictureWithoutButton;
 
-    void Activate();  // it is silent until then
+    static void ShowAgain();  // where another screen gives the hub back
+    void Activate();          // it is silent until then
     void CheckNotification(EWorldType worldType);
     void OnSelect();
 
