@@ -1,5 +1,4 @@
 #include "game/economy/currency_reward.h"
-#include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/interface/image.h"
@@ -14,6 +13,7 @@
 #include "game/economy/currency_panel.h"
 #include "game/economy/purchase/wallet.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/puzzle/screen/effect_screen_fireworks.h"

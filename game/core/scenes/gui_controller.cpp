@@ -1,5 +1,4 @@
 #include "game/core/scenes/gui_controller.h"
-#include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/interface/event_system.h"
 #include "game/backend/account/parent_age_gate.h"
@@ -13,6 +12,7 @@
 #include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/economy/lost_hearts_pop_up.h"
+#include "game/economy/wheel/spin_wheel.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"

@@ -1,5 +1,4 @@
 #include "game/world/map/map_return_manager.h"
-#include "game/economy/hats/hat_pop_ups.h"
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
@@ -9,6 +8,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
+#include "game/economy/hats/hat_pop_ups.h"
 #include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
