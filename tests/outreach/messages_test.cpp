@@ -159,7 +159,7 @@ TEST_F(MessageTest, ASongsMessageNamesItAndTurnsThePlanetToIt) {
     Show(
         R"({ "MESSAGE_ID": 1, "ACTION_TYPE": "Select_SongPack", "ACTION_VALUE": "6", "TEXT_TITLE": "Title", "TEXT_MESSAGE": "Words" })");
     EXPECT_EQ(PopUp().textMessage->GetText(), "<b>Title</b>\n\nWords");
-    Tap("Action Button");
+    Tap("Picture");
     ASSERT_TRUE(player.WaitUntil([] { return !SceneLauncher::IsHub(); }));
     EXPECT_EQ(GameController::Instance()->currentSongPackID, 6);
     EXPECT_EQ(GameController::Instance()->currentWorldType, EWorldType::Classic);
@@ -207,7 +207,7 @@ TEST_P(MessageWayTest, ItsButtonLeadsThereAndTheHubIsFreeAfterwards) {
     player.GoToHub();
     Save().SetScreenVisitedSequencer(GetParam().action.ends_with("Already_Visited"));
     Show(Doing(1, GetParam().action));
-    Tap(GetParam().wayBack.empty() ? "Done Button" : "Action Button");
+    Tap(GetParam().wayBack.empty() ? "Words" : "Action Button");
     ASSERT_TRUE(player.WaitUntil(GetParam().hasArrived, 5));
     if (!GetParam().wayBack.empty()) EXPECT_THAT(analytics.events, testing::Contains(testing::StartsWith("IAM_")));
     for (const std::string& button : GetParam().wayBack) {
