@@ -10,6 +10,7 @@
 #include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/content_get.h"
+#include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
 #include "game/puzzle/types/river/river_rhythm_playback.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -84,6 +85,15 @@ TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     EXPECT_THAT(WaterPhysics::Instance()->SubmergedObjects(),
                 testing::ElementsAre(&left.Owner(), &middle.Owner(), &right.Owner()));
     EXPECT_NEAR(PlaceOf(middle).y, StepAt(1).y, 0.1f);
+}
+
+TEST_F(RiverTest, ABlockThatIsLetGoHalfOnTheBankSlipsIntoTheRiver) {
+    pupil.StartLevel(FourBeats);
+    const auto edge = [](const Vector3 corner, float outwards) { return corner.XY() + Vector2{outwards, 1}; };
+    const PuzzleColliders& ground = *PuzzleColliders::Instance();
+    Lay(*Pupil::LooseBlocks().at(0), edge(ground.puzzleStartGround->Position(), 0.1f));
+    Lay(*Pupil::LooseBlocks().at(1), edge(ground.puzzleEndGround->Position(), -0.1f));
+    EXPECT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 2);
 }
 
 TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {

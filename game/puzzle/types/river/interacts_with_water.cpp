@@ -11,6 +11,7 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/river/sprite_water.h"
 #include "game/puzzle/types/river/water_physics.h"
 
@@ -27,9 +28,20 @@ constexpr float SqueezedDepth = 0.04f;
 void InteractsWithWater::OnStep() {
     if (m_Now.isSinking) return;
     if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
-    if (!m_Now.isSubmerged) return;
+    if (!m_Now.isSubmerged) return SlipOffTheBank();
     MakeRoom();
     if (!m_Now.isFixedNoteBlock || (m_Now.pin && !m_Now.isFixedFollowWaterSprite && !m_Now.isFixedTouchJump)) Swim();
+}
+
+// It can't tip over, and with its middle beyond the edge it would hang there in the air.
+void InteractsWithWater::SlipOffTheBank() {
+    const auto ground = PuzzleColliders::Instance();
+    if (!ground || !Get<Grabbable>()->IsFree()) return;
+    const Rect own = Get<Collider>()->Bounds();
+    const float left = ground->puzzleStartGround->Position().x, right = ground->puzzleEndGround->Position().x;
+    const float middle = own.Center().x;
+    if (own.min.x < left && middle > left) Get<RigidBody>()->AddForce({partingForce, 0});
+    if (own.max.x > right && middle < right) Get<RigidBody>()->AddForce({-partingForce, 0});
 }
 
 // The river is only as wide as its blocks, and no child aims to a hair.

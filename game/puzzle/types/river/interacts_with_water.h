@@ -53,6 +53,7 @@ private:
 
     void Swim();
     void StandUpright();
+    void SlipOffTheBank();
     void MakeRoom();
     bool IsSqueezedBy(const Object& other) const;
     Routine SinkAndReturn();
