@@ -5,7 +5,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/sequencer_screen_main.h"
-#include "game/composer/sequencer_tempo_button.h"
 #include "game/composer/sequencer_track.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/presence.h"
@@ -15,6 +14,7 @@
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/ui/styles/paper_button.h"
 
+COMPONENT(SequencerTempoButton, TempoButton)
 COMPONENT(SequencerTransport, Component, buttonPlay, buttonLoop, buttonMetronome, tempoButton, iconPlay, iconPause, OnButtonPlay,
           OnButtonStop, OnButtonLoop, OnButtonMetronome)
 
@@ -200,3 +200,9 @@ void SequencerTransport::OnButtonMetronome() {
     Song().SetMetronome(!Song().Metronome());
     RefreshButtons();
 }
+
+void SequencerTempoButton::ReportOpening() {
+    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EButtonType::SequencerTempo);
+}
+
+void SequencerTempoButton::RefreshTempo(float tempo) { SequencerTransport::Instance()->SetTempo(tempo); }

@@ -1,11 +1,15 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "game/music/song/tempo_button.h"
 
-class PaperButton;
-class SequencerTempoButton;
 class SequencerTrack;
 class Sprite;
+
+class SequencerTempoButton : public TempoButton {
+protected:
+    void ReportOpening() override;
+    void RefreshTempo(float tempo) override;
+};
 
 // Plays the composer's tracks, for both of its screens, and works the buttons that they share.
 class SequencerTransport : public SingletonComponent<SequencerTransport> {

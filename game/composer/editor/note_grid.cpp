@@ -9,7 +9,6 @@
 #include "engine/interface/text.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/sequencer_ruler.h"
-#include "game/composer/sequencer_tempo_button.h"
 #include "game/composer/sequencer_track.h"
 #include "game/composer/sequencer_transport.h"
 #include "game/core/context/area_tuners.h"

@@ -1,11 +1,9 @@
 #include "game/concert/stage/performance_buttons.h"
 
 #include "engine/drawing/sprite.h"
-#include "engine/interface/slider.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/concert/stage/performance_manager.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/library/songs/sequencer_import_song_manager.h"
@@ -15,8 +13,7 @@
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(PerformancePlayButton, Component, iconPlay, iconPause, OnClick)
-COMPONENT(PerformanceTempoButton, TimedBehaviour, face, parentSlider, tempoSlider, OnClick, PauseAutoHide, ResetAutoHide,
-          RefreshTempo)
+COMPONENT(PerformanceTempoButton, TempoButton)
 COMPONENT(PerformanceExportSong, Component, OnClick)
 
 namespace {
@@ -69,34 +66,11 @@ void PerformancePlayButton::Show(bool isPlaying) {
 
 // ---- Tempo
 
-void PerformanceTempoButton::Init() {
-    const float tempo = Song().Tempo();
-    tempoSlider->SetRange(Tuner::Instance()->sequencerTempoMin, Tuner::Instance()->sequencerTempoMax);
-    tempoSlider->SetValueWithoutEvent(tempo);
-    Song().SetTempo(tempo);  // the new range may have moved the slider
-    SetTempoText(tempo);
-}
-
-void PerformanceTempoButton::OnClick() {
-    if (parentSlider->IsActive()) return Hide();
-    parentSlider->SetActive(true);
-    ResetAutoHide();
+void PerformanceTempoButton::ReportOpening() {
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Concert, EButtonType::PerformanceTempo);
 }
 
-void PerformanceTempoButton::Hide() {
-    parentSlider->SetActive(false);
-    Deactivate();
-}
-
-void PerformanceTempoButton::ResetAutoHide() { Run(Tuner::Instance()->sequencerTempoBarHideTime); }
-
-void PerformanceTempoButton::RefreshTempo(float tempo) {
-    SetTempoText(tempo);
-    Concert().SetTempo(tempo);
-}
-
-void PerformanceTempoButton::SetTempoText(float tempo) { face->SetLabel(Join(std::lround(tempo))); }
+void PerformanceTempoButton::RefreshTempo(float tempo) { Concert().SetTempo(tempo); }
 
 // ---- To the composer
 

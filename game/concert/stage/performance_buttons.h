@@ -1,9 +1,7 @@
 #pragma once
 
-#include "game/ui/behaviours/timed_behaviour.h"
+#include "game/music/song/tempo_button.h"
 
-class PaperButton;
-class Slider;
 class Sprite;
 
 // Starts and pauses the band, and shows which it would do.
@@ -20,25 +18,10 @@ private:
     void Show(bool isPlaying);
 };
 
-// Shows the tempo, and opens a slider that goes again when it is left alone.
-class PerformanceTempoButton : public SingletonComponent<PerformanceTempoButton, TimedBehaviour> {
-public:
-    Ref<PaperButton> face;
-    Ref<Object> parentSlider;
-    Ref<Slider> tempoSlider;
-
-    void Init();  // once the song is there
-    void OnClick();
-    void Hide();
-    void PauseAutoHide() { Deactivate(); }
-    void ResetAutoHide();
-    void RefreshTempo(float tempo);
-
+class PerformanceTempoButton : public SingletonComponent<PerformanceTempoButton, TempoButton> {
 protected:
-    void OnFinished() override { Hide(); }
-
-private:
-    void SetTempoText(float tempo);
+    void ReportOpening() override;
+    void RefreshTempo(float tempo) override;
 };
 
 // Takes the song into the composer; a pack only once it is completed.

@@ -53,7 +53,7 @@ void PerformanceManager::SetUp() {
     m_PerformanceMode = GameController::Instance()->performanceMode;
     m_Song = StageSong::CreateTracks();
     PlayProgress().Init(m_Song.gridSlotCount, m_Song.barGridSlotCount);
-    PerformanceTempoButton::Instance()->Init();
+    PerformanceTempoButton::Instance()->RefreshSliderValue();
     decor->Init();
     CreateNpc();
     for (const Ref<StageSlotLight>& light : stageSlots) light->Init(decor->Look().lamps);
