@@ -5,20 +5,15 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
 #include "game/composer/sequencer_screen_main.h"
-#include "game/core/save/save_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/ui/popups/message_pop_up.h"
-#include "game/ui/styles/paper_button.h"
 
 COMPONENT(SequencerSettingsPopUp, PopUpController, validScaleTypes, textValueSongLength, textValueSongScale, textValueSongKey,
-          textValueSongTimeSignature, fontSizeOptionsBig, fontSizeOptionsSmall, toggleNoteType, isForceSongSaveBeforeScaleChange,
-          messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature, OnNoteType)
+          textValueSongTimeSignature, fontSizeOptionsBig, fontSizeOptionsSmall, isForceSongSaveBeforeScaleChange,
+          messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature)
 
 namespace {
-constexpr EButtonType NoteTypeButtons[] = {EButtonType::SettingsNoteTypeSmiley, EButtonType::SettingsNoteTypeLetter,
-                                           EButtonType::SettingsNoteTypeNumber};
-
 SequencerManager& Song() { return *SequencerManager::Instance(); }
 
 // The next of the rising options, also from a value that is none of them.
@@ -50,8 +45,6 @@ void SequencerSettingsPopUp::ShowValues() {
     textValueSongScale->SetFontSize(scale.find(' ') == scale.npos ? fontSizeOptionsBig : fontSizeOptionsSmall);
     textValueSongKey->SetText(NoteManager::GetScaleKeyText(m_NewScaleKey));
     textValueSongTimeSignature->SetText(Join(BeatsPerBar(Song().TimeSignature()), "/4"));
-    const auto chosen = static_cast<size_t>(SaveManager::Instance()->NoteFaceType());
-    for (size_t index = 0; index < toggleNoteType.size(); ++index) toggleNoteType[index]->SetChosen(index == chosen);
 }
 
 void SequencerSettingsPopUp::OnSongChanged() {
@@ -84,13 +77,6 @@ void SequencerSettingsPopUp::OnTimeSignature() {
     Song().SetTimeSignature(isFour ? ETimeSignature::ThreeByFour : ETimeSignature::FourByFour);
     Song().UpdateMainData();
     OnSongChanged();
-}
-
-void SequencerSettingsPopUp::OnNoteType(ENoteFaceType type) {
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerSettings,
-                                                  NoteTypeButtons[int(type)]);
-    SaveManager::Instance()->SaveNoteFaceType(type);
-    ShowValues();
 }
 
 void SequencerSettingsPopUp::OnExit() {

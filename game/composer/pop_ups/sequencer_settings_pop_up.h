@@ -1,19 +1,15 @@
 #pragma once
 
 #include "game/music/theory/note.h"
-#include "game/types/core_types.h"
 #include "game/types/music_types.h"
 #include "game/ui/popups/pop_up_controller.h"
 
-class PaperChoice;
-
-// The song's length, scale, key and time signature, and what notes show. The notes follow a new scale or key as it closes.
+// The song's length, scale, key and time signature. The notes follow a new scale or key as it closes.
 class SequencerSettingsPopUp : public SingletonComponent<SequencerSettingsPopUp, PopUpController> {
 public:
     std::vector<ScaleType> validScaleTypes;
     Ref<Text> textValueSongLength, textValueSongScale, textValueSongKey, textValueSongTimeSignature;
     float fontSizeOptionsBig = 60, fontSizeOptionsSmall = 40;  // of one line, and of two
-    std::vector<Ref<PaperChoice>> toggleNoteType;              // in the order of ENoteFaceType
     bool isForceSongSaveBeforeScaleChange = false;             // for songs from packs and practice runs
     std::string messageSaveToChangeScale;
 
@@ -25,7 +21,6 @@ public:
     void OnSongScale(int direction);
     void OnSongKey(int direction);
     void OnTimeSignature();
-    void OnNoteType(ENoteFaceType type);
 
 protected:
     void OnClosed() override;
