@@ -77,7 +77,7 @@ void InAppMessagesManager::Consume() {
 }
 
 std::string InAppMessagesManager::GetPurchaseSongEndMessage() const {
-    return purchaseSongEndMessages.empty() ? "" : purchaseSongEndMessages.at(Random::Int(0, std::ssize(purchaseSongEndMessages)));
+    return purchaseSongEndMessages.empty() ? "" : Random::OneOf(purchaseSongEndMessages);
 }
 
 Routine InAppMessagesManager::Select() {
@@ -159,7 +159,7 @@ InAppMessagesManager::EVerdict InAppMessagesManager::Judge(const InAppMessageDat
 
 // The wanted one, or any where none is wanted.
 bool InAppMessagesManager::FindSongPack(const std::vector<int>& packs, int wanted) {
-    if (wanted == InAppMessageData::NoValue && !packs.empty()) wanted = packs.at(Random::Int(0, std::ssize(packs)));
+    if (wanted == InAppMessageData::NoValue && !packs.empty()) wanted = Random::OneOf(packs);
     if (std::ranges::count(packs, wanted) == 0) return false;
     m_CustomSongId = wanted;
     return true;

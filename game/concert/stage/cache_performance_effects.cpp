@@ -5,7 +5,7 @@
 COMPONENT(CachePerformanceEffects, Component, notePlayEffect, bandColors)
 
 void CachePerformanceEffects::ShowEffect(EffectType type, Vector3 position) {
-    if (type == EffectType::PerformanceNote) ShowKeyEffect(position, bandColors.at(Random::Int(0, std::ssize(bandColors))));
+    if (type == EffectType::PerformanceNote) ShowKeyEffect(position, Random::OneOf(bandColors));
 }
 
 void CachePerformanceEffects::ShowKeyEffect(Vector3 position, Color color, float size) {

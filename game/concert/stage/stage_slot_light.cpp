@@ -42,7 +42,7 @@ void StageSlotLight::SelectTrackToFollow() {
         if (InstrumentManager::IsDrumInstrument(track.audioController.InstrumentName())) drums.push_back(&track);
     }
     const auto& candidates = isFollowingDrums && !drums.empty() ? drums : others;
-    if (!candidates.empty()) m_Track = candidates[Random::Int(0, std::ssize(candidates))];
+    if (!candidates.empty()) m_Track = Random::OneOf(candidates);
 }
 
 // It reads the track's notes as the clock passes them, so no change of tempo can part the two.

@@ -36,7 +36,7 @@ void MusicManager::SetTrack(ESceneType sceneType, bool fadeIn, bool loop) {
 
     const auto track = std::ranges::find(tracks, sceneType, &Track::type);
     if (track == tracks.end() || track->clip.empty()) return;
-    Current().Play(sceneType, track->clip[Random::Int(0, std::ssize(track->clip))], loop, isCrossFade ? 0 : m_MusicVolumeMax);
+    Current().Play(sceneType, Random::OneOf(track->clip), loop, isCrossFade ? 0 : m_MusicVolumeMax);
     if (isCrossFade) MusicFadeInFromCurrent(musicFadeInDuration);
 }
 

@@ -78,9 +78,7 @@ void SoundManager::StartFade(float from, float to, float duration) {
     SetOn(true);
 }
 
-SoundManager::Clip SoundManager::AnyOf(const Clips& clips) {
-    return clips.empty() ? Clip() : clips[Random::Int(0, std::ssize(clips))];
-}
+SoundManager::Clip SoundManager::AnyOf(const Clips& clips) { return clips.empty() ? Clip() : Random::OneOf(clips); }
 
 void SoundManager::PlayInPlaceOf(const AudioSource& source, float volume) {
     m_BorrowedAudioSource->SetPitch(source.Pitch());

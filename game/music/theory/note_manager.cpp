@@ -23,13 +23,6 @@ constexpr int OctaveSizeWithoutFormula = 7;
 // The highest notes of the pool that are no base, so that there is room above one.
 constexpr int RoomForChord = 3, RoomForInterval = 2;
 
-Note PullRandom(std::vector<Note>& notes) {
-    const auto drawn = notes.begin() + Random::Int(0, static_cast<int>(notes.size()));
-    const Note note = *drawn;
-    notes.erase(drawn);
-    return note;
-}
-
 const std::string& PuzzleInstrument() { return GameController::Instance()->currentPuzzleInstrument; }
 }  // namespace
 
@@ -220,7 +213,7 @@ void NoteManager::SetPuzzleBaseNotes() {
 
 Note NoteManager::GetValidBaseNote() {
     if (m_PuzzleSolutionBaseNotes.empty()) SetPuzzleBaseNotes();
-    return m_PuzzleSolutionBaseNotes.empty() ? Note::C1 : PullRandom(m_PuzzleSolutionBaseNotes);
+    return m_PuzzleSolutionBaseNotes.empty() ? Note::C1 : Random::TakeOne(m_PuzzleSolutionBaseNotes);
 }
 
 void NoteManager::RemoveValidBaseNote(Note note) { std::erase(m_PuzzleSolutionBaseNotes, note); }

@@ -268,7 +268,7 @@ void PracticeOptions::SetRandomThemeRun(ELevelType theme, ESongDifficulty diffic
     m_Difficulty = difficulty;
     m_ScaleNoteType = EScaleNoteType::SingleNote;
     FitOutsideValues();
-    if (const auto times = AvailableTimeSignatures(); !times.empty()) m_TimeSignature = Draws::OneOf(times);
+    if (const auto times = AvailableTimeSignatures(); !times.empty()) m_TimeSignature = Random::OneOf(times);
     if (Holds(Enum::Values<ScaleType>(), scaleType) && IsAllowed(scaleType)) m_ScaleType = scaleType;
     KeepKey(scaleKey);
     SetRandomThemeRun();
@@ -282,7 +282,7 @@ void PracticeOptions::SetRandomThemeRun() {
     if (m_GameType != ELevelType::Stairs) return;
     m_ScaleNoteAmount = MissionScaleNotes;
     FitScaleNoteAmount();
-    m_ScaleNoteType = Draws::OneOf(NoteTypes);
+    m_ScaleNoteType = Random::OneOf(NoteTypes);
     if (!IsAllowed(m_ScaleType)) m_ScaleNoteType = EScaleNoteType::SingleNote;
 }
 

@@ -140,7 +140,7 @@ const PuzzleSlotFillOption* BeatPlan::GetPuzzleSlotFillOption(int length) {
         if (option.noteLength == length && HasUsesLeft(option)) open.push_back(&option);
     }
     if (!open.empty()) {
-        PuzzleSlotFillOption* option = Draws::OneOf(open);
+        PuzzleSlotFillOption* option = Random::OneOf(open);
         ++option->currentUseCount;
         return option;
     }

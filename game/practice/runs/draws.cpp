@@ -14,7 +14,7 @@ int Draws::FromBag(std::vector<int>& bag, const std::vector<int>& table, int avo
     if (bag.empty()) bag = table;
     std::vector<int> others = bag;
     std::erase(others, avoided);
-    const int value = OneOf(others.empty() ? bag : others);
+    const int value = Random::OneOf(others.empty() ? bag : others);
     bag.erase(std::ranges::find(bag, value));
     return value;
 }

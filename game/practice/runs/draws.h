@@ -6,8 +6,6 @@
 #include "engine/time/random.h"
 
 namespace Draws {
-auto OneOf(const auto& list) { return list.at(Random::Int(0, static_cast<int>(list.size()))); }
-
 size_t WeightedIndex(std::span<const float> weights);  // they needn't make 1
 
 // Takes a value out of the bag, which is filled from the table when it is empty; `avoided` only where nothing else is left.

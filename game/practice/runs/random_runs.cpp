@@ -27,7 +27,7 @@ bool DrawRest(PracticeRange chances) {
 int RunComposer::GetRandomInterval() const {
     const IntervalDegree& degrees = m_Options.CurrentTables().intervalDegree;
     if (degrees.interval.empty()) return DefaultInterval;
-    if (degrees.isEvenRandom) return Draws::OneOf(degrees.interval);
+    if (degrees.isEvenRandom) return Random::OneOf(degrees.interval);
     return degrees.probability.empty() ? DefaultInterval : degrees.interval.at(Draws::WeightedIndex(degrees.probability));
 }
 
@@ -65,7 +65,7 @@ int RunComposer::DrawUniqueBudget() {
 // New ones while the budget lasts, then those again.
 RunComposer::Group RunComposer::NextRandomGroup(std::vector<Group>& heard, int& budget) const {
     if (m_Theme == ELevelType::RiverMelody) return DrawDrum();
-    if (budget <= 0 && !heard.empty()) return Draws::OneOf(heard);
+    if (budget <= 0 && !heard.empty()) return Random::OneOf(heard);
     --budget;
     Group group;
     for (int draw = 0; draw < MostNewDraws; ++draw) {

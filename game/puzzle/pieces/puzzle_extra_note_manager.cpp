@@ -32,7 +32,7 @@ void AddOnce(std::vector<T>& list, T value) {
 
 template <class T>
 T AnyOf(const std::vector<T>& list, T otherwise) {
-    return list.empty() ? otherwise : list[Random::Int(0, std::ssize(list))];
+    return list.empty() ? otherwise : Random::OneOf(list);
 }
 
 // Its runs keep to the two lowest drums of these kits.

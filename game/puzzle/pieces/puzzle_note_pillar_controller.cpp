@@ -112,7 +112,7 @@ int PuzzleNotePillarController::StartIndex() const {
     for (int index = std::min(LowestStart, last); index <= std::min(HighestStart, last); ++index) {
         if (index != m_SolutionIndex) candidates.push_back(index);
     }
-    return candidates.empty() ? m_SolutionIndex : candidates[Random::Int(0, std::ssize(candidates))];
+    return candidates.empty() ? m_SolutionIndex : Random::OneOf(candidates);
 }
 
 NoteObject* PuzzleNotePillarController::CurrentlySelectedNote() const { return m_NoteScript; }

@@ -74,11 +74,11 @@ void SetChildActiveRandom::OnCreate() {
 
 void SetChildActiveRandom::OnStart() {
     if (childObjects.empty()) return;
-    if (Object* child = childObjects[Random::Int(0, std::ssize(childObjects))]) child->SetActive(true);
+    if (Object* child = Random::OneOf(childObjects)) child->SetActive(true);
 }
 
 void SetChildSprite::OnCreate() { SetFirstTexture(Owner(), texture); }
 
 void SetChildSpriteRandom::OnCreate() {
-    if (!texture.empty()) SetFirstTexture(Owner(), texture[Random::Int(0, std::ssize(texture))]);
+    if (!texture.empty()) SetFirstTexture(Owner(), Random::OneOf(texture));
 }

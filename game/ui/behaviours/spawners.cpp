@@ -43,7 +43,7 @@ void InstantiateOnEnable::Activate() {
     for (int left = Random::Int(numberOfObjectsMin, numberOfObjectsMax); left > 0; --left) {
         const Vector3 shares{Random::Float(), Random::Float(), Random::Float()};
         const Vector3 place = offset + randomPositionMin + (randomPositionMax - randomPositionMin) * shares;
-        const auto& chosen = objectTemplate ? objectTemplate : objectTemplateList[Random::Int(0, std::ssize(objectTemplateList))];
+        const auto& chosen = objectTemplate ? objectTemplate : Random::OneOf(objectTemplateList);
         if (chosen) Spawn(*chosen, place);
     }
 }

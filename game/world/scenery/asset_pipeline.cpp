@@ -110,7 +110,7 @@ void SpritePipelineGroup::OnStart() {
 
 void SpritePipelineGroup::ShowRandom() {
     if (prefabPipelines.empty()) return;
-    Object& spot = Instantiate(*prefabPipelines[Random::Int(0, std::ssize(prefabPipelines))], {&Owner()});
+    Object& spot = Instantiate(*Random::OneOf(prefabPipelines), {&Owner()});
     spot.SetLocalPosition({});
     spot.Get<SpritePipeline>()->SetSprite();
 }

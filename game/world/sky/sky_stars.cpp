@@ -33,7 +33,7 @@ void SkyStars::Init(EWorldType world) {
         Object& star = Instantiate(*starTemplate, {.parent = &Owner()});
         const float x = Random::Float(-half.x, half.x);
         star.SetLocalPosition({x, Random::Float(half.y - 2 * areaSizeVertical * half.y, half.y)});
-        star.Get<SpriteRenderer>()->sprite = spriteSkyStars.at(Random::Int(0, std::ssize(spriteSkyStars)));
+        star.Get<SpriteRenderer>()->sprite = Random::OneOf(spriteSkyStars);
         ColorShowHide& fader = *star.Get<ColorShowHide>();
         fader.showColor = StarColor(world);
         fader.isManualUpdate = true;

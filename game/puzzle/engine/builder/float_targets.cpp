@@ -29,7 +29,7 @@ float FloatTargets::TakeByOrder(int orderId, const std::function<bool(float x)>&
         return x >= SliceStart(orderId) && x <= SliceStart(orderId + 1) && !IsReserved(x) && !(isAvoided && isAvoided(x));
     });
     if (candidates.empty()) candidates.push_back(Random::Float(m_Total.front(), m_Total.back()));
-    const float x = candidates[Random::Int(0, std::ssize(candidates))];
+    const float x = Random::OneOf(candidates);
     Reserve(x);
     return x;
 }
@@ -37,9 +37,7 @@ float FloatTargets::TakeByOrder(int orderId, const std::function<bool(float x)>&
 float FloatTargets::TakeAtRandom() {
     UpdateFreeFloatTargets();
     if (m_Free.empty()) return m_Area.Center().x;
-    const auto drawn = m_Free.begin() + Random::Int(0, std::ssize(m_Free));
-    const float x = *drawn;
-    m_Free.erase(drawn);
+    const float x = Random::TakeOne(m_Free);
     Reserve(x);
     return x;
 }

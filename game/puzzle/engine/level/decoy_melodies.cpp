@@ -31,7 +31,7 @@ NoteGroup DrawGroup(const Recipe& recipe) {
     const std::vector<Note>& pool = extras.SelectedAdditionalNotes();
     const int restChance = TunerPuzzles::Instance()->phrasePuzzleExtraMelodyEmptyNoteProbability;
     if (pool.empty() || (recipe.hasRests && Random::Int(0, 101) <= restChance)) return {{Note::Z}};
-    return extras.SelectAdditionalNoteGroup(pool[Random::Int(0, std::ssize(pool))]);
+    return extras.SelectAdditionalNoteGroup(Random::OneOf(pool));
 }
 
 float DrawLength(int room) {

@@ -127,9 +127,7 @@ void ChordPressController::CreateFloatingNotes(int decoyCount) {
     for (int decoy = 0; decoy < decoyCount; ++decoy) {
         if (m_FloatingNotesPool.empty()) SetFloatingNotesWithMaxOffset(DecoyWindow);
         if (m_FloatingNotesPool.empty()) break;
-        const auto drawn = m_FloatingNotesPool.begin() + Random::Int(0, std::ssize(m_FloatingNotesPool));
-        AddFloatingNote({{*drawn}});
-        m_FloatingNotesPool.erase(drawn);
+        AddFloatingNote({{Random::TakeOne(m_FloatingNotesPool)}});
     }
     ShuffleFloatingNotes();
 }

@@ -83,7 +83,7 @@ void ComposePlan::ChooseDecoys(std::vector<int> offered) {
                    melody.isExtraMelodySimilarToSolution == (similarLeft > 0);
         });
         if (found == offered.end()) {
-            decoys.push_back(offered[Random::Int(0, std::ssize(offered))]);
+            decoys.push_back(Random::OneOf(offered));
             continue;
         }
         decoys.push_back(*found);
@@ -99,5 +99,5 @@ void ComposePlan::DoubleADecoyBesideTwins() {
                                                 }) == 2;
     if (!areTwins || decoys.size() < 2) return;
     decoys.erase(decoys.begin() + Random::Int(0, std::ssize(decoys)));
-    decoys.push_back(decoys[Random::Int(0, std::ssize(decoys))]);
+    decoys.push_back(Random::OneOf(decoys));
 }

@@ -43,7 +43,7 @@ SpriteWater* WaterPhysics::GetWaterSprite() {
         if (m_WaterSprites.empty()) return nullptr;
     }
     if (m_UnusedWaterSprites.empty()) m_UnusedWaterSprites = m_WaterSprites;
-    SpriteWater* drawn = m_UnusedWaterSprites[Random::Int(0, std::ssize(m_UnusedWaterSprites))];
+    SpriteWater* drawn = Random::OneOf(m_UnusedWaterSprites);
     if (m_UnusedWaterSprites.size() == 1) m_UnusedWaterSprites = m_WaterSprites;
     std::erase(m_UnusedWaterSprites, drawn);
     return drawn;
