@@ -29,8 +29,8 @@ constexpr float ShootSpeed = 7;
 // In slots.
 constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f, BelowTop = 1.3f, LeastAreaHeight = 0.05f;
 constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
-constexpr float ButtonShareOfHeight =
-    0.14f;  // of the row at the top and the column on the right, under which no block can be touched
+// Of the row at the top and the columns at the sides, under which no block can be touched; and of the title that names a chord.
+constexpr float ButtonShareOfHeight = 0.14f, TitleShareOfHeight = 0.18f;
 
 Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 
@@ -158,9 +158,12 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     // A long melody is played closer than it is first shown.
     const float playSize = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
     const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
+    const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
+    const float top = hasTitle ? TitleShareOfHeight * 2 * playSize : buttons;
     Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot, m_HighestNoteBlockPos.y + AboveSteps * slot},
               {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
-               playTop - std::max(BelowTop * slot, buttons + slot / 2)}};
+               playTop - std::max(BelowTop * slot, top + slot / 2)}};
+    if (hasTitle) area.min.x += buttons;
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
