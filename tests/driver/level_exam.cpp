@@ -17,6 +17,8 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "tests/driver/hint_flags.h"
+#include "tests/driver/imitator.h"
 
 namespace {
 constexpr double OneFrame = 1.0 / 60 + 1e-4;
@@ -133,4 +135,26 @@ void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
     Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * Tuner::Instance()->rewardLevelCompleteAmount,
             "the coins are wrong");
     Require(save.PlayerHearts() == heartsBefore, "a heart was lost");
+}
+
+void FollowHand(Pupil& pupil, const LevelChoice& choice) {
+    pupil.player.GoToHub();
+    SetHintsDue(true);
+    pupil.EnterLevel(choice);
+    Imitator child(pupil.player);
+    while (Pupil::IsInLevel()) {
+        pupil.Await(
+            "the next puzzle", [] { return PuzzleBaseController::Instance() && Pupil::Puzzle().IsPuzzleStarted(); }, 60);
+        if (Pupil::Puzzle().IsScrollingPuzzle()) {
+            pupil.SolvePuzzle();
+        } else {
+            child.ImitateUntil([] { return Pupil::Puzzle().IsPuzzleSolved(); }, 60);
+        }
+        Require(GameController::Instance()->currentMistakes == 0, "the hand has led to a mistake");
+        pupil.Await(
+            "the far side", [] { return Pupil::Puzzle().IsPuzzleEndScenario(); }, 60);
+        SetHintsDue(true);
+        pupil.LeavePuzzle();
+        if (Pupil::IsInLevel() && IsAnyOpen<LevelCompleteCompactPopUp>()) pupil.LeaveResult("Onward Button");
+    }
 }

@@ -10,4 +10,8 @@ void SetScreenShape(Player& player, int turn);
 void ExamineLevel(Pupil& pupil, const LevelChoice& choice);
 void ExaminePuzzles(Pupil& pupil);  // the same without the reward, for a level that was entered
 
+// A child who only imitates the hand plays it, without a mistake. Each puzzle counts as the first of its kind. A melody that
+// scrolls shows no hand, and is the pupil's.
+void FollowHand(Pupil& pupil, const LevelChoice& choice);
+
 int CoinsWithoutLevelUps();  // the wallet less what the player's levels have paid, which a map does on arrival

@@ -9,18 +9,18 @@ namespace {
 constexpr int SongsOfEachShape = 3;
 
 struct Exam {
-    std::string name;  // "pack_2_1_Extreme", "song_Waltz3_2"
+    std::string name;  // "pack_2_1_Extreme", "hand_2_1_Extreme", "song_Waltz3_2"
     std::function<void(Pupil&)> play;
 };
 
-void AddPacks(std::vector<Exam>& exams) {
+void AddPacks(std::vector<Exam>& exams, std::string_view name, void (*play)(Pupil&, const LevelChoice&)) {
     for (const SongData& song : SongDataManager::Instance()->GetSongPacks()) {
         for (const ESongMode mode : {ESongMode::Default, ESongMode::Extreme}) {
             if (song.songId == SongData::TutorialSongId && mode == ESongMode::Extreme) continue;
             for (int level = 1; level <= song.SongLevelCount(); ++level) {
                 const LevelChoice choice{song.songId, level, mode};
-                exams.push_back({Join("pack_", song.songId, "_", level, "_", Enum::Name(mode)),
-                                 [choice](Pupil& pupil) { ExamineLevel(pupil, choice); }});
+                exams.push_back({Join(name, song.songId, "_", level, "_", Enum::Name(mode)),
+                                 [play, choice](Pupil& pupil) { play(pupil, choice); }});
             }
         }
     }
@@ -40,7 +40,8 @@ std::vector<Exam> AllExams(int seed) {
     Player player;
     player.GoToHub();
     std::vector<Exam> exams;
-    AddPacks(exams);
+    AddPacks(exams, "pack_", ExamineLevel);
+    AddPacks(exams, "hand_", FollowHand);
     for (const NamedSong& song : ShippedSongs()) AddSong(exams, player, song);
     for (int shape = 0; shape < static_cast<int>(ESongShape::Max); ++shape) {
         for (int count = 0; count < SongsOfEachShape; ++count) {

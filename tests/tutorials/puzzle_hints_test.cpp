@@ -18,6 +18,7 @@
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "tests/driver/hint_flags.h"
 #include "tests/driver/imitator.h"
+#include "tests/driver/level_exam.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
@@ -160,25 +161,16 @@ INSTANTIATE_TEST_SUITE_P(Songs, FirstLevelTest, testing::Values(LevelChoice{.pac
 using SeedAndLevel = std::pair<int, LevelChoice>;
 class CrowdedLevelTest : public HintTest, public testing::WithParamInterface<SeedAndLevel> {};
 
-TEST_P(CrowdedLevelTest, TheHandLeadsThroughItThoughEachPuzzleWereTheFirst) {
+TEST_P(CrowdedLevelTest, TheHandLeadsThroughIt) {
     player.settings.seed = GetParam().first;
     player.SetScreen(1200, 540);
     player.StartEngine();
-    player.GoToHub();
-    SetHintsDue(true);
-    pupil.EnterLevel(GetParam().second);
-    const int hearts = SaveManager::Instance()->PlayerHearts();
-    const auto isBackOnTheMap = [] {
-        if (IsSolved()) SetHintsDue(true);
-        return SceneLauncher::IsMap();
-    };
-    child.ImitateUntil(isBackOnTheMap, 100);
-    EXPECT_EQ(SaveManager::Instance()->PlayerHearts(), hearts);
+    FollowHand(pupil, GetParam().second);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, CrowdedLevelTest,
-                         testing::Values(SeedAndLevel{13, {11, 5, ESongMode::Extreme}},
-                                         SeedAndLevel{17, {11, 5, ESongMode::Extreme}}, SeedAndLevel{33, {9, 3}}),
+                         testing::Values(SeedAndLevel{33, {11, 5, ESongMode::Extreme}}, SeedAndLevel{37, {9, 3}},
+                                         SeedAndLevel{47, {11, 5, ESongMode::Extreme}}),
                          [](const auto& info) { return std::to_string(info.param.first); });
 
 TEST_F(HintTest, AMelodyThatScrollsLeavesTheHandToTheNextOne) {
