@@ -53,7 +53,7 @@ Routine LinearPathMapLayoutController::CreateLayout() {
     }
     PlaceSignposts();
 
-    const float right = GetLevelPosition(count).x + cameraSwipeInput->CameraHalfWidth();
+    const float right = signpostComposer->Owner().Position().x + cameraSwipeInput->CameraHalfWidth();
     cameraSwipeInput->SetScreenBounds(GetLevelPosition(0).x - leftBoundaryMarginX, right, 0, 0);
     transformNPCAntagonist->SetPositionXY({right + AntagonistBeyondBounds, transformNPCAntagonist->Position().y});
     co_await scenery->Strew(right);
@@ -78,8 +78,10 @@ Vector3 LinearPathMapLayoutController::GetLevelPosition(int levelIndex) const {
 
 void LinearPathMapLayoutController::PlaceSignposts() {
     const int before = std::max(Game().currentMapConcertUnlockLevel, 1);
-    signpostConcert->Owner().SetPosition((GetLevelPosition(before - 1) + GetLevelPosition(before)) / 2);
-    signpostComposer->Owner().SetPosition(GetLevelPosition(LevelCount()));
+    const bool isSingleLevel = LevelCount() == 1;  // has its band around it, so the concert takes the place of a second one
+    signpostConcert->Owner().SetPosition(isSingleLevel ? GetLevelPosition(1)
+                                                       : (GetLevelPosition(before - 1) + GetLevelPosition(before)) / 2);
+    signpostComposer->Owner().SetPosition(GetLevelPosition(isSingleLevel ? 2 : LevelCount()));
     for (MapSignPost* signpost : {signpostConcert, signpostComposer}) signpost->Init(*this);
 }
 
