@@ -80,6 +80,7 @@ def check_instruments(sources):
         name = row["id"]
         need(row["name"], row, "the shop shows its name")
         need(row["category"] in CATEGORIES, row, f"the shop has no shelf {row['category']}")
+        need((row["turn"] or "0").isdecimal(), row, "turn is a whole number of degrees")
         need(row["rarity"] in RARITIES, row, f"rarity is one of {RARITIES}")
         if name in OWNED:
             need(not row["coins"], row, "every player owns it from the start, so it has no price")

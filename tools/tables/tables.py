@@ -110,6 +110,8 @@ class Tables:
         components["Instrument"] = {row["id"]: dict(
             shopItemName=row["name"], instrumentCategory=row["category"],
             enableSequencerChords=sources.playable[row["id"]].plays_chords) for row in sources.instruments}
+        components["InstrumentShopIconManager"] = dict(shopIcons=[
+            dict(instrumentID=row["id"], sprite=f"band/{row['id']}", turn=int(row["turn"] or 0)) for row in sources.instruments])
         components["SpinWheel"]["rewardData"] = self.spin_wheel()
         components["CachePlayerAccessories"] = dict(prefabHats=[dict(
             name=row["id"], itemType=row["id"], pathPrefab=f"hats/{row['id'].lower()}",
