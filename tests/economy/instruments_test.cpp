@@ -6,6 +6,7 @@
 #include "game/economy/instruments/download_instrument_pop_up.h"
 #include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/instruments/instrument_data_manager.h"
+#include "game/economy/instruments/instrument_icons.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/instruments/required_instrument_pop_up.h"
@@ -68,6 +69,12 @@ TEST_F(InstrumentsTest, TheTableKeepsItsSoundRowsAndTheShelfIsSortedByThem) {
     OpenFromHub();
     Tap("Drums Card");
     EXPECT_THAT(Cards(), ElementsAre("Drum_Pop", "Drum_Timpani", "Drum_Djembe"));
+}
+
+TEST_F(InstrumentsTest, EachHasItsPicture) {
+    player.GoToHub();
+    const InstrumentShopIconManager& icons = *InstrumentShopIconManager::Instance();
+    for (const InstrumentShopIcon& icon : icons.shopIcons) EXPECT_TRUE(icons.GetShopIcon(icon.instrumentID)) << icon.instrumentID;
 }
 
 TEST_F(InstrumentsTest, TheShopLeadsToTheCardsInAllTheirStatesAndBack) {
