@@ -18,18 +18,25 @@ struct EnumMembers : std::vector<EnumMember> {
     std::string_view NameOf(int value) const;
     std::optional<int> ValueOf(std::string_view name) const;
     int Sentinel() const;
+
+    // Whether none is missing before MaxCount or Max.
+    static constexpr bool AreAll(std::initializer_list<EnumMember> members) {
+        const EnumMember &first = *members.begin(), &last = *(members.end() - 1);
+        return !last.name.starts_with("Max") || last.value - first.value + 1 == std::ssize(members);
+    }
 };
 
 template <class E>
 const EnumMembers& MembersOf();
 
 // In one .cpp, outside any namespace and above its first use:  ENUM(EMood, Happy, Sad, MaxCount)
-#define ENUM(Type, ...)                                                       \
-    template <>                                                               \
-    const EnumMembers& MembersOf<Type>() {                                    \
-        using Self = Type;                                                    \
-        static const EnumMembers members{FOR_EACH(ENUM_MEMBER, __VA_ARGS__)}; \
-        return members;                                                       \
+#define ENUM(Type, ...)                                                                                       \
+    template <>                                                                                               \
+    const EnumMembers& MembersOf<Type>() {                                                                    \
+        using Self = Type;                                                                                    \
+        static_assert(EnumMembers::AreAll({FOR_EACH(ENUM_MEMBER, __VA_ARGS__)}), "ENUM leaves a member out"); \
+        static const EnumMembers members{FOR_EACH(ENUM_MEMBER, __VA_ARGS__)};                                 \
+        return members;                                                                                       \
     }
 #define ENUM_MEMBER(name) EnumMember{#name, static_cast<int>(Self::name)},
 

@@ -170,7 +170,7 @@ void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<
 
 void ExpectSoundAtEveryShape(Player& player, std::string_view name, const std::vector<std::string>& except) {
     const EngineSettings before = player.settings;
-    for (const auto [width, height] : ScreenShapes) {
+    for (const auto& [width, height] : ScreenShapes) {
         player.SetScreen(width, height, before.dpi);
         if (width == ScreenShapes[0].first) {
             player.Picture(Join(name, "_", width));

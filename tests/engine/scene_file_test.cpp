@@ -3,7 +3,7 @@
 using testing::ElementsAre;
 
 namespace {
-enum class EOwlMood { Awake, Asleep = 4, MaxCount };
+enum class EOwlMood { Awake, Asleep, MaxCount };
 
 struct Perch {
     Ref<Object> place;

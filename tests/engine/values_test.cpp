@@ -11,7 +11,7 @@ void ExpectTexts(const std::vector<std::pair<std::string, std::string>>& madeAnd
     for (const auto& [made, wanted] : madeAndWanted) EXPECT_EQ(made, wanted);
 }
 
-enum class ETempo { Slow = 1, Fast = 5, MaxCount };
+enum class ETempo { Slow = 4, Fast, MaxCount };
 struct Take {
     std::string name;
     std::optional<std::string> owner;

@@ -115,7 +115,7 @@ BarMelody CombineBeatRows(const Bar& bar, const Rows& rows) {
 
 void AddBeatRows(MySongTrackAnalyze& track, const std::vector<Bar>& bars, const BarGrid& grid) {
     const EInstrumentType drums = InstrumentManager::GetInstrumentType(track.instrumentName);
-    track.beatRows.fill(BarMelodies(bars.size()));
+    for (BarMelodies& line : track.beatRows) line.resize(bars.size());
     for (size_t bar = 0; bar < bars.size(); ++bar) {
         for (size_t line = 0; const Rows& rows : BeatRowsOf(drums, bars[bar])) {
             track.beatRows.at(line++)[bar] = TrimMelodyNoteLength(CombineBeatRows(bars[bar], rows), grid);
