@@ -103,7 +103,7 @@ void Tapper::GoHome() {
         if (deeds == MostDeedsForTheWayHome) throw std::runtime_error("no way leads to the hub");
         if (InputField::Focused()) Type();
         if (const auto gate = ParentAgeGate::Instance(); gate && gate->IsShowing()) PassTheGate();
-        if (const auto classroom = SignInPopUp::Instance(); classroom && classroom->IsShowing()) SignInPupil();
+        if (const auto classroom = SignInPopUp::Instance(); classroom && classroom->IsOpen()) SignInPupil();
         if (Pupil::IsInLevel() && deeds % 20 == 19) SolvePuzzle();
         const Object* way = Choose([](const Object& object) { return std::regex_search(object.Name(), WayOut) ? 40.f : 1.f; });
         m_Player.TapAt(way && Below(10) > 0 ? Touch(*way) : AnyPixel());
@@ -120,6 +120,8 @@ void Tapper::Check() {
     const auto user = ServerManager::Instance()->GetUserId();
     if (!user) return;
     const SaveManager& save = *SaveManager::Instance();
+    if (save.IsMultiAccountEnabled()) m_BestOfUser.erase(m_Guest);  // a pupil's sign-in replaces what nobody's account keeps
+    if (!ServerManager::Instance()->IsVerifiedUserConnection()) m_Guest = *user;
     const Progress now{save.PlayerLevel(), save.PlayerExp(), save.PlayerStars()};
     const Progress before = std::exchange(m_BestOfUser[*user], now);
     if (now.level < before.level || now.exp < before.exp || now.stars < before.stars) {
@@ -205,11 +207,10 @@ void Tapper::PassTheGate() {
 // On a shared device nobody plays without an account.
 void Tapper::SignInPupil() {
     Note("sign in as a new pupil");
-    m_Player.Tap("New Pupil Button");
-    m_Player.Wait(0.7f);
+    if (m_Player.CanTouch("New Pupil Button")) m_Player.Tap("New Pupil Button"), m_Player.Wait(0.7f);
     m_Player.Type("Pupil/Field", Join("Kim ", Below(10000)));
     m_Player.Type("Classroom Canvas/Pop-up/Window/Password/Field", Password);
-    m_Player.Tap("Create Button");
+    m_Player.Tap("Classroom Canvas/Pop-up/Window/Create Button");
     m_Player.Wait(2);
 }
 
