@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/instrument_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/runs/practice_mode_analyze_manager.h"
@@ -17,12 +18,6 @@ const std::map<ScaleType, std::vector<int>> Semitones{{ScaleType::Major, {0, 2, 
                                                       {ScaleType::Major_Pentatonic, {0, 2, 4, 7, 9}},
                                                       {ScaleType::Minor_Pentatonic, {0, 3, 5, 7, 10}},
                                                       {ScaleType::Chromatic, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}}};
-// In semitones from C1.
-const std::map<std::string, std::pair<int, int>> Ranges{
-    {"Piano_Upright", {24, 72}},   {"Misc_Marimba", {24, 72}}, {"Synth_Lead_1", {24, 72}}, {"Keytar_Pad", {24, 72}},
-    {"Guitar_Acoustic", {12, 64}}, {"Guitar_Rock", {12, 64}},  {"Bass_Pop", {0, 36}},      {"Bass_Upright", {0, 36}},
-    {"Synth_Bass_1", {0, 36}},     {"Drum_Djembe", {0, 2}},    {"Drum_Timpani", {0, 2}},   {"Drum_Machine_1", {0, 2}},
-    {"Drum_Pop", {0, 2}}};
 const std::map<std::string, int> StepsOfInterval{{"Second", 1}, {"Third", 2},   {"Fourth", 3}, {"Fifth", 4},
                                                  {"Sixth", 5},  {"Seventh", 6}, {"Octave", 7}};
 const char* const IntervalNames[]{"",      "Minor second", "Major second", "Minor third",   "Major third",   "Fourth", "Tritone",
@@ -84,9 +79,11 @@ protected:
     }
 
     static void JudgeSound(const std::vector<int>& notes, const std::vector<int>& wantedSteps) {
-        const auto [lowest, highest] = Ranges.at(std::string(Enum::Name(Practice().CurrentInstrument())));
-        Need(notes.front() >= lowest && notes.back() <= highest, "out of the instrument's range");
-        if (Practice().CurrentGameType() == RiverMelody) return Need(notes.size() == 1, "two drums at once");
+        const InstrumentData& instrument = InstrumentData::Of(Practice().CurrentInstrument());
+        Need(std::ranges::all_of(notes, [&](int note) { return instrument.HasNote(Note(note)); }), "out of the instrument's range");
+        if (Practice().CurrentGameType() == RiverMelody) {
+            return Need(notes.size() == 1 && Note(notes[0]) <= Note::D1, "not one of the two drums");
+        }
         std::vector<int> steps;
         for (const int note : notes) steps.push_back(PlaceInScale(note) - PlaceInScale(notes[0]));
         Need(steps == wantedSteps, "not the interval or chord that was asked for");
