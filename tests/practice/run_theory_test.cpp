@@ -80,7 +80,8 @@ protected:
 
     static void JudgeSound(const std::vector<int>& notes, const std::vector<int>& wantedSteps) {
         const InstrumentData& instrument = InstrumentData::Of(Practice().CurrentInstrument());
-        Need(std::ranges::all_of(notes, [&](int note) { return instrument.HasNote(Note(note)); }), "out of the instrument's range");
+        Need(std::ranges::all_of(notes, [&](int note) { return instrument.HasNote(Note(note)); }),
+             "out of the instrument's range");
         if (Practice().CurrentGameType() == RiverMelody) {
             return Need(notes.size() == 1 && Note(notes[0]) <= Note::D1, "not one of the two drums");
         }
