@@ -150,7 +150,7 @@ TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
     for (const std::string& name : std::span(taps).first(taps.size() - 1)) Tap(name);
     InReach(taps.back());
     player.Wait(4);
-    player.Picture("entry_" + GetParam().name);  // the README's are among these: tools/readme_pictures
+    player.Picture("entry_" + GetParam().name);  // for the README too: tools/readme_pictures
     ExpectWayOutByReconnection();
 }
 INSTANTIATE_TEST_SUITE_P(, EntriesTest, testing::ValuesIn(Entries), testing::PrintToStringParamName());
