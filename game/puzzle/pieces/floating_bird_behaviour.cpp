@@ -13,6 +13,7 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
+#include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(FloatingBirdBehaviour, FallingNoteBehaviour, freeFloatTarget, straighteningDamping, headingSpeed)
@@ -34,6 +35,11 @@ bool IsBehindKeyboard(float y) {
     return keyboard && keyboard->PianoAreaBorderTop() > y - Margin();
 }
 
+bool IsInsideGround(Vector2 position) {
+    const auto ground = PuzzleColliders::Instance();
+    return ground && ground->IsInsideGroundCollider(position);
+}
+
 bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
     const auto camera = PuzzleCameraHandler::Instance();
     const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;
@@ -44,7 +50,7 @@ bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
 bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
     if (!bird || !bird->IsReady()) return false;
-    if (IsOverSwipeBounds(position, true, SideMargin)) return true;
+    if (IsOverSwipeBounds(position, true, SideMargin) || IsInsideGround(position)) return true;
     const LayerUtils::LayerIds& ids = LayerUtils::Ids();
     const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));
@@ -91,7 +97,7 @@ void FloatingBirdBehaviour::OnReset() {
 }
 
 void FloatingBirdBehaviour::RideAlong() {
-    SlipThroughBlocks(false);
+    SlipThroughAll(false);
     m_IsPuzzleShuffleChild = m_IsReachedFloatTarget = false;
     m_IsGrabbedByPlayer = true;
     m_MoveSpeedMultiplier = m_MoveAreaShrinker = 1;
@@ -138,10 +144,11 @@ Vector2 FloatingBirdBehaviour::Idle() {
 
 Vector2 FloatingBirdBehaviour::Head() {
     const Vector2 way = (freeFloatTarget - Owner().Position()).XY();
-    // The shuffle may throw it under the steps: then it slips up between them.
-    if (m_StuckIdleMovementTimer >= StuckTime && way.y > AtFloatTarget && !m_IsSlippingThrough) SlipThroughBlocks(true);
+    // The shuffle may throw it under the steps, or into a high bank.
+    const bool isBelow = m_StuckIdleMovementTimer >= StuckTime && way.y > AtFloatTarget;
+    if (isBelow || IsInsideGround(Owner().Position().XY())) SlipThroughAll(true);
     if (way.Length() <= AtFloatTarget || m_StuckIdleMovementTimer >= StuckTime) {
-        SlipThroughBlocks(false);
+        SlipThroughAll(false);
         DrawIdleTarget();
         m_IsReachedFloatTarget = true;
         if (m_IsPuzzleShuffleChild) Get<Grabbable>()->EnableNoteBlockCollisions(true);
@@ -150,10 +157,11 @@ Vector2 FloatingBirdBehaviour::Head() {
     return way;
 }
 
-void FloatingBirdBehaviour::SlipThroughBlocks(bool enable) {
+void FloatingBirdBehaviour::SlipThroughAll(bool enable) {
     if (std::exchange(m_IsSlippingThrough, enable) == enable) return;
     m_StuckIdleMovementTimer = 0;
     if (const auto grabbable = Get<Grabbable>()) grabbable->EnableNoteBlockCollisions(!enable);
+    if (const auto ground = PuzzleColliders::Instance()) ground->LetThrough(*Get<Collider>(), enable);
 }
 
 void FloatingBirdBehaviour::LookForNewColumn() {

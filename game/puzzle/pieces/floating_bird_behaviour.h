@@ -40,7 +40,7 @@ private:
     void Settle();
     Vector2 Idle();
     Vector2 Head();
-    void SlipThroughBlocks(bool enable);
+    void SlipThroughAll(bool enable);
     void LookForNewColumn();
     void DrawIdleTarget();
     void WatchForBeingStuck();

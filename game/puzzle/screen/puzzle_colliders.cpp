@@ -21,3 +21,8 @@ bool PuzzleColliders::IsInsideGroundCollider(Vector2 point) const {
     const auto holdsPoint = [&](const auto& ground) { return ground->IsEnabled() && Physics::IsInsideGround(point, *ground); };
     return std::ranges::any_of(groundColliders, holdsPoint) || std::ranges::any_of(groundBoxColliders, holdsPoint);
 }
+
+void PuzzleColliders::LetThrough(Collider& piece, bool isLetThrough) const {
+    for (EdgeCollider* ground : groundColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
+    for (BoxCollider* ground : groundBoxColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
+}

@@ -20,6 +20,7 @@ public:
     std::vector<Ref<Object>> groundExtraVisuals;  // hidden with the simple background
 
     bool IsInsideGroundCollider(Vector2 point) const;
+    void LetThrough(Collider& piece, bool isLetThrough) const;
 
 protected:
     bool NewestWins() const override { return true; }

@@ -52,6 +52,8 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_scale_pillars");
     StartMelody({"C5 C4 Z E4 F4 G4 E4 C4", "1/4 1/4 1/4 1/8 1/8 1/4 1/4 1/4", "2"});
     ExpectWholePuzzle("puzzle_melody");
+    StartMelody({"C3 C6 Z E6 F3 G6", "1/4 1/4 1/4 1/8 1/8 1/4", "4"});
+    ExpectWholePuzzle("puzzle_melody_tall");
 }
 
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {

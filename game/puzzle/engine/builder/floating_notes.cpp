@@ -160,10 +160,9 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
     const float top = hasTitle ? TitleShareOfHeight * 2 * playSize : buttons;
-    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot, m_HighestNoteBlockPos.y + AboveSteps * slot},
+    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
               {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
                playTop - std::max(BelowTop * slot, top + slot / 2)}};
-    if (hasTitle) area.min.x += buttons;
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
@@ -171,8 +170,9 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     if (!m_PuzzleGroundTransform->Get<BridgeGround>()) return area;
 
     // Not before the face of one who stands that high.
-    if (StartPosition().y + CharacterHeight * slot > area.min.y) area.min.x = m_StartGroundTransform->Position().x - slot / 2;
-    if (EndPosition().y + CharacterHeight * slot > area.min.y) area.max.x = EndPosition().x + slot / 2;
+    const float afterBird = m_StartGroundTransform->Position().x - slot / 2, beforeCreature = EndPosition().x + slot / 2;
+    if (StartPosition().y + CharacterHeight * slot > area.min.y) area.min.x = std::max(area.min.x, afterBird);
+    if (EndPosition().y + CharacterHeight * slot > area.min.y) area.max.x = std::min(area.max.x, beforeCreature);
     return area;
 }
 
