@@ -96,6 +96,8 @@ private:
     void RunTimers();
     bool MoveSuddenly();  // true where that ends the step
     void ApplySnapForce(Vector2 target);
+    bool StandFirm(float distance);
+    bool IsBarredByPinnedNote() const;
     void WatchPlayerDrags(float distance);
     void StartLock();
     void FinishLock(Vector2 target);

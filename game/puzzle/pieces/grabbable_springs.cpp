@@ -1,11 +1,15 @@
 #include "engine/physics/rigid_body.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/floating_bird_behaviour.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 
 namespace {
 constexpr float LockDistance = 0.15f;                    // nearer than this it is put exactly into its place
+constexpr float FirmShare = 0.2f;  // of the way into its place, each step
 constexpr float ResnapWait = 0.1f;                       // after the last finger has let go
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
 
@@ -21,6 +25,9 @@ void Grabbable::OnStep() {
     if (MoveSuddenly()) return;
     if (grabbedBy) {
         ApplyGrabForce(1);
+    } else if (IsBarredByPinnedNote()) {
+        snappedTo->Get<SnapController>()->ReleaseSnappedObject();
+        Get<FloatingBirdBehaviour>()->SetFloatingTarget();
     } else if (isFixed || snappedTo) {
         ApplySnapForce(HeldPosition().XY());
     }
@@ -88,9 +95,28 @@ void Grabbable::ApplySnapForce(Vector2 target) {
 
     const Vector2 way = target - Owner().Position().XY();
     if (m_Now.lock == ELock::Closing && way.Length() < LockDistance) return FinishLock(target);
+    if (StandFirm(way.Length())) return Owner().Translate(way * FirmShare);
     m_Body->AddForce(way * (m_Body->interpolation == EInterpolation::None ? forceFactorDefault : forceFactorInterpolation));
     m_Body->velocity *= snappedDamping;
     if (!IsRiverPuzzleKind()) WatchPlayerDrags(way.Length());
+}
+
+// Flung out of its slot and below the other note of its interval, it would push against that for ever.
+bool Grabbable::IsBarredByPinnedNote() const {
+    const auto builder = PuzzleBaseController::Instance();
+    return snappedTo && !isFixed && builder && IsPuzzleKind(ELevelType::Interval) && SnapController::IsBirdieReady() &&
+           !builder->IsAboveFixedNotes(Owner());
+}
+
+// What is in its place for good gives way to the bird alone. Shoved under water, a settled block would throw out whatever shoved
+// it; lifted out of it, it would be missing from the answer; and a pinned one would be wedged above a piece from below.
+bool Grabbable::StandFirm(float distance) {
+    const bool isRiver = IsRiverPuzzleKind();
+    if (isRiver ? !m_IsDisabled : !isFixed || !IsPuzzleKind(ELevelType::Interval)) return false;
+    const bool isFirm = distance < LockDistance && SnapController::IsBirdieReady();
+    m_Body->freezeX = isRiver || isFirm;
+    m_Body->freezeY = isFirm;
+    return isFirm;
 }
 
 // Another block may have been dragged into its place.

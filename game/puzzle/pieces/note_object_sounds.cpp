@@ -115,7 +115,7 @@ void NoteObject::OnContactBegin(const Contact& contact) {
     const LayerUtils::LayerIds& ids = LayerUtils::Ids();
     const Layer layer = contact.OtherObject().PhysicsLayer();
     if (isIntroCollisionSound) {
-        if (layer != ids.note && layer != ids.collider) return;
+        if (layer != ids.collider && !contact.OtherObject().Get<NoteObject>()) return;  // on a rest or a held block, too
         Play();
         CoolDown(layer);
         EndIntroCollisions();

@@ -107,6 +107,33 @@ TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {
     EXPECT_GT(PlaceOf(block).y, place.y + 0.7f);
 }
 
+TEST_F(RiverTest, AFingerPushesNoSettledBlockUnderWaterNorThrowsItAnotherOut) {
+    pupil.StartLevel(WithRests);
+    const Object& settled = *WaterPhysics::Instance()->SubmergedObjects().at(1);
+    const Vector2 place = settled.Position().XY();
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    pupil.Grab(block);
+    pupil.Lead(place + Vector2{0, 2});
+    pupil.Wait(0.5f);
+    pupil.Lead(place - Vector2{0, 0.5f});
+    pupil.Wait(1);
+    EXPECT_NEAR(settled.Position().y, place.y, 0.06f);
+    float highest = PlaceOf(block).y;
+    pupil.afterFrame = [&, start = highest] { highest = std::max(highest, PlaceOf(block).y); };
+    pupil.LetGo();
+    pupil.Wait(1);
+    EXPECT_LT(highest, place.y + 1.1f);
+}
+
+TEST_F(RiverTest, ABlockThatWasPushedUnderASettledOneComesOutAgain) {
+    pupil.StartLevel(WithRests);
+    const Vector2 place = WaterPhysics::Instance()->SubmergedObjects().at(1)->Position().XY();
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    block.Owner().SetPosition(place - Vector2{0, 1.2f});
+    pupil.Wait(4);
+    EXPECT_GT(PlaceOf(block).y, place.y - 0.2f);
+}
+
 struct RiverSetting {
     size_t shape = 0;
     bool hasSlots = false, isPinned = false;

@@ -71,6 +71,21 @@ TEST_F(HarmonyTest, TheMoleRingsWhileTheSceneOpensAndThenOnlyWhenTapped) {
     EXPECT_GE(std::ranges::count(opening, both), 2);
 }
 
+TEST_F(HarmonyTest, ABlockThatIsFlungUnderThePinnedOneLeavesItsSlot) {
+    pupil.StartPuzzle(ELevelType::Interval);
+    SnapController& slot = *Pupil::Puzzle().SongSnapControllers().at(0);
+    const Object& pinned = *Pupil::Puzzle().FixedNoteTransforms().at(0);
+    const Vector3 place = pinned.Position();
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    pupil.PutInto(block, slot);
+    pupil.Wait(0.5f);
+    block.Owner().SetPosition(place - Vector3{0, 0.7f});
+    pupil.Wait(3);
+    EXPECT_TRUE(slot.IsGridSlotEmpty());
+    EXPECT_LT((pinned.Position() - place).Length(), 0.05f);
+    EXPECT_GT(block.Owner().Position().y, place.y);
+}
+
 TEST_F(HarmonyTest, DecoysThatTheInstrumentLacksComeFromBelowButNeverAsTheLowerNote) {
     player.GoToHub();
     NoteManager::Instance()->SetCurrentScaleKey(ScaleType::Major, Note::C1);

@@ -10,6 +10,7 @@
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/river/sprite_water.h"
@@ -23,14 +24,31 @@ constexpr float RightingShare = 0.1f;   // each step
 constexpr float FollowingShare = 0.9f;  // each frame
 constexpr float StackedHeight = 0.6f;   // between two middles
 constexpr float SqueezedDepth = 0.04f;
+constexpr float UnderOthers = 0.6f, LongestDive = 1;  // units below the surface, seconds
+constexpr float HighestLeap = 0.8f, LeapForce = 40;
+constexpr float BankEdge = 0.04f;  // a block that comes so near may still rest on it
 }  // namespace
 
 void InteractsWithWater::OnStep() {
     if (m_Now.isSinking) return;
     if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
+    if (LeapOut()) return;
     if (!m_Now.isSubmerged) return SlipOffTheBank();
     MakeRoom();
     if (!m_Now.isFixedNoteBlock || (m_Now.pin && !m_Now.isFixedFollowWaterSprite && !m_Now.isFixedTouchJump)) Swim();
+}
+
+// A finger may have pushed it below others, where it would stay, unseen, and still count as a part of the answer.
+bool InteractsWithWater::LeapOut() {
+    Grabbable& grabbable = *Get<Grabbable>();
+    const float depth = m_Now.surfaceY - Owner().Position().y;
+    const bool isLoose = grabbable.IsFree() && !grabbable.IsDisabled() && SnapController::IsBirdieReady();
+    const bool isUnder = isLoose && m_Now.isSubmerged && depth > UnderOthers;
+    m_Now.underwaterTime = isUnder ? m_Now.underwaterTime + Time::Delta() : 0;
+    const bool isLeaping = isLoose && (m_Now.isLeapingOut ? depth > -HighestLeap : m_Now.underwaterTime > LongestDive);
+    if (std::exchange(m_Now.isLeapingOut, isLeaping) != isLeaping) grabbable.EnableNoteBlockCollisions(!isLeaping);
+    if (isLeaping) Get<RigidBody>()->AddForce({0, LeapForce});
+    return isLeaping;
 }
 
 // It can't tip over, and with its middle beyond the edge it would hang there in the air.
@@ -40,8 +58,8 @@ void InteractsWithWater::SlipOffTheBank() {
     const Rect own = Get<Collider>()->Bounds();
     const float left = ground->puzzleStartGround->Position().x, right = ground->puzzleEndGround->Position().x;
     const float middle = own.Center().x;
-    if (own.min.x < left && middle > left) Get<RigidBody>()->AddForce({partingForce, 0});
-    if (own.max.x > right && middle < right) Get<RigidBody>()->AddForce({-partingForce, 0});
+    if (own.min.x < left + BankEdge && middle > left) Get<RigidBody>()->AddForce({partingForce, 0});
+    if (own.max.x > right - BankEdge && middle < right) Get<RigidBody>()->AddForce({-partingForce, 0});
 }
 
 // The river is only as wide as its blocks, and no child aims to a hair.

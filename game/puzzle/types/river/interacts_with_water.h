@@ -45,14 +45,16 @@ protected:
 
 private:
     struct State {
-        float surfaceY = 0, tapJumpTimer = 0;
+        float surfaceY = 0, tapJumpTimer = 0, underwaterTime = 0;
         std::optional<Vector2> pin;  // none until the frame after pinning
         bool isSubmerged = false, isReady = true, isSinking = false;
         bool isFixedNoteBlock = false, isFixedFollowWaterSprite = false, isFixedTouchJump = false;
+        bool isLeapingOut = false;
     };
 
     void Swim();
     void StandUpright();
+    bool LeapOut();
     void SlipOffTheBank();
     void MakeRoom();
     bool IsSqueezedBy(const Object& other) const;
