@@ -34,11 +34,12 @@ void Require(bool holds, std::string_view otherwise) {
     if (!holds) Pupil::GiveUp(otherwise);
 }
 
-// Of the answer's track: its player is the first that a puzzle sets up, so it has the lowest id.
-std::vector<double> AnswerTimes(size_t mark) {
+// Of the answer's track: its player is the first that a puzzle sets up, so it has the lowest id. Before it a phrase may have
+// sounded that floated in front of the bird and took its tap.
+std::vector<double> AnswerTimes(size_t mark, double departure) {
     std::map<int, std::vector<double>> timesByOwner;
     for (const HandOver& note : std::span(SoundLog::All()).subspan(mark)) {
-        const bool isQueued = note.owner > 0 && !note.isCancelled;
+        const bool isQueued = note.owner > 0 && !note.isCancelled && note.time >= departure;
         if (isQueued && note.instrument == GameController::Instance()->currentPuzzleInstrument) {
             timesByOwner[note.owner].push_back(note.time);
         }
@@ -76,7 +77,7 @@ void SolveInTime(Pupil& pupil) {
         },
         90);
     Require(pupil.WaitForVerdict(), "its answer wasn't taken");
-    if (!IsPuzzleKind(ELevelType::Interval, ELevelType::Chord)) CheckLandings(flight, AnswerTimes(mark));
+    if (!IsPuzzleKind(ELevelType::Interval, ELevelType::Chord)) CheckLandings(flight, AnswerTimes(mark, flight.front().time));
 }
 
 void CheckSilence() {

@@ -1,6 +1,7 @@
 // The pupil's way with phrases: it hears the song and every block, and looks for the order in which they make the song.
 #include "tests/driver/pupil_compose.h"
 
+#include "engine/sound/audio.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -14,24 +15,27 @@ namespace {
 constexpr int MostTaps = 12;
 
 struct Phrase {
-    NoteObject* block;
-    HeardTune tune;
+    NoteObject* block = nullptr;
+    HeardTune tune = {};
+    double rest = 0, length = 0;  // seconds before its first note, and all in all
 };
 
 struct Place {
     SnapController* slot = nullptr;  // none: its phrase stands fixed
-    HeardTune fixedTune = {};
-    const Phrase* choice = nullptr;
+    Phrase fixed = {};
 };
 
-HeardTune ListenTo(Pupil& pupil, MelodyObject& block) {
+Phrase ListenTo(Pupil& pupil, NoteObject& block) {
+    MelodyObject& phrase = *As<MelodyObject>(&block);
     for (int taps = 0; taps < MostTaps; ++taps) {
         const Vector2 pixel = pupil.Reach(block.Owner());
         const size_t mark = Pupil::SoundMark();
         pupil.player.TapAt(pixel);
-        if (block.IsPlaying()) {
-            pupil.Await("the end of a phrase", [&] { return !block.IsPlaying(); });
-            return Pupil::HeardSince(mark);
+        if (phrase.IsPlaying()) {
+            const double start = Audio::Time();
+            pupil.Await("the end of a phrase", [&] { return !phrase.IsPlaying(); });
+            const HeardTune tune = Pupil::HeardSince(mark);
+            return {&block, tune, tune.empty() ? 0 : tune.front().time - start, Audio::Time() - start};
         }
         pupil.Wait(1);
     }
@@ -39,7 +43,7 @@ HeardTune ListenTo(Pupil& pupil, MelodyObject& block) {
 }
 
 bool BeginsWith(std::span<const HeardSound> song, const HeardTune& phrase) {
-    if (phrase.size() > song.size()) return false;
+    if (phrase.empty() || phrase.size() > song.size()) return false;
     for (size_t note = 0; note < phrase.size(); ++note) {
         const double shift = (song[note].time - song[0].time) - (phrase[note].time - phrase[0].time);
         if (song[note] != phrase[note] || song[note].length != phrase[note].length || std::abs(shift) > 0.01) return false;
@@ -47,20 +51,35 @@ bool BeginsWith(std::span<const HeardSound> song, const HeardTune& phrase) {
     return true;
 }
 
-bool Arrange(std::span<const HeardSound> song, std::span<Place> places, std::span<Phrase> phrases) {
-    if (places.empty()) return song.empty();
-    Place& place = places.front();
-    if (!place.slot)
-        return BeginsWith(song, place.fixedTune) && Arrange(song.subspan(place.fixedTune.size()), places.subspan(1), phrases);
-    for (Phrase& phrase : phrases) {
-        if (!BeginsWith(song, phrase.tune)) continue;
-        std::swap(phrase, phrases.front());
-        place.choice = &phrases.front();
-        if (Arrange(song.subspan(place.choice->tune.size()), places.subspan(1), phrases.subspan(1))) return true;
-        std::swap(phrase, phrases.front());
+// Of all orders that give the notes of the song, the one in which each phrase begins where the last has ended.
+struct Arrangement {
+    const HeardTune& song;
+    const std::vector<Place>& places;
+    const std::vector<Phrase>& phrases;
+    std::vector<const Phrase*> order = {}, best = {};
+    double leastGaps = INFINITY;
+
+    void Continue(size_t note = 0, double end = 0, double gaps = 0) {
+        if (order.size() == places.size()) {
+            if (note == song.size() && gaps < leastGaps) best = order, leastGaps = gaps;
+            return;
+        }
+        const Place& place = places[order.size()];
+        if (!place.slot) return Add(place.fixed, note, end, gaps);
+        for (const Phrase& phrase : phrases) {
+            if (std::ranges::count(order, &phrase) == 0) Add(phrase, note, end, gaps);
+        }
     }
-    return false;
-}
+
+    void Add(const Phrase& phrase, size_t note, double end, double gaps) {
+        if (!BeginsWith(std::span(song).subspan(note), phrase.tune)) return;
+        const double start = song[note].time - phrase.rest;
+        if (!order.empty()) gaps += std::abs(start - end);
+        order.push_back(&phrase);
+        Continue(note + phrase.tune.size(), start + phrase.length, gaps);
+        order.pop_back();
+    }
+};
 
 void PlacePhrases(Pupil& pupil) {
     const HeardTune song = pupil.ListenToCreature();
@@ -70,17 +89,19 @@ void PlacePhrases(Pupil& pupil) {
         if (slot && !slot->NoteAnswerConfirmed()) {
             places.push_back({.slot = slot});
         } else if (const auto fixed = (slot ? slot->currentlySnapped : step)->Get<MelodyObject>()) {
-            places.push_back({.fixedTune = ListenTo(pupil, *fixed)});
+            places.push_back({.fixed = ListenTo(pupil, *fixed)});
         }
     }
     std::vector<Phrase> phrases;
-    for (NoteObject* block : Pupil::LooseBlocks()) phrases.push_back({block, ListenTo(pupil, *As<MelodyObject>(block))});
-    if (!Arrange(song, places, phrases)) Pupil::GiveUp("the phrases make the song in no order");
+    for (NoteObject* block : Pupil::LooseBlocks()) phrases.push_back(ListenTo(pupil, *block));
+    Arrangement arrangement{song, places, phrases};
+    arrangement.Continue();
+    if (arrangement.best.empty()) Pupil::GiveUp("the phrases make the song in no order");
 
     // Twice, since carrying one may knock another out.
     for (int round = 0; round < 2; ++round) {
-        for (const Place& place : places) {
-            if (place.slot) pupil.PutInto(*place.choice->block, *place.slot);
+        for (size_t index = 0; index < places.size(); ++index) {
+            if (places[index].slot) pupil.PutInto(*arrangement.best[index]->block, *places[index].slot);
         }
     }
 }
@@ -88,7 +109,7 @@ void PlacePhrases(Pupil& pupil) {
 void PlaceAskedPhrase(Pupil& pupil) {
     const HeardTune asked = pupil.ListenToCreature();
     for (NoteObject* block : Pupil::LooseBlocks()) {
-        const HeardTune phrase = ListenTo(pupil, *As<MelodyObject>(block));
+        const HeardTune phrase = ListenTo(pupil, *block).tune;
         if (phrase.size() == asked.size() && BeginsWith(asked, phrase))
             return pupil.PutInto(*block, *NotNone(Pupil::Puzzle().CurrentSnapToSolve()));
     }

@@ -1,4 +1,5 @@
 // The pupil's way with rivers.
+#include "engine/physics/rigid_body.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grid_manager.h"
@@ -10,7 +11,8 @@
 
 namespace {
 constexpr int MostRounds = 5;
-constexpr float Near = 0.1f;  // a settled block lies no farther from its place
+constexpr float FastestSwell = 0.5f;  // units a second
+constexpr float Near = 0.1f;          // a settled block lies no farther from its place
 
 // Where a heard note belongs.
 struct Place {
@@ -50,8 +52,9 @@ bool Suits(Pupil& pupil, NoteObject& block, const Place& place) {
     return block.NoteLength() == place.sound.length && pupil.SoundOf(block) == place.sound;
 }
 
-// Gives each place its block: the one that swims there already, else the uppermost on the bank, else any.
-void Choose(Pupil& pupil, std::vector<Place>& places) {
+// Gives each place its block: the one that swims there already, else the uppermost on the bank, else any. False where it must
+// have misheard, as when a block has knocked in between.
+bool Choose(Pupil& pupil, std::vector<Place>& places) {
     std::vector<NoteObject*> spare = Pupil::LooseBlocks();
     for (Place& place : places) {
         place.block = nullptr;
@@ -66,10 +69,11 @@ void Choose(Pupil& pupil, std::vector<Place>& places) {
     for (Place& place : places) {
         if (place.block) continue;
         const auto found = std::ranges::find_if(spare, [&](NoteObject* block) { return Suits(pupil, *block, place); });
-        if (found == spare.end()) Pupil::GiveUp("no block sounds as a beat of the river does");
+        if (found == spare.end()) return false;
         place.block = *found;
         spare.erase(found);
     }
+    return true;
 }
 
 bool IsThere(const Place& place) {
@@ -98,7 +102,9 @@ void ClearStrays(Pupil& pupil, const std::vector<Place>& places) {
 void WaitForAllBlocks(Pupil& pupil) {
     pupil.Await("the last block", [] {
         return std::ranges::all_of(Pupil::Puzzle().NoteObjectScripts(), [](const NoteObject* block) {
-            return block->Owner().IsActive() && !block->WaterInteraction()->IsSinking() && !block->isIntroCollisionSound;
+            const bool isFalling = block->Owner().Get<RigidBody>()->velocity.y < -FastestSwell;  // it will sound as it lands
+            return block->Owner().IsActive() && !block->WaterInteraction()->IsSinking() && !block->isIntroCollisionSound &&
+                   !isFalling;
         });
     });
 }
@@ -107,7 +113,10 @@ void PlaceRhythm(Pupil& pupil) {
     WaitForAllBlocks(pupil);
     std::vector<Place> places = PlacesOf(pupil.ListenToCreature());
     for (int round = 0; round < MostRounds; ++round) {
-        Choose(pupil, places);
+        if (!Choose(pupil, places)) {
+            places = PlacesOf(pupil.ListenToCreature());
+            continue;
+        }
         ClearStrays(pupil, places);
         for (const Place& place : places) {
             if (!IsThere(place) && IsLoose(place.block)) pupil.Carry(*place.block, place.middle + Vector2{0, 0.05f});

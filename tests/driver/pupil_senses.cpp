@@ -43,8 +43,8 @@ bool IsBare(Vector2 pixel) {
     const Vector2 place = View().ScreenToWorld(pixel);
     const auto lies = [&](LayerMask mask) { return Physics::At(place, mask, input.tapHitRadius + 0.2f) != nullptr; };
     return IsOpenToTouch(pixel) &&
-           std::ranges::none_of(
-               std::array{input.noteMask, input.playerMask, input.playerSwipeMask, input.npcMask, input.interactionMask}, lies);
+           std::ranges::none_of(std::array{input.noteMask, input.playerMask, input.npcMask, input.interactionMask}, lies) &&
+           !(Pupil::Puzzle().IsPuzzleEndScenario() && lies(input.playerSwipeMask));
 }
 
 // What a finger can hit of it.
@@ -103,8 +103,9 @@ HeardTune Pupil::ListenToCreature() {
         const Vector2 pixel = Reach(creature.Owner());
         const size_t mark = SoundMark();
         Press(pixel);
+        const bool isBlockInFront = Grabbable::PlayerGrabCount() > 0;
         LetGo();
-        if (!WaitUntil(std::not_fn(isSilent), 0.3f)) {
+        if (isBlockInFront || !WaitUntil(std::not_fn(isSilent), 0.3f)) {
             ClearAround(creature.Owner());
             continue;
         }
@@ -179,7 +180,7 @@ void Pupil::Lead(Vector2 place, int finger) {
 void Pupil::DragView(Vector2 towards) {
     const Vector2 size = Screen::Size(), away = size / 2 - PixelAt(towards);
     const Vector2 way{std::clamp(away.x, -size.x / 3, size.x / 3), std::clamp(away.y, -size.y / 6, size.y / 6)};
-    for (const float y : {0.2f, 0.75f, 0.3f, 0.65f, 0.5f, 0.1f, 0.4f}) {
+    for (const float y : {0.2f, 0.75f, 0.3f, 0.65f, 0.5f, 0.1f, 0.4f, 0.82f}) {
         for (const float x : {0.5f, 0.42f, 0.58f, 0.36f, 0.64f}) {
             const Vector2 from{size.x * x, size.y * y};
             if (!IsBare(from)) continue;

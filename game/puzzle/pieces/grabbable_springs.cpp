@@ -9,7 +9,7 @@
 
 namespace {
 constexpr float LockDistance = 0.15f;                    // nearer than this it is put exactly into its place
-constexpr float FirmShare = 0.2f;  // of the way into its place, each step
+constexpr float FirmShare = 0.2f;                        // of the way into its place, each step
 constexpr float ResnapWait = 0.1f;                       // after the last finger has let go
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
 

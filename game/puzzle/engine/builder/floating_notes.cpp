@@ -160,9 +160,10 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
     const float top = hasTitle ? TitleShareOfHeight * 2 * playSize : buttons;
-    Rect area{{grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
-              {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
-               playTop - std::max(BelowTop * slot, top + slot / 2)}};
+    Rect area{
+        {grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
+        {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
+         playTop - std::max(BelowTop * slot, top + slot / 2)}};
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
