@@ -582,9 +582,10 @@ TEST_P(GroupShapesTest, AStudentSeesTheTasksWithTheOwnProgress) {
     EXPECT_EQ(Page().title, "Song Stats");
     fingers.Tap("Tasks Tab");
     fingers.Tap("Practice Tasks");
+    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2")) << "the only ones must not hide behind another button";
+    fingers.Choose("Easy");
     EXPECT_THAT(Rows(), IsEmpty());
     fingers.Choose("Medium");
-    EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
     fingers.Tap("Steps", Results);
     EXPECT_THAT(Rows(), ElementsAre("1 | 1 | 0m 40s", "2 | 2 | 0m 40s"));
 

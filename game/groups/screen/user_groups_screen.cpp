@@ -49,6 +49,8 @@ const char* TabOf(UserGroupsScreen::ECategory category) {
         default: return "";
     }
 }
+
+bool IsOpenTask(const GroupRow& row) { return !row.actions.empty() && row.actions.back().kind != EGroupAction::Results; }
 }  // namespace
 
 void UserGroupsScreen::OnFrame() {
@@ -158,10 +160,19 @@ void UserGroupsScreen::OnCategory(ECategory category) {
 void UserGroupsScreen::ShowGroupTasksMain() {
     GroupPages::StopPreview();
     View().Show({.title = m_Group.name,
-                 .options = {{.onTap = [this] { OnTaskTypeSelectedSong(); }},
-                             {.onTap = [this] { OnTaskTypeSelectedPractice(); }},
+                 .options = {{.onTap = [this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedSong, choices->songs); }},
+                             {.onTap = [this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedPractice, choices->practice); }},
                              {.onTap = [this] { OnTaskTypeSelectedComposer(); }}}},
                 GroupPageView::ESheet::TaskKinds);
+}
+
+// At the difficulty last chosen, unless only another has tasks: a child who can't read wouldn't look for them there.
+void UserGroupsScreen::OpenTasks(void (UserGroupsScreen::*select)(std::optional<ESongDifficulty>), ESongDifficulty last) {
+    using enum ESongDifficulty;
+    for (const ESongDifficulty difficulty : {last, Easy, Medium, Hard, last}) {
+        (this->*select)(difficulty);
+        if (std::ranges::any_of(View().Page().rows, IsOpenTask)) return;
+    }
 }
 
 void UserGroupsScreen::SetGroup(std::string groupId, std::string groupName) {

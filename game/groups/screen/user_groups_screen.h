@@ -74,6 +74,7 @@ protected:
 private:
     void UpdateCategories();
     void ShowGroupTasksMain();
+    void OpenTasks(void (UserGroupsScreen::*select)(std::optional<ESongDifficulty>), ESongDifficulty last);
     bool IsGroupGone() const;
     bool ReturnTo(const std::string& groupId);
 
