@@ -322,3 +322,25 @@ TEST_F(MirrorTest, ThirtyPupilsTakeTurnsOnOneDeviceAndEachKeepsTheOwn) {
         }
     }
 }
+
+TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOver) {
+    for (const std::string owner : {"", "anna"}) {
+        ChangeDevice();
+        SwitchTo(owner);
+        Save().AddPlayerStars(5);
+        for (int lesson = 0; lesson < 2; ++lesson) {
+            Save().SetMultiAccountEnabled(true);
+            for (const char* pupil : {"ben", "cleo"}) {
+                SwitchTo(owner + pupil);
+                ASSERT_EQ(Save().PlayerStars(), lesson) << account;
+                SaveUnsent([] { Save().AddPlayerStars(1); });
+                Restart();
+            }
+            Save().SetMultiAccountEnabled(false);
+            Restart();
+            EXPECT_EQ(Save().PlayerStars(), 5) << "without a line, too";
+            SwitchTo(owner);
+            EXPECT_EQ(Save().PlayerStars(), 5);
+        }
+    }
+}

@@ -20,7 +20,8 @@ const LoadingStepRow applyServerData({.state = ELoadingState::ApplyServerData,
 
 void SaveManager::OnCreate() {
     LoadMultiAccountData();
-    if (IsMultiAccountEnabled()) Tuner::Instance()->enableGameServices = false;
+    if (!IsMultiAccountEnabled()) return SaveStore::BringBackOwnSave();
+    Tuner::Instance()->enableGameServices = false;
 }
 
 void SaveManager::OnLateFrame() { SaveStore::FlushIfDue(); }

@@ -10,6 +10,8 @@ constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5;
 // A mark is a whole-number entry, and those never go to the backend.
 constexpr std::string_view UnsentMark = "Unsent:";
 constexpr std::string_view ParkedMark = "Parked:";  // then the account's id, "/" and the key
+constexpr std::string_view OwnPlayer = "";          // in place of an id
+constexpr std::string_view ClassroomPrefix = "MultiAccount";
 
 struct Disk {
     std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
@@ -89,5 +91,25 @@ std::map<std::string, std::string> SaveStore::TakeParked(std::string_view userId
 }
 
 bool SaveStore::IsParked(std::string_view key) { return key.starts_with(ParkedMark); }
+
+void SaveStore::ParkOwnSave() {
+    const std::string mark = Join(ParkedMark, OwnPlayer, "/");
+    if (!Preferences::WithPrefix(mark).empty()) return;
+    for (const auto& [key, value] : Preferences::Table(Preferences::All())) {
+        const auto* text = std::get_if<std::string>(&value);
+        if (text && !IsParked(key) && !key.starts_with(ClassroomPrefix)) Preferences::SetString(mark + key, *text);
+    }
+}
+
+void SaveStore::BringBackOwnSave() {
+    const std::map<std::string, std::string> own = TakeParked(OwnPlayer);
+    if (own.empty()) return;
+    ParkUnsent(Saved("PreviousServerUserId").Text());
+    for (const auto& [key, unused] : Preferences::Table(Preferences::All())) {
+        if (!IsParked(key) && !key.starts_with(ClassroomPrefix)) Preferences::Delete(key);
+    }
+    for (const auto& [key, value] : own) Preferences::SetString(key, value);
+    FlushWithin(0);
+}
 
 bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || IsParked(key) || key == RunModeKey; }

@@ -25,5 +25,10 @@ void SendUnsent();
 void ParkUnsent(std::string_view userId);
 std::map<std::string, std::string> TakeParked(std::string_view userId);
 bool IsParked(std::string_view key);
+
+// ---- While a class shares the device, the save of its own player waits there too, whole.
+void ParkOwnSave();  // nothing where it waits already: then this is a pupil's
+void BringBackOwnSave();
+
 bool IsBookkeeping(std::string_view key);  // a mark, a parked value, or the run mode
 }  // namespace SaveStore
