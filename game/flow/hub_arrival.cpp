@@ -43,6 +43,8 @@ enum class EArrival {
     CustomReturn
 };
 
+constexpr float LongestReload = 2;  // seconds for which a slow line keeps the hub covered
+
 EArrival ChooseGreeting() {
     if (LogInDateManager::Instance()->IsNextDayLogIn()) {
         if (const auto rewards = DailyRewardsPopUp::Instance()) rewards->Open();
@@ -100,12 +102,17 @@ void ReturnToTeacherResults() {
                                                               game.teacherCollaborationStudentResultsCollaborationType);
 }
 
-// The teacher may have deleted the task, or the group, while it was played.
-Routine ReloadGroup(std::string groupId) {
+Routine LoadGroupAgain(std::string groupId) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const GroupPtr known = groups.GetGroupData(groupId);
     co_await groups.CheckStudyGroupExist(known);
     if (groups.ReturnBoolean()) co_await groups.LoadStudyGroupData(known->name);
+}
+
+// The teacher may have deleted the task, or the group, while it was played.
+Routine ReloadGroup(std::string groupId) {
+    const RoutineHandle load = Start(*ServerStudyGroupManager::Instance(), LoadGroupAgain(groupId));
+    for (float waited = 0; load.IsRunning() && waited < LongestReload; waited += Time::UnscaledDelta()) co_await Frame();
 }
 
 // The screen itself says so where the whole group is gone.

@@ -2,6 +2,7 @@
 #include "engine/sound/sound_log.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/number_utils.h"
 #include "game/core/util/presence.h"
 #include "game/groups/data/server_study_group_manager.h"
@@ -597,6 +598,18 @@ TEST_P(GroupShapesTest, AStudentSeesTheTasksWithTheOwnProgress) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, GroupShapesTest, testing::ValuesIn(ScreenShapes));
+
+TEST_F(GroupScreenTest, ADeadLineHoldsNobodyUpOnTheWayBackToTheTasks) {
+    Classroom(backend, "teacher", "Class 3b", "K7M2QX").AddStudent(me, "Kim");
+    OpenAs(false);
+    player.GoTo(ESceneType::EmptyScene);
+    Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
+    GameController::Instance()->isStudentPlayPracticeTask = true;
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Stall; };
+    GUIController::Instance()->Hub();
+    EXPECT_TRUE(player.WaitUntil([] { return SceneLauncher::IsHub() && !SceneLauncher::IsSceneLoading(); }, 5));
+    EXPECT_TRUE(UserGroupsScreen::Instance()->IsOpen());
+}
 
 TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {
     const std::pair<float, const char*> times[] = {

@@ -201,15 +201,14 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
 
     while (PracticeModeManager::Instance()->IsSavingPracticeRunData()) co_await ServiceStep();
     RestoreHeartsAndSound();
-    co_await GoOnAfterPracticeRun();
+    GoOnAfterPracticeRun();
 }
 
-Routine LevelClose::GoOnAfterPracticeRun() {
+void LevelClose::GoOnAfterPracticeRun() {
     PracticeModeManager& practice = *PracticeModeManager::Instance();
     const auto card = LevelCompleteCompactPopUp::Instance();
     if (Game().isStudentPlayPracticeTask) {
-        while (ServerStudyGroupManager::Instance()->IsOccupied()) co_await ServiceStep();
-        GUIController::Instance()->Hub();
+        GUIController::Instance()->Hub();  // the result is on its way, or waits in the save
     } else if (card && card->IsRetryAction()) {
         if (PlayerMissionManager::Instance()->isPlayerMissionRun) practice.SetRandomThemeRun();
         practice.StartRun();

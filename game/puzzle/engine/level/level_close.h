@@ -17,7 +17,7 @@ private:
     void SetTutorialPuzzlesFinishedLogic();
     Routine LeaveTutorial();
     Routine LeavePracticeRun(int lastPuzzle);
-    Routine GoOnAfterPracticeRun();
+    void GoOnAfterPracticeRun();
     Routine LeaveToMap();
     Routine ShowMissions();
     Routine ShowResults();
