@@ -6,6 +6,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/flow/server_connector_manager.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/shared/published_song_items_manager.h"
 #include "game/ui/popups/message_pop_up.h"
@@ -303,6 +304,25 @@ TEST_F(SharedSongsTest, OldLikesMoveToTheSongsAndALikeOfASongThatHasGoneSaysSo) 
     Do("old", "Like");
     EXPECT_TRUE(TakeMessage());
     EXPECT_THAT(NamesShown(), testing::Not(Contains("Old")));
+}
+
+TEST_F(SharedSongsTest, WhatAGuestHasLikedIsLikedAfterTheSignInAndCountsOnce) {
+    backend.Write("publishedSongs/Old", PublishedRecord("old", "Old", Tune(), 9000));
+    const auto likes = [&] { return backend.Read("publishedSongs/Old/likes").Root().AsText(); };
+    player.GoToHub();
+    OpenLibrary("Published");
+    Do("old", "Like");
+    EXPECT_EQ(likes(), "9001");
+    ServerManager::Instance()->SetUserEmailSignIn("robin@example.org", "a long password");
+    ServerConnectorManager::Instance()->ForceConnect();
+    ASSERT_TRUE(player.WaitUntil([] { return !ServerManager::Instance()->IsAnonymousConnection(); }));
+    player.RestartGame();
+    player.GoToHub();
+    OpenLibrary("Published");
+    EXPECT_TRUE(Published().IsPublishedSongLiked("old"));
+    Do("old", "Like");
+    EXPECT_FALSE(Published().IsPublishedSongLiked("old"));
+    EXPECT_EQ(likes(), "9000");
 }
 
 TEST_F(SharedSongsTest, TheListsAreOrderedByLikesAndNameAndTheNewOneHoldsTheNewest) {

@@ -76,7 +76,7 @@ void MySongItem::InitMaintenanceArea(const UserSongData& song) {
     parentButtonDelete->SetActive(isOnline && !m_Song.isShared);
     parentButtonAdminCustomSong->SetActive(!m_Song.isShared && IsDeveloper());
     buttonLikes->Owner().SetActive(isSharing && likes >= 0);
-    ShowLikes(likes, !isOwn && song.IsLikedByPlayer(published.GetMyPlayerIdForSongLikes()), !isOwn);
+    ShowLikes(likes, !isOwn && published.IsPublishedSongLiked(song.uniqueId), !isOwn);
 }
 
 void MySongItem::ShowLikes(int likes, bool isLiked, bool isTappable) {

@@ -14,9 +14,14 @@
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 
 namespace {
-std::string LikeEntry(const UserSongData& song) {
-    return Join(song.GetServerPath(), "/playerLikes/", ServerPublishedSongsManager::GetMyPlayerIdForSongLikes());
+// What a guest has liked stays liked once that player signs in, and is taken back under the guest's id.
+std::string LikeIdOn(const UserSongData& song) {
+    const std::string own = ServerPublishedSongsManager::GetMyPlayerIdForSongLikes();
+    const std::string guest = SaveManager::Instance()->FetchData("PreviousAnonymousUserId");
+    return song.IsLikedByPlayer(guest) && !song.IsLikedByPlayer(own) ? guest : own;
 }
+
+std::string LikeEntry(const UserSongData& song) { return Join(song.GetServerPath(), "/playerLikes/", LikeIdOn(song)); }
 
 StoreChanges RecordOf(const UserSongData& song) {
     const std::string now = Join(Clock::UtcNow().ticks);
@@ -50,7 +55,7 @@ void ReportLike(const std::string& songName, bool isLike) {
 }
 
 void MarkLike(UserSongData& song, bool isLike, bool isCounted) {
-    const std::string player = ServerPublishedSongsManager::GetMyPlayerIdForSongLikes();
+    const std::string player = LikeIdOn(song);
     const int likesBefore = song.Likes();
     if (isLike) {
         song.SetSongLiked(player);
@@ -145,7 +150,7 @@ std::string ServerPublishedSongsManager::GetMyPlayerIdForSongLikes() {
 
 bool ServerPublishedSongsManager::IsPublishedSongLiked(std::string_view uniqueId) const {
     const UserSongData* song = GetListedSong(uniqueId);
-    return song && song->IsLikedByPlayer(GetMyPlayerIdForSongLikes());
+    return song && song->IsLikedByPlayer(LikeIdOn(*song));
 }
 
 bool ServerPublishedSongsManager::PushSongLikeAction(std::string_view uniqueId) {
@@ -192,7 +197,7 @@ Routine ServerPublishedSongsManager::PushOldPublishedSongLikes() {
     for (const std::string& uniqueId : Unicode::Split(oldLikes, "..")) {
         UserSongData* song = Find(uniqueId);
         if (!song) continue;
-        song->AddLikedPlayer(GetMyPlayerIdForSongLikes());
+        song->AddLikedPlayer(LikeIdOn(*song));
         entries[LikeEntry(*song)] = "1";
     }
     if (entries.empty()) co_return;
