@@ -131,6 +131,17 @@ TEST_F(DailyRewardsTest, MidnightOverAnOpenCardCostsNeitherDay) {
     EXPECT_EQ(Collect(), 2);
 }
 
+TEST_F(DailyRewardsTest, APresentTakenUnderAClockFarAheadDoesNotBlockTheNext) {
+    player.GoToHub();
+    Collect();
+    SetLocalTime(March(300, 10));
+    EXPECT_EQ(Collect(), 1);
+    SetLocalTime(March(1, 12));
+    EXPECT_EQ(Collect(), 0);
+    SetLocalTime(March(2, 8));
+    EXPECT_EQ(Collect(), 2);
+}
+
 TEST_F(DailyRewardsTest, ADayThatAnotherDeviceHasCollectedPaysNothingHere) {
     player.GoToHub();
     Collect();

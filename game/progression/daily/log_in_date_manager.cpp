@@ -25,10 +25,12 @@ void LogInDateManager::OnFrame() {
 }
 
 void LogInDateManager::Initialize() {
-    const SaveManager& save = *SaveManager::Instance();
+    SaveManager& save = *SaveManager::Instance();
     TimeManager::Instance()->GetTime();
     m_DayCount = save.GetPlayerLogInDateCount();
     const int daysSince = (GetCurrentDateTime().Date() - DateTime{save.GetPlayerLogInDateTicks()}.Date()).Days();
+    // Collected under a clock that was far ahead: the next present must not wait for that date to come.
+    if (daysSince < -DaysInCycle) save.SavePlayerLogInDateTicks(GetCurrentDateTime().ticks);
     const bool isFirst = m_DayCount < 1;
     m_IsNextDayLogIn = IsDailyRewardEnabled() && (isFirst || daysSince >= 1);
     if (!m_IsNextDayLogIn) return;
