@@ -206,8 +206,7 @@ Routine SequencerScreenMain::OnReverseSong() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
     if (question.IsShowing()) co_return;
     analytics.SendButtonEvent(EButtonType::ReverseSongConfirmation);
-    question.ShowPopUp(templateSongReverse);
-    while (question.IsShowing()) co_await Step();
+    co_await question.Ask(templateSongReverse);
     analytics.SendButtonEvent(question.IsAnswerYes() ? EButtonType::ReverseSongYes : EButtonType::ReverseSongNo);
     if (!question.IsAnswerYes()) co_return;
     for (const auto& track : Transport().Tracks()) track->ReverseNotes();

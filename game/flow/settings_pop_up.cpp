@@ -41,8 +41,7 @@ COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, 
           OnPlayerAccount, OnPrivacyPolicy, OnTermsOfUse, OnUnderage, OnStudyGroups, OnWithdrawConsent)
 
 namespace {
-constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020;
-constexpr float WidestCaption = 250, CaptionGap = 6, CaptionHeight = 48;
+constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020, CaptionGap = 6;
 
 const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
 
@@ -52,13 +51,15 @@ void SendButtonEvent(EButtonType button, auto... value) {
 
 PuzzlePauseMenuController* PauseMenu() { return SceneLauncher::IsPuzzle() ? PuzzlePauseMenuController::Instance() : nullptr; }
 
+// The longest caption sets the size of all.
 void SpreadButtons(Object& row, float roomForEach) {
     row.Get<LayoutGroup>()->SetSpacing(std::min(WidestButtonGap, roomForEach - ButtonWidth));
+    float longest = 1;
     for (const Object* button : row.Children()) {
-        Text& caption = *button->Child("Caption")->Get<Text>();
-        caption.Rectangle().SetSize({std::min(WidestCaption, roomForEach - CaptionGap), CaptionHeight});
-        caption.SetShrink(true);
+        if (button->IsActive()) longest = std::max(longest, button->Child("Caption")->Get<Text>()->PreferredSize().x);
     }
+    const float scale = std::min((roomForEach - CaptionGap) / longest, 1.f);
+    for (const Object* button : row.Children()) button->Child("Caption")->SetLocalScale({scale, scale, 1});
 }
 
 bool OffersAccount() {

@@ -86,8 +86,7 @@ Routine SequencerTrackPanel::OnRemoveTrack() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
     if (question.IsShowing()) co_return;
     SendButtonEvent(EButtonType::RemoveTrack);
-    question.ShowPopUp(messageRemoveTrack);
-    while (question.IsShowing()) co_await Step();
+    co_await question.Ask(messageRemoveTrack);
     if (!question.IsAnswerYes()) co_return;
     const std::string instrumentName = Track().InstrumentName();
     InstrumentManager::Instance()->EnableAudioSources(instrumentName, false);

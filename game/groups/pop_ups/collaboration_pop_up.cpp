@@ -106,8 +106,7 @@ void CollaborationPopUp::OnExit() {
 
 Routine CollaborationPopUp::AskToDiscardSong() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
-    question.ShowPopUp(templateDiscardSong);
-    while (question.IsShowing()) co_await Step();
+    co_await question.Ask(templateDiscardSong);
     if (question.IsAnswerYes()) Leave();
 }
 

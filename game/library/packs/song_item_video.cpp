@@ -36,8 +36,7 @@ Routine SongItem::OnFadeToSongSelectedVideo() {
 
     if (AdsManager::Instance()->isAdConfirmationAndroid) {
         ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
-        question.ShowPopUp(Content::Text("library/SongItem/Video Question"), true, IsAnyOpen<LibraryScreen>());
-        while (question.IsShowing()) co_await Step();
+        co_await question.Ask(Content::Text("library/SongItem/Video Question"), true, IsAnyOpen<LibraryScreen>());
         using enum EAnalyticsAdConfirmation;
         const auto answer = question.IsAnswerYes() ? AdConfirmation_Play_SongItem : AdConfirmation_Cancel_SongItem;
         AnalyticsManager::Instance()->SendAdConfirmationEvent(answer, SongId());

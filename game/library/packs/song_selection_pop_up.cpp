@@ -142,8 +142,7 @@ void SongSelectionPopUp::ReloadSongObjects() {
 Routine SongSelectionPopUp::RemoveSongPack(int songId, std::string title) {
     StopPreview();
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
-    question.ShowPopUp(title + Content::Text("library/CustomSongPackItem/Remove Question"));
-    while (question.IsShowing()) co_await ServiceStep();
+    co_await question.Ask(title + Content::Text("library/CustomSongPackItem/Remove Question"));
     ServerCustomSongPackManager& packs = *ServerCustomSongPackManager::Instance();
     if (!question.IsAnswerYes() || !packs.GetSongPack(songId)) co_return;
     const Shown<BlockerMaskFront> blocker;

@@ -28,8 +28,7 @@ UserSongManager& Own() { return *UserSongManager::Instance(); }
 ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
 
 std::string Words(std::string_view key) { return Content::Text(Join("library/LibraryScreen/", key)); }
-void Ask(std::string_view key) { ConfirmationPopUp::Instance()->ShowPopUp(Words(key)); }
-bool IsAsking() { return ConfirmationPopUp::Instance()->IsShowing(); }
+Routine Ask(std::string_view key) { return ConfirmationPopUp::Instance()->Ask(Words(key)); }
 bool IsYes() { return ConfirmationPopUp::Instance()->IsAnswerYes(); }
 bool IsStoppedByTheLine() { return LostWifiPopUp::Instance()->Show(nullptr, true); }
 
@@ -95,8 +94,7 @@ Routine SongActions::Publish(std::string songId) {
         bool hasName = false;
         co_await FindFreeName(songId, &hasName);
         if (!hasName) co_return;
-        Ask("MY_SONG_ITEM_PUBLISH_MESSAGE");
-        while (IsAsking()) co_await ServiceStep();
+        co_await Ask("MY_SONG_ITEM_PUBLISH_MESSAGE");
         if (!IsYes()) co_return;
 
         const Overlay overlay(Words("MY_SONG_ITEM_PUBLISH_ACTION_MESSAGE"));
@@ -126,8 +124,7 @@ Routine SongActions::FindFreeName(std::string songId, bool* isFound) {
 // ---- Taking back and deleting
 
 Routine SongActions::Unpublish(std::string songId) {
-    Ask("MY_SONG_ITEM_UNPUBLISH_MESSAGE");
-    while (IsAsking()) co_await ServiceStep();
+    co_await Ask("MY_SONG_ITEM_UNPUBLISH_MESSAGE");
     if (IsYes()) co_await TakeBack(songId);
 }
 
@@ -144,8 +141,7 @@ Routine SongActions::Delete(std::string songId) {
     co_await Own().WaitPublishedSongs();
     if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return Tell("Not Done Message");
     const bool isPublished = Own().IsMySongPublishedWithId(songId);
-    Ask(isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE");
-    while (IsAsking()) co_await ServiceStep();
+    co_await Ask(isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE");
     if (!IsYes()) co_return;
     if (isPublished) co_await TakeBack(songId);
     if (Own().IsMySongPublishedWithId(songId)) co_return;
@@ -155,8 +151,7 @@ Routine SongActions::Delete(std::string songId) {
 }
 
 Routine SongActions::DeleteTemplate(SongTemplateData templateData) {
-    Ask("TEMPLATE_ITEM_DELETE_MESSAGE");
-    while (IsAsking()) co_await ServiceStep();
+    co_await Ask("TEMPLATE_ITEM_DELETE_MESSAGE");
     if (!IsYes()) co_return;
     ServerSongTemplateManager& templates = *ServerSongTemplateManager::Instance();
     const Overlay overlay;

@@ -15,6 +15,11 @@ void ConfirmationPopUp::OnCreate() {
     m_AdsLabel = buttonAds->Label();
 }
 
+Routine ConfirmationPopUp::Ask(std::string message, bool isAdsButton, bool isShowFader) {
+    ShowPopUp(message, isAdsButton, isShowFader);
+    while (IsShowing()) co_await ServiceStep();
+}
+
 void ConfirmationPopUp::ShowPopUp(const std::string& message, bool isAdsButton, bool isShowFader) {
     buttonAds->Owner().SetActive(isAdsButton);
     buttonYes->Owner().SetActive(!isAdsButton);

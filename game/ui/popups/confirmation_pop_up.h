@@ -4,12 +4,15 @@
 
 class PaperButton;
 
-// Asks for a yes or a no. The caller waits while it IsShowing(), and then reads IsAnswerYes().
+// Asks for a yes or a no:
+//     co_await question.Ask("Delete it?");
+//     if (question.IsAnswerYes()) Delete();
 class ConfirmationPopUp : public SingletonComponent<ConfirmationPopUp, PopUpController> {
 public:
     Ref<PaperButton> buttonYes, buttonAds;
     Ref<Text> textMessage;
 
+    Routine Ask(std::string message, bool isAdsButton = false, bool isShowFader = true);  // until it has closed
     void ShowPopUp(const std::string& message, bool isAdsButton = false, bool isShowFader = true);
     void SetButtonText(const std::string& buttonText);  // after ShowPopUp, for this one question
     void OnYes();
