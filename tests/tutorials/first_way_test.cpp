@@ -66,6 +66,16 @@ TEST_F(FirstWayTest, TheIslandsDimmerGivesWayToAnyTapAndComesAgainAfterAKill) {
     EXPECT_TRUE(child.WaitForPress());
 }
 
+TEST_F(FirstWayTest, TheHandLeavesTheSchoolInTheLightForAClass) {
+    ArriveInHubAsNewcomer();
+    SaveManager::Instance()->SetMultiAccountEnabled(true);
+    SaveManager::Instance()->SetStudyGroupStudent(true);
+    player.GoTo(ESceneType::MapUniversal);
+    player.GoTo(ESceneType::Hub);
+    EXPECT_TRUE(child.WaitForPress());
+    EXPECT_FALSE(IsAnyActive<TutorialCircleFader>());
+}
+
 TEST_F(FirstWayTest, AfterAKillAtEachTapTheHandLeadsOnFromTheHub) {
     const HubMessages wanted;
     ArriveInHubAsNewcomer();

@@ -1,6 +1,7 @@
 #include "game/tutorials/taps/tutorial_hub_island_tap.h"
 
 #include "engine/interface/image.h"
+#include "game/core/save/save_manager.h"
 
 COMPONENT(TutorialHubIslandTap, TutorialButtonTap, spriteHandGlow)
 
@@ -8,7 +9,10 @@ namespace {
 constexpr float ReactivationDelay = 0.35f;
 }
 
-void TutorialHubIslandTap::OnStart() { m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0); }
+void TutorialHubIslandTap::OnStart() {
+    m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0);
+    if (SaveManager::Instance()->IsStudyModeEnabled()) isForcedTutorial = false;  // a class may be on its way to the school
+}
 
 void TutorialHubIslandTap::OnFrame() {
     if (m_ReactivateTimer && (*m_ReactivateTimer -= Time::Delta()) < 0) {
