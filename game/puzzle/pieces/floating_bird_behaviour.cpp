@@ -49,7 +49,8 @@ bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
 // Under a button or at the very side no finger reaches it, and in front of the waiting bird or a creature it takes their taps.
 bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
-    if (!bird || !bird->IsReady()) return false;
+    const auto builder = PuzzleBaseController::Instance();
+    if (!bird || !builder || (!bird->IsReady() && !builder->IsPuzzleEndScenario())) return false;
     if (IsOverSwipeBounds(position, true, SideMargin) || IsInsideGround(position)) return true;
     const LayerUtils::LayerIds& ids = LayerUtils::Ids();
     const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
