@@ -62,6 +62,7 @@ TEST_F(ComposerTest, EveryScreenAndPopUpIsSoundAtEveryShape) {
 }
 
 TEST_F(ComposerTest, AHandPointsAtHelpAndThenAtTheFirstTrack) {
+    player.SetScreen(1200, 540);
     player.GoToHub();
     hands.Enter();
     const TutorialButtonTap& trackHint = *hands.List().tutorialTapTrack;
@@ -77,6 +78,7 @@ TEST_F(ComposerTest, AHandPointsAtHelpAndThenAtTheFirstTrack) {
     EXPECT_TRUE(trackHint.IsActive());
     hands.EditTrack(1);
     player.Picture("track_editor_drums");
+    EXPECT_FLOAT_EQ(hands.View().ToPlace(hands.View().area).y, 7);  // each sound of the kit is in view
     hands.BackToList();
     EXPECT_FALSE(trackHint.IsActive());
 }

@@ -67,6 +67,7 @@ void NoteGrid::Open(int trackNumber) {
     m_View.grid = {float(track.StepCount()), float(std::max(track.RowCount(), 1))};
     m_View.defaultSize = tuner.trackCameraDefaultSize;
     m_View.beat = SequencerManager::Instance()->GridWorldNoteSize() * ScreenHeight / (2 * m_View.defaultSize);
+    if (track.IsDrum()) m_View.beat = std::min(m_View.beat, m_View.area.y / m_View.grid.y);  // all of a kit is in view
     const auto limit = tuner.trackZoomMax.find(InstrumentManager::GetInstrumentType(track.InstrumentName()));
     const float wholeTrack = m_View.SizeThatShows(m_View.grid.x / Beat, m_View.grid.y);
     m_View.sizeMax = std::max(m_View.defaultSize, limit == tuner.trackZoomMax.end() ? wholeTrack : limit->second.Current());
