@@ -54,6 +54,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
         m_PlayingPupil = m_MultiAccountUsername;
         save.SetMultiAccountUserName(m_PlayingPupil);
     }
+    save.RefreshStudyModeStarterPack();
     if (!hasChanged) return;
 
     // At once, or the next song that is saved would bury those that came.
@@ -61,7 +62,6 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     if (songs.IsReady() && songs.ReloadMyNewSongs() && !SceneLauncher::IsSplash())
         SongPreviewManager::Instance()->CreateMySongs();
     save.Initialize();
-    save.RefreshStudyModeStarterPack();
     save.SetServerToLocalDataCopy(true);
     // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) save.SetPrivacyConsentGiven(false);

@@ -225,6 +225,16 @@ TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
     }
 }
 
+TEST_F(MirrorTest, ATeacherWithANewAccountGetsTheStartersBonusOnce) {
+    const int coins = Save().PlayerCoins() + Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
+    Save().SetStudyGroupTeacher(true);
+    account = "new";
+    for (int start = 0; start < 2; ++start) {
+        RestartOnline();
+        EXPECT_EQ(Save().PlayerCoins(), coins);
+    }
+}
+
 TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplacesIt) {
     Save().GenerateDeviceID();
     Save().SetStudyGroupTeacher(true);
