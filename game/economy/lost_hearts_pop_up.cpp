@@ -29,6 +29,7 @@
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/map/map_return_manager.h"
+#include "game/world/map/map_save.h"
 
 COMPONENT(LostHeartsPopUp, PopUpController, buttonDiamondSide, buttonVideoSide, buttonCoinCenter, textDiamondCost, textCoinCost,
           textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, OnBuyWithCoins, OnBuyWithDiamonds, OnWatchVideo)
@@ -201,7 +202,7 @@ void LostHeartsPopUp::OnClosed() {
         case EAction::PuzzleExit: PuzzlePauseMenuController::Instance()->SetExitPuzzleConfirmed(true); break;
         case EAction::MapPlay:
             SceneFader::Instance()->EnableLoadingIndicator(SceneFader::Instance()->IsFadedOut());
-            SaveManager::Instance()->SaveLatestPlayedLevel(m_SelectedLevelNumber);
+            MapSave::SetLatestLevel(m_SelectedLevelNumber);
             GameController::Instance()->SetCurrentLevelParameters(m_SelectedLevelNumber);
             GameController::Instance()->StartLoadingLevel();
             break;
