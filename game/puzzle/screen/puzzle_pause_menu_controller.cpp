@@ -20,6 +20,7 @@
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
@@ -305,6 +306,9 @@ void PuzzlePauseMenuController::CommitBackToMap() {
     EnablePauseSelectionHitBoxes(false);
     PuzzleTempoSlider::Instance()->ResetSongTempo();
     PuzzleScreenController::Instance()->PuzzleTimeEnd();
+    // The bird may still be on its last jump.
+    const auto puzzle = PuzzleBaseController::Instance();
+    if (puzzle && puzzle->IsPuzzleSolved()) PuzzleController::Instance()->SavePuzzleCompletedState();
     ExitLevel();
 }
 

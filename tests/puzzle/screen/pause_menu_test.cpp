@@ -101,6 +101,19 @@ TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
     EXPECT_FALSE(Menu().IsExitingPuzzle());
 }
 
+TEST_F(PauseMenuTest, APuzzleThatIsLeftDuringTheLastJumpIsSolved) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    const int pack = Game().currentSongPackID, level = Game().currentLevelNumber, puzzle = Game().currentPuzzleNumber;
+    pupil.PlaceAnswer();
+    pupil.SendBird();
+    pupil.Await("the last block", [] { return Pupil::Puzzle().IsPuzzleSolved(); });
+    TapAndSettle("Pause Button");
+    EXPECT_FALSE(IsSolved(Save().GetPuzzleState(pack, level, puzzle)));
+    player.Tap("Map Button");
+    player.WaitForScreen();
+    EXPECT_TRUE(IsSolved(Save().GetPuzzleState(pack, level, puzzle)));
+}
+
 TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
     pupil.StartLevel({});
     TapAndSettle("Pause Button");
