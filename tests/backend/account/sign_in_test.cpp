@@ -222,6 +222,7 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
 }
 
 TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
+    Save().AddPlayerStars(7);
     OpenRoles();
     TapAndSettle("Shared Device/Switch");
     TapAndSettle("Hide Songs/Switch");
@@ -260,6 +261,13 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     player.Tap("Enter Button");
     player.WaitForScreen();
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf("Anna@pupils.invalid"));
+
+    player.GoToHub();
+    OpenRoles();
+    TapAndSettle("Shared Device/Switch");
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+    EXPECT_EQ(Save().PlayerStars(), 7) << "the tablet's own player is back";
+    EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection());
 }
 
 TEST_F(SignInTest, ItsScreensAreSound) {
