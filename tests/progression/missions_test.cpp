@@ -60,7 +60,7 @@ TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     player.GoTo(ESceneType::Puzzle);
     EffectMyMissionProgress& effect = *EffectMyMissionProgress::Instance();
     const EffectWatch watch;
-    effect.Show({4, 0, 7, 5, 2, 0});
+    effect.Show({{4, 0, 7, 5, 2, 0}, {3, 0, 0, 1, 0, 0}});
     player.Wait(0.4f);
     const RectTransform& fill = player.Find<RectTransform>("Mission Panel/Mission/Way/Easy/Bar/Track/Fill");
     const Object& checkmark = player.Find("Mission Panel/Mission/Way/Easy/Checkmark");
@@ -71,6 +71,8 @@ TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     EXPECT_TRUE(checkmark.IsActive() && effect.IsActive());
     EXPECT_THAT(watch.Heard(), Contains(Jingle));
     ExpectSoundScreen(player, "mission_progress");
+    Tap("Mission Tap Catcher", 0.6f);
+    EXPECT_EQ(TextOf("Mission Panel/Banner/Title"), "Rhythm");
     Tap("Mission Tap Catcher", 0.6f);
     EXPECT_FALSE(effect.IsActive());
 }

@@ -17,16 +17,18 @@ COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeP
 
 namespace {
 constexpr float ShortestFireworkWait = 0.05f, LongestFireworkWait = 0.6f;
+constexpr float TurningScale = 0.92f;  // from which the panel springs back with the next mission
 
 void StopFireworks() {
     if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Deactivate();
 }
 }  // namespace
 
-void EffectMyMissionProgress::Show(const PlayerMissionScaleKeyData& missionData) {
+void EffectMyMissionProgress::Show(PlayerMissionScaleKeyData::List missions) {
+    if (missions.empty()) return;
     StopRoutines();
     m_IsActive = true;
-    m_Mission = missionData;
+    m_Following = std::move(missions);
     GUIController::Instance()->EnableEventSystem(true);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, true);
     Owner().SetActive(true);
@@ -34,11 +36,18 @@ void EffectMyMissionProgress::Show(const PlayerMissionScaleKeyData& missionData)
         m_Panel = &Instantiate(*panel, {.parent = &containerScaler->Owner()});
         m_Item = m_Panel->GetInChildren<PlayerProfileMissionItem>();
     }
+    if (!SceneLauncher::IsPuzzle()) popUpFader->Show();
+    containerScaler->ScaleUp(durationShow, true, false);
+    ShowNext();
+}
+
+void EffectMyMissionProgress::ShowNext() {
+    m_Mission = m_Following.front();
+    m_Following.erase(m_Following.begin());
     m_Panel->DeepChild("Title")->Get<Text>()->SetText(PracticeOptions::GetGameTypeDescription(m_Mission.Theme()));
     parentEffectLines->SetActive(false);
     StopFireworks();
-    if (!SceneLauncher::IsPuzzle()) popUpFader->Show();
-    containerScaler->ScaleUp(durationShow, true, false);
+    m_Presenting.Stop();
     m_Presenting = Present();
 }
 
@@ -69,12 +78,19 @@ bool EffectMyMissionProgress::ShowResult() {
 }
 
 void EffectMyMissionProgress::OnClick() {
-    if (m_IsActive && !m_Hiding.IsRunning()) m_Hiding = Hide();
+    if (!m_IsActive || m_Hiding.IsRunning()) return;
+    m_Presenting.Stop();
+    ShowResult();
+    if (m_Following.empty()) {
+        m_Hiding = Hide();
+        return;
+    }
+    containerScaler->Owner().SetLocalScale({TurningScale, TurningScale, 1});
+    containerScaler->ScaleUp(false);
+    ShowNext();
 }
 
 Routine EffectMyMissionProgress::Hide() {
-    m_Presenting.Stop();
-    ShowResult();
     StopFireworks();
     if (popUpFader->IsShowing()) popUpFader->Hide();
     containerScaler->ScaleDown(durationHide, false);

@@ -7,8 +7,8 @@ class PlayerProfileMissionItem;
 class PopUpFaderSingle;
 class SingleScale;
 
-// Shows a mission's bar grow by the completion that was just counted, celebrates a checkpoint, and waits for a tap.
-// Until it has gone it takes every tap.
+// Shows one mission after another: its bar grows by the completion that was just counted, a checkpoint is celebrated, and a tap
+// goes on. The panel stays meanwhile. Until it has gone it takes every tap.
 class EffectMyMissionProgress : public SingletonComponent<EffectMyMissionProgress> {
 public:
     float durationShow = 0.35f, durationPauseBeforeProgress = 0.15f, durationProgress = 0.5f, durationHide = 0.5f;
@@ -17,7 +17,7 @@ public:
     Ref<Object> parentEffectLines;
     Ref<PopUpFaderSingle> popUpFader;  // a puzzle has its own
 
-    void Show(const PlayerMissionScaleKeyData& missionData);  // as it is after the completion
+    void Show(PlayerMissionScaleKeyData::List missions);  // as they are after the completion
     void OnClick();
     void ForceClose();
     bool IsActive() const { return m_IsActive; }
@@ -26,6 +26,7 @@ protected:
     void OnStart() override { Owner().SetActive(m_IsActive); }
 
 private:
+    void ShowNext();
     Routine Present();
     Routine Hide();
     bool ShowResult();  // true where that has reached a checkpoint
@@ -33,6 +34,7 @@ private:
     Ref<Object> m_Panel;
     Ref<PlayerProfileMissionItem> m_Item;
     PlayerMissionScaleKeyData m_Mission;
+    PlayerMissionScaleKeyData::List m_Following;
     RoutineHandle m_Presenting, m_Hiding;
     bool m_IsActive = false;
 };

@@ -20,7 +20,6 @@
 #include "game/practice/practice_run_complete_manager.h"
 #include "game/progression/missions/effect_my_mission_progress.h"
 #include "game/progression/missions/player_mission_manager.h"
-#include "game/progression/missions/player_mission_scale_key_data.h"
 #include "game/progression/owed_rewards.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -228,12 +227,11 @@ Routine LevelClose::LeaveToMap() {
 }
 
 Routine LevelClose::ShowMissions() {
-    const std::vector<PlayerMissionScaleKeyData> missions = PlayerMissionManager::Instance()->ScaleKeyMissionIncreases();
-    for (const PlayerMissionScaleKeyData& mission : missions) {
-        if (const auto effect = EffectMyMissionProgress::Instance()) effect->Show(mission);
-        DimScreen();
-        while (IsAnyActive<EffectMyMissionProgress>()) co_await ServiceStep();
-    }
+    const PlayerMissionManager::Missions& missions = PlayerMissionManager::Instance()->ScaleKeyMissionIncreases();
+    if (missions.empty()) co_return;
+    if (const auto effect = EffectMyMissionProgress::Instance()) effect->Show(missions);
+    DimScreen();
+    while (IsAnyActive<EffectMyMissionProgress>()) co_await ServiceStep();
 }
 
 // Where no map follows, they are shown over the puzzle. It ends with the screen covered and silent.
