@@ -1,5 +1,6 @@
 #include "engine/data/content.h"
 #include "engine/sound/sound_log.h"
+#include "game/core/context/game_controller.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/song_exam.h"
@@ -36,6 +37,23 @@ TEST_F(SongPuzzlesTest, APhraseOfAllDrumsAtOnceIsFoundByEar) {
     for (int row = 0; row < 7; ++row) drums.AddNote({0, row, 4});
     ASSERT_EQ(OpenAsPuzzles(player, named), 2);
     ExamineSongLevel(pupil, 2);
+}
+
+TEST_F(SongPuzzlesTest, TheStepsOfALongDrumSongFitBetweenTheButtonsAndTheHearts) {
+    player.SetScreen(960, 720);
+    player.GoToHub();
+    NamedSong named{"Solo", {{.songLengthBars = 14, .tempo = 120}}};
+    SequencerTrackData& drums = named.song.songTracksData.emplace_back("Drum_Pop", 1, 1);
+    for (int bar = 0; bar < 14; ++bar) {
+        for (const int row : {0, 4, 5}) drums.AddNote({bar * 16, row, 1}), drums.AddNote({bar * 16 + bar + 1, row, 1});
+    }
+    OpenAsPuzzles(player, named);
+    GameController::Instance()->SetCurrentLevelParameters(PuzzleData::GeneratedSongId, 1);
+    GameController::Instance()->StartLoadingLevel();
+    pupil.WaitUntilReady();
+    const auto placeOf = [&](std::string_view name) { return player.PixelOf(player.Find(name)).x; };
+    EXPECT_GT(placeOf("PuzzleMarker_1"), placeOf("One By One Button") + 60);
+    EXPECT_LT(placeOf("PuzzleMarker_21"), placeOf("Hearts/Row/1") - 30);
 }
 
 // A pack's row shows that number before its song is cut.

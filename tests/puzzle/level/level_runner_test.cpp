@@ -106,7 +106,7 @@ TEST_F(LevelRunnerTest, TheBarShowsThePuzzlesAndTheClockRestsInAPause) {
     TunerPuzzles::Instance()->isShowMapLevelCompletionTime = true;
     pupil.StartLevel({.firstPuzzle = 2});
     EXPECT_EQ(player.Find<Image>("PuzzleMarker_2").GetSprite(), PuzzleLevelProgress::Instance()->spritePuzzleCompleted);
-    EXPECT_TRUE(player.Find("SoloMarker").IsInside(player.Find("PuzzleMarker_3")));
+    EXPECT_EQ(player.Find("SoloMarker").LocalPosition(), player.Find("PuzzleMarker_3").LocalPosition());
 
     const PuzzleLevelTimer& timer = *PuzzleLevelTimer::Instance();
     pupil.Await("two seconds", [&] { return timer.MyLevelTime() > 2.2; });

@@ -9,6 +9,7 @@ class Image;
 class PuzzleLevelProgress : public SingletonComponent<PuzzleLevelProgress> {
 public:
     float marginPuzzleMarkers = 97, levelTimerOffsetX = -150;
+    float marginScreenSides = 450;                               // left to the buttons and the hearts
     Ref<Object> templatePuzzleMarker, templateLink, soloMarker;  // inactive at first
     Ref<Object> levelTimerTransform;
     Asset<Sprite> spritePuzzleOpen, spritePuzzleCompleted;
