@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view RunKey = "PracticeRunData_";  // and its number
 constexpr std::string_view OlderListKey = "PlayerPracticeRunsData", OldestKey = "PracticePlayerData";
 constexpr int OlderExtraSlots = 6, MostRuns = 500'000;
-constexpr float LongestWait = 2;  // seconds
+constexpr float LongestWait = 0.5f;  // seconds
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 

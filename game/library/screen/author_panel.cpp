@@ -42,7 +42,7 @@ void AuthorPanel::Show(const UserProfileData& profile) {
     textInstrument->Owner().Parent()->SetActive(static_cast<bool>(instrument));
     imageInstrument->SetSprite(instrument);
     textInstrument->SetText(profile.instrumentName);
-    textGenre->Owner().Parent()->SetActive(profile.genreType < EWorldType::MaxCount);
+    textGenre->Owner().Parent()->SetActive(!profile.genreName.empty());
     discGenre->Show(profile.genreType);
     textGenre->SetText(profile.genreName);
 }
