@@ -120,8 +120,6 @@ void Tapper::Check() {
     const auto user = ServerManager::Instance()->GetUserId();
     if (!user) return;
     const SaveManager& save = *SaveManager::Instance();
-    if (save.IsMultiAccountEnabled()) m_BestOfUser.erase(m_Guest);  // a pupil's sign-in replaces what nobody's account keeps
-    if (!ServerManager::Instance()->IsVerifiedUserConnection()) m_Guest = *user;
     const Progress now{save.PlayerLevel(), save.PlayerExp(), save.PlayerStars()};
     const Progress before = std::exchange(m_BestOfUser[*user], now);
     if (now.level < before.level || now.exp < before.exp || now.stars < before.stars) {

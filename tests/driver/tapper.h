@@ -61,5 +61,4 @@ private:
     std::map<std::string, int> m_Touched;
     std::deque<std::string> m_Diary;
     std::map<std::string, Progress> m_BestOfUser;
-    std::string m_Guest;
 };
