@@ -357,7 +357,7 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
     FinishRun(1, 3);
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
     FinishRun(2, 0);
-    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 0);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2) << "she has played them";
     backend.trouble = nullptr;
 
     Become("anna");

@@ -50,6 +50,16 @@ StoreChanges ResultChanges(const UnsentTaskResult& result) {
     return {{Join("taskPractice/", result.taskUniqueId, "/results/", result.playerId, "/", result.uniqueId), StoreValue(node)}};
 }
 
+void ListResult(const UnsentTaskResult& result) {
+    const PracticeTaskPtr task = ServerStudyGroupManager::Instance()->GetPracticeTask(result.groupId, result.taskUniqueId);
+    if (!task) return;
+    task->AddStudentResult({.playerId = result.playerId,
+                            .runNumber = result.run,
+                            .mistakes = result.mistakes,
+                            .playTime = result.playTime,
+                            .practiceRunId = result.practiceRunId});
+}
+
 bool IsSameTask(TeacherTaskPracticeData task, const TeacherTaskPracticeData& handedOut) {
     task.uniqueId = handedOut.uniqueId;
     task.groupId = handedOut.groupId;
@@ -196,7 +206,7 @@ Routine ServerStudyGroupManager::RemoveTeacherTaskPractice(std::string groupId, 
 
 // ---- A student's runs
 
-// The list counts only the runs that have arrived, and of two with one number one would be lost.
+// A list that was read while runs still waited lacks them, and of two with one number one would be lost.
 void ServerStudyGroupManager::ActivateStudentPracticeRunResults(StudentPracticeRun run) {
     const PracticeTaskPtr task = GetPracticeTask(run.groupId, run.taskUniqueId);
     for (const UnsentTaskResult& waiting : UnsentResults.All()) {
@@ -222,6 +232,7 @@ void ServerStudyGroupManager::PushStudentResultsTaskPractice() {
                        .mistakes = GameController::Instance()->currentMistakes,
                        .playTime = timer ? timer->MyLevelTime() : 0});
     UnsentResults.Write(results);
+    ListResult(results.back());  // the student has played it, however the line is
     CatchUp();
 }
 
@@ -234,14 +245,10 @@ Routine ServerStudyGroupManager::SendWhatWaits() {
 
         // A refused one has arrived before, or its task or its group is gone: the reload tells which.
         UnsentResults.Remove([&](const UnsentTaskResult& each) { return each.uniqueId == result.uniqueId; });
-        if (!IsDone()) {
+        if (IsDone()) {
+            ListResult(result);
+        } else {
             co_await Reload(result.groupId);
-        } else if (const PracticeTaskPtr task = GetPracticeTask(result.groupId, result.taskUniqueId)) {
-            task->AddStudentResult({.playerId = result.playerId,
-                                    .runNumber = result.run,
-                                    .mistakes = result.mistakes,
-                                    .playTime = result.playTime,
-                                    .practiceRunId = result.practiceRunId});
         }
     }
 }
