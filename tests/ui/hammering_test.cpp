@@ -33,6 +33,7 @@
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/ui/popups/pop_up_faders.h"
+#include "game/world/hub/hub_page.h"
 #include "game/world/welcome/welcome_screen.h"
 #include "tests/ui/pop_up_test.h"
 
@@ -45,7 +46,9 @@ void (*const Happenings[])() = {
     [] { ConfirmationPopUp::Instance()->ShowPopUp("Really?"); },
     [] { ConfirmationPopUp::Instance()->ShowPopUp("A video?", true, false); },
     [] { SettingsPopUp::Instance()->ShowPopUp(); },
-    [] { Time::Pause(), SettingsPopUp::Instance()->ShowPopUp(); },
+    [] {
+        if (IsAnyOpen<PuzzlePauseMenuController>()) PuzzlePauseMenuController::Instance()->OnSettings();
+    },
     [] { ParentAgeGate::Instance()->OnButtonShow(); },
     [] { CommonHintBubble::Instance()->ShowHintBubble(CommonHintBubble::EHintType::FirstTimePracticeScreen); },
     [] { CommonMessageBoxManager::Instance()->ShowBottom("Look", true); },
@@ -80,7 +83,6 @@ const WayOut WaysOut[] = {
     {IsShowing<RoleChoicePopUp>, "No Groups Button"},
     {IsShowing<PlayerAccountScreen>, "Account Canvas/Pop-up/Window/Close Button"},
     {IsShowing<PuzzleSongInfoPopUp>, "Song Info Canvas/Pop-up/Window/Close Button"},
-    {[] { return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches; }, "Zoom Fader"},
     {IsAnyOpen<SongSelectionPopUp>, "Song Page/Back Button"},
     {IsShowing<SettingsPopUp>, "Game Settings Canvas/Pop-up/Window/Close Button"},
     {IsAnyOpen<TrophyRoadScreen>, "Road Back Button"},
@@ -127,10 +129,22 @@ protected:
                 if (!close) close = popUp->Owner().DeepChild("Back Button");
                 if (popUp->IsOpen() && close && close->IsActiveInTree() && player.CanTouch(*close)) player.Tap(*close);
             }
+            if (WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches) TapBeside();
+            for (HubPage* page : Object::FindAll<HubPage>()) {
+                if (page->IsOpen()) LeavePage(*page);
+            }
         }
     }
 
 private:
+    void LeavePage(const HubPage& page) {
+        for (const Button* button : page.Owner().GetAllInChildren<Button>()) {
+            if (button->Owner().Name() == "Back Button" && player.CanTouch(button->Owner())) {
+                player.Tap(button->Owner());
+                return Settle();
+            }
+        }
+    }
     size_t Below(size_t count) { return m_Dice() % count; }
     bool OneIn(size_t count) { return Below(count) == 0; }
     Vector2 Anywhere() { return {static_cast<float>(Below(Screen::Width())), static_cast<float>(Below(Screen::Height()))}; }
@@ -158,7 +172,7 @@ TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
         ASSERT_FALSE(EventSystem::IsLocked());
         ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(),
                   !(SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert()));
-        if (SceneLauncher::IsSequencer()) continue;  // all of it is interface
+        if (SceneLauncher::IsSequencer() || SceneLauncher::IsConcert()) continue;  // interface lies over all of it
         const WorldInput& world = *GUIController::Instance()->FindInputController();
         player.Press({960, 900});
         ASSERT_EQ(world.ActiveTouchCount(), 1);
