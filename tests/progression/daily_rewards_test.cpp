@@ -136,7 +136,9 @@ TEST_F(DailyRewardsTest, APresentTakenUnderAClockFarAheadDoesNotBlockTheNext) {
     Collect();
     SetLocalTime(March(300, 10));
     EXPECT_EQ(Collect(), 1);
-    SetLocalTime(March(1, 12));
+    SetLocalTime(March(1, 20));
+    EXPECT_EQ(Collect(), 0);
+    SetLocalTime(March(-4000, 0));  // the battery was empty
     EXPECT_EQ(Collect(), 0);
     SetLocalTime(March(2, 8));
     EXPECT_EQ(Collect(), 2);

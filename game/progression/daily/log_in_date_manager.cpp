@@ -29,8 +29,10 @@ void LogInDateManager::Initialize() {
     TimeManager::Instance()->GetTime();
     m_DayCount = save.GetPlayerLogInDateCount();
     const int daysSince = (GetCurrentDateTime().Date() - DateTime{save.GetPlayerLogInDateTicks()}.Date()).Days();
-    // Collected under a clock that was far ahead: the next present must not wait for that date to come.
-    if (daysSince < -DaysInCycle) save.SavePlayerLogInDateTicks(GetCurrentDateTime().ticks);
+    // Collected under a clock that was far ahead: the next present must not wait for that date to come. A clock from before the
+    // first play is wrong itself, as after an empty battery.
+    const bool wasAhead = daysSince < -DaysInCycle && Clock::UtcNow().ticks > save.FirstPlayTimestamp();
+    if (wasAhead) save.SavePlayerLogInDateTicks(GetCurrentDateTime().ticks);
     const bool isFirst = m_DayCount < 1;
     m_IsNextDayLogIn = IsDailyRewardEnabled() && (isFirst || daysSince >= 1);
     if (!m_IsNextDayLogIn) return;
