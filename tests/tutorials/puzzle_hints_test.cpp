@@ -203,6 +203,19 @@ TEST_F(HintTest, TheHandSendsNoBirdOverAnAnswerThatWasUndone) {
     EXPECT_FALSE(player.WaitUntil([] { return !Imitator::SeenHands().empty(); }, 4));
 }
 
+TEST_F(HintTest, TheHandGoesOnThoughTheLastBlockSinksIntoPlaceBehindTheBird) {
+    Enter(ELevelType::RiverBasic);
+    child.ImitateUntil([] { return PuzzleAnalytics::Instance()->tutorialSteps.isNoteDrag; });
+    pupil.Wait(1);
+    NoteObject& last = *std::ranges::max(Pupil::LooseBlocks(), {}, [](NoteObject* block) { return block->Owner().Position().x; });
+    pupil.Grab(last);
+    pupil.Carry(last, last.Owner().Position().XY() + Vector2{0, 3});
+    pupil.LetGo();
+    pupil.SendBird();
+    ASSERT_FALSE(pupil.WaitForVerdict());
+    child.ImitateUntil(IsSolved);
+}
+
 // ---- Interruptions
 
 TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {

@@ -50,7 +50,8 @@ bool SoloTapTutorialController::IsTutorialDone() {
 Routine AnswerTutorial::Demonstrate() { return m_IsAnswerInPlace ? Tap(BirdSpot()) : ShowNextMove(); }
 
 bool AnswerTutorial::IsTutorialDone() {
-    m_IsAnswerInPlace = IsAnswerInPlace();
+    const bool isInPlace = IsAnswerInPlace();
+    if (!IsBirdRunning()) m_IsAnswerInPlace = isInPlace;  // a block may sink into place behind a bird that was sent too soon
     if (!m_IsAnswerInPlace) return false;
     StepsFollowed().isNoteDrag = true;
     if (!TapsBird()) return true;
