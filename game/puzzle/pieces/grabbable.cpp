@@ -126,6 +126,7 @@ void Grabbable::SetFree() {
 void Grabbable::LeaveFinger() {
     grabbedBy = nullptr;
     m_Now.targetZ = 0;
+    if (IsRiverPuzzleKind()) EnableNoteBlockCollisions(true);
     if (const auto block = Get<NoteObject>())
         Owner().SetLayer(block->IsEmptyNote() ? LayerUtils::Ids().emptyNote : LayerUtils::Ids().note);
     if (RotateToStraightAndHold* upright = UprightHold()) upright->Deactivate();

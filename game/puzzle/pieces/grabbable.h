@@ -88,13 +88,14 @@ private:
         int resnapTicks = -1;               // steps until the lock begins anew; -1: not armed
         int unreleased = 0, undropped = 0;  // of the fingers that came down on it
         Vector2 offset;                     // from the finger
-        float targetZ = 0;
+        float targetZ = 0, jammedTime = 0;
         bool isHoldingCamera = false, isNoteCollisionsIgnored = false;
         bool hasBeenInsideCollision = false, hasBeenDropped = false, hasSeenPlayerDrag = false;
     };
 
     void RunTimers();
     bool MoveSuddenly();  // true where that ends the step
+    void ComeOutOfJam();
     void ApplySnapForce(Vector2 target);
     bool StandFirm(float distance);
     bool IsBarredByPinnedNote() const;

@@ -134,6 +134,17 @@ TEST_F(RiverTest, ABlockThatWasPushedUnderASettledOneComesOutAgain) {
     EXPECT_GT(PlaceOf(block).y, place.y - 0.2f);
 }
 
+TEST_F(RiverTest, WhatHoldsABlockDownDoesNotHoldItAgainstAFingerThatPullsItUp) {
+    pupil.StartLevel(WithRests);
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    const Vector2 pinned = WaterPhysics::Instance()->SubmergedObjects().at(1)->Position().XY();
+    block.Owner().SetPosition(pinned - Vector2{0, 1});
+    pupil.Grab(block);
+    pupil.Lead(pinned + Vector2{0, 2});
+    pupil.Wait(1);
+    EXPECT_GT(PlaceOf(block).y, pinned.y + 1);
+}
+
 struct RiverSetting {
     size_t shape = 0;
     bool hasSlots = false, isPinned = false;
