@@ -32,7 +32,7 @@
 namespace {
 
 constexpr int VictoryHops = 25;
-constexpr float VictoryTweetDelay = 0.5f, FarewellTweetDelay = 0.75f;
+constexpr float VictoryTweetDelay = 0.5f, FarewellTweetDelay = 0.75f, FirstCheerSeconds = 1.6f;
 constexpr float RewardPreDelay = 0.5f, RewardTapWindow = 3.75f, HarmonyTapWindow = 2.5f, PlainTapWindow = 2;
 constexpr Vector2 OutroZoomOffset{0, 2.5f};
 constexpr float OutroZoomSeconds = 1.4f, FlyAwaySeconds = 1.5f;
@@ -173,6 +173,13 @@ Routine BirdieBaseController::OnJumpingOnCorrectAnswer(float maxJumpTime) {
     m_PuzzleController->EnableLayerScrolling(false);
     PuzzleInstrumentFadeOut(Tuner::Instance()->puzzleEndInstrumentFadeOut);
     Celebrate();
+    if (SaveManager::Instance()->IsTutorialPuzzleEndMessage()) {  // the first message would cover the confetti
+        co_await Seconds(FirstCheerSeconds);
+        co_await WaitForPauseMenu();
+    }
+    ShowPuzzleEndBubble();
+    // A puzzle that could show no hand leaves it to the next of its kind.
+    if (m_PuzzleController->IsValidPuzzleForTutorials()) SaveManager::Instance()->SetFirstPuzzleTutorialCompleted();
     if (hasEndScenario) co_return OpenEndScenario();
     co_await WaitForOutroTap();
 }
@@ -182,9 +189,6 @@ void BirdieBaseController::Celebrate() {
     if (creature) creature->OnPuzzleSolved();
     m_BirdieController->OnVictory();
     m_BirdieController->ShortTweet();
-    ShowPuzzleEndBubble();
-    // A puzzle that could show no hand leaves it to the next of its kind.
-    if (m_PuzzleController->IsValidPuzzleForTutorials()) SaveManager::Instance()->SetFirstPuzzleTutorialCompleted();
     DoIdleHops(VictoryHops, false);
     if (creature) {
         Start(*this, creature->DoIdleHops(VictoryHops));
