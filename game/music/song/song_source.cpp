@@ -1,15 +1,21 @@
 #include "game/music/song/song_source.h"
 
+#include "engine/data/unicode.h"
+#include "game/core/context/tuner.h"
 #include "game/library/songs/user_song_manager.h"
 
 namespace {
 
 enum class EZero { Matters, IsIgnored };  // whether "Song 3" stands in the way of "Song 03"
 
+// A stem that leaves no room for the number loses its end: a longer name couldn't be published.
 std::string FirstFreeName(std::string_view stem, int number, EZero zero) {
     for (;; ++number) {
-        std::string name = Join(stem, number < 10 ? " 0" : " ", number);
-        const bool hasTwin = zero == EZero::IsIgnored && SongSource::IsExistsMySong(Join(stem, " ", number));
+        const std::string ending = Join(number < 10 ? " 0" : " ", number);
+        const int room = Tuner::Instance()->sequencerSongNameMaxLength - Unicode::Length(ending);
+        const std::string_view beginning = Unicode::Trim(Unicode::Left(stem, room));
+        std::string name = Join(beginning, ending);
+        const bool hasTwin = zero == EZero::IsIgnored && SongSource::IsExistsMySong(Join(beginning, " ", number));
         if (!hasTwin && !SongSource::IsExistsMySong(name)) return name;
     }
 }

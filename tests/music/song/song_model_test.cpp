@@ -267,6 +267,9 @@ TEST_F(SongModelTest, MadeUpNamesAreFree) {
     EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice");
     Library().UpdateMySong("Practice", Song());
     EXPECT_EQ(Model().GetTemplateSongName("Practice"), "Practice 01");
+    const std::string longest = "The old mill by the river sings at night";  // 40 letters
+    Library().UpdateMySong(longest, Song());
+    EXPECT_EQ(Model().GetTemplateSongName(longest), "The old mill by the river sings at ni 01");
 
     Model().isImportedSong = true;
     Model().SetImportedSongName("Song [Live]");
