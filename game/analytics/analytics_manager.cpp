@@ -41,13 +41,13 @@ void AnalyticsManager::SendButtonEvent(ESceneType scene, EButtonType button) {
     EventTable::Send("Button", {{"Screen", scene}, {"Button", button}});
 }
 
-void AnalyticsManager::SendButtonEvent(ESceneType, EPopUpType popUp, EButtonType button, AnalyticsValue eventValue) {
+void AnalyticsManager::SendButtonEvent(EPopUpType popUp, EButtonType button, AnalyticsValue eventValue) {
     EventTable::Send("Button", {{"Screen", popUp}, {"Button", button}, {"EventValue", eventValue}});
 }
 
-void AnalyticsManager::SendScreenVisitEvent(ESceneType targetScene, ESceneType) {
-    std::string location(Enum::Name(targetScene));
-    if (targetScene == ESceneType::Concert) location += Join("_", Enum::Name(GameController::Instance()->performanceMode));
+void AnalyticsManager::SendScreenVisitEvent(ESceneType scene) {
+    std::string location(Enum::Name(scene));
+    if (scene == ESceneType::Concert) location += Join("_", Enum::Name(GameController::Instance()->performanceMode));
     EventTable::Send("ScreenVisit", {{"Location", location}});
 }
 

@@ -26,8 +26,8 @@ public:
 
     void SendButtonEvent(EButtonType button);
     void SendButtonEvent(ESceneType scene, EButtonType button);
-    void SendButtonEvent(ESceneType scene, EPopUpType popUp, EButtonType button, AnalyticsValue eventValue = {});
-    void SendScreenVisitEvent(ESceneType targetScene, ESceneType fromScene);
+    void SendButtonEvent(EPopUpType popUp, EButtonType button, AnalyticsValue eventValue = {});
+    void SendScreenVisitEvent(ESceneType scene);
 
     // Coins or diamonds earned, and spent.
     void SendResourceEventSource(EPriceType priceType, int amount, EPurchaseCategory category, std::string_view itemId);

@@ -92,7 +92,7 @@ void LostHeartsPopUp::SetSelectedLevel(Object& levelButton, int levelNumber) {
 }
 
 void LostHeartsPopUp::SendButtonEvent(EButtonType button, EPriceType balance) const {
-    AnalyticsManager::Instance()->SendButtonEvent(m_SceneType, EPopUpType::PopUpLostHearts, button, Wallet::Balance(balance));
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::PopUpLostHearts, button, Wallet::Balance(balance));
 }
 
 // ---- Buying

@@ -46,7 +46,7 @@ constexpr float WidestButtonGap = 128, ButtonWidth = 136, RoomForButtons = 1020,
 const FaderTapRow tapBeside(FaderTap::Exiting<SettingsPopUp>(EFaderTap::Settings));
 
 void SendButtonEvent(EButtonType button, auto... value) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpSettings, button, value...);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::PopUpSettings, button, value...);
 }
 
 PuzzlePauseMenuController* PauseMenu() { return SceneLauncher::IsPuzzle() ? PuzzlePauseMenuController::Instance() : nullptr; }

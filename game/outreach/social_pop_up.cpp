@@ -39,7 +39,7 @@ void SocialFollowUs::OnYouTube() { OpenPage(youTubeUrl, EButtonType::SocialYoutu
 
 void SocialFollowUs::OpenPage(const std::string& address, EButtonType button) {
     if (IsAnyOpen<SocialPopUp>()) {
-        AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpSocial, button);
+        AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::PopUpSocial, button);
     } else {
         AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), button);
     }

@@ -105,9 +105,9 @@ void FTUE_Tutorial_Manager::SendFirstTimeUserEvent_LevelStart() {
     if (CurrentStep() == EStep::FirstSong) AnalyticsManager::Instance()->SendTutorialLevelStartEvent();
 }
 
-void FTUE_Tutorial_Manager::SendFirstTimeUserEvent_LevelStep(int puzzleNumber, int puzzleNumberMax) {
+void FTUE_Tutorial_Manager::SendFirstTimeUserEvent_LevelStep(int puzzleNumber) {
     if (CurrentStep() != EStep::FirstSong) return;
-    AnalyticsManager::Instance()->SendTutorialLevelStepEvent(puzzleNumber + 1, puzzleNumberMax + 1);
+    AnalyticsManager::Instance()->SendTutorialLevelStepEvent(puzzleNumber + 1);
 }
 
 void FTUE_Tutorial_Manager::SendFirstTimeUserEvent_LevelComplete() {

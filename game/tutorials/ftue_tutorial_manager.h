@@ -29,7 +29,7 @@ public:
 
     // ---- Reports of the first song. Puzzles count from 0.
     void SendFirstTimeUserEvent_LevelStart();
-    void SendFirstTimeUserEvent_LevelStep(int puzzleNumber, int puzzleNumberMax);
+    void SendFirstTimeUserEvent_LevelStep(int puzzleNumber);
     void SendFirstTimeUserEvent_LevelComplete();
 
 private:

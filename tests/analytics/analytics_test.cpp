@@ -43,12 +43,14 @@ TEST_F(AnalyticsTest, EventsTellWhatIsBeingPlayed) {
         {0, [](A a) { a.SendLastPlayedLevelEvent(), a.SendMapHomeButtonEvent(); }, {"MapHomeButton"}},
         {OwnSong, [](A a) { a.SendMapSignPostEvent(ESceneType::Concert); }, {"MapSignPost Concert"}},
         {OwnSong,
-         [](A a) { a.SendSongPackSelectAction(ESongPackActionEvent::Puzzles, 4, "", ESongDifficulty::Medium, {}); },
+         [](A a) {
+             a.SendSongPackSelectAction(ESongPackActionEvent::Puzzles, {4, ESongDifficulty::Medium});
+         },
          {"SongPackSelectAction_Puzzles 20004"}},
         {3,
-         [](A a) { a.SendPerformanceNpcEvent(3, {}, {}, EPerformanceMode::Intro, "Drum_Pop", true); },
-         {"PerformanceNpcTap 3 Intro Drum_Pop Mute"}},
-        {OwnSong, [](A a) { a.SendPerformanceStopButtonEvent(3, {}, {}, {}); }, {"PerformanceStop"}},
+         [](A a) { a.SendPerformanceNpcEvent(EPerformanceMode::Intro, "Drum_Pop", true); },
+         {"PerformanceNpcTap 50003 Intro Drum_Pop Mute"}},
+        {OwnSong, [](A a) { a.SendPerformanceStopButtonEvent({}); }, {"PerformanceStop"}},
         {3, [](A a) { a.SendConcertPianoKeyboardOpenEvent(); }, {"ConcertPianoKeyboardOpen Bass_Pop 50003"}},
         {OwnSong,
          [](A a) { a.SendPuzzleMidiKeyboardPressKeyEvent("C4", false); },

@@ -6,7 +6,7 @@
 class ComposerEvents : protected EventFamily {
 public:
     void SendSequencerSettings_SongLength(int songLength) { Send("SequencerSettings_SongLength", {{"SongBars", songLength}}); }
-    void SendSequencerSettings_TimeSignature(Text) { SendName("SequencerSettings_TimeSignature"); }
+    void SendSequencerSettings_TimeSignature() { SendName("SequencerSettings_TimeSignature"); }
     void SendSequencerSettings_SongScale(Text songScale) { Send("SequencerSettings_SongScale", {{"SongScale", songScale}}); }
     void SendSequencerSettings_SongKey(Text songKey) { Send("SequencerSettings_SongKey", {{"SongKey", songKey}}); }
     void SendSequencerSaveSongNewEvent(Text songName) { Send("SequencerMainScreen_SaveSongNew", {{"SongName", songName}}); }
@@ -27,7 +27,7 @@ public:
     void SendSequencerTrackEditorLoopOffEvent() { SendName("SequencerTrackEditor_LoopOff"); }
 
     // ---- Editing
-    void SendSequencerTrackEditorOpen(Text /*instrument*/) { SendName("SequencerTrackEditor_Open"); }
+    void SendSequencerTrackEditorOpen() { SendName("SequencerTrackEditor_Open"); }
     void SendSequencerTrackEditor_AddNote(Text instrument, Text note, int steps) {
         SendNote("SequencerAddNote", instrument, note, steps);
     }

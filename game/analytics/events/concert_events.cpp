@@ -5,18 +5,14 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice_mode_manager.h"
 
-void ConcertEvents::SendPerformanceNpcEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance,
-                                            Text instrument, bool isMuted) {
-    SendStage("PerformanceNpcTap", {songId, difficulty, mode, performance}, instrument, isMuted ? "Mute" : "Unmute");
+void ConcertEvents::SendPerformanceNpcEvent(EPerformanceMode mode, Text instrument, bool isMuted) {
+    SendStage("PerformanceNpcTap", mode, instrument, isMuted ? "Mute" : "Unmute");
 }
 
-void ConcertEvents::SendStage(Text name, const Stage& stage, AnalyticsValue instrument, AnalyticsValue isMuted) {
-    if (stage.songId == -1 || SongDataManager::Instance()->IsCurrentlyMySongPack()) return SendName(name);
-    SendAs(std::string(name), "Performance_",
-           {{"SongID", SongEvents::GetRealSongPackId(stage.songId, stage.difficulty, stage.mode)},
-            {"PerformanceMode", stage.performance},
-            {"Instrument", instrument},
-            {"IsMuted", isMuted}});
+void ConcertEvents::SendStage(Text name, EPerformanceMode mode, AnalyticsValue instrument, AnalyticsValue isMuted) {
+    const bool isSongPack = GameController::Instance()->currentSongPackID != -1;
+    if (!isSongPack || SongDataManager::Instance()->IsCurrentlyMySongPack()) return SendName(name);
+    SendAs(std::string(name), "Performance_", {{"PerformanceMode", mode}, {"Instrument", instrument}, {"IsMuted", isMuted}});
 }
 
 void ConcertEvents::SendKeyboard(Text screen, Text action, AnalyticsValue note, AnalyticsValue isKeyEnabled) {

@@ -5,33 +5,15 @@
 // The concert, and the keyboard on the screen.
 class ConcertEvents : protected EventFamily {
 public:
-    void SendPerformancePlayButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformancePlay", {songId, difficulty, mode, performance});
-    }
-    void SendPerformancePauseButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformancePause", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceStopButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformanceStop", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceInfoButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformanceInfo", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceSequencerButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode,
-                                             EPerformanceMode performance) {
-        SendStage("PerformanceSequencer", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceExitButtonEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformanceExit", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceSoloBoxEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformanceSoloBoxTap", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceSoloJumpEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance) {
-        SendStage("PerformanceSoloJumpTap", {songId, difficulty, mode, performance});
-    }
-    void SendPerformanceNpcEvent(int songId, ESongDifficulty difficulty, ESongMode mode, EPerformanceMode performance,
-                                 Text instrument, bool isMuted);
+    void SendPerformancePlayButtonEvent(EPerformanceMode mode) { SendStage("PerformancePlay", mode); }
+    void SendPerformancePauseButtonEvent(EPerformanceMode mode) { SendStage("PerformancePause", mode); }
+    void SendPerformanceStopButtonEvent(EPerformanceMode mode) { SendStage("PerformanceStop", mode); }
+    void SendPerformanceInfoButtonEvent(EPerformanceMode mode) { SendStage("PerformanceInfo", mode); }
+    void SendPerformanceSequencerButtonEvent(EPerformanceMode mode) { SendStage("PerformanceSequencer", mode); }
+    void SendPerformanceExitButtonEvent(EPerformanceMode mode) { SendStage("PerformanceExit", mode); }
+    void SendPerformanceSoloBoxEvent(EPerformanceMode mode) { SendStage("PerformanceSoloBoxTap", mode); }
+    void SendPerformanceSoloJumpEvent(EPerformanceMode mode) { SendStage("PerformanceSoloJumpTap", mode); }
+    void SendPerformanceNpcEvent(EPerformanceMode mode, Text instrument, bool isMuted);
 
     // ---- The puzzle's keyboard
     void SendPuzzlePianoKeyboardOpenEvent() { SendKeyboard("Puzzle", "PianoKeyboardOpen"); }
@@ -62,13 +44,6 @@ public:
     }
 
 private:
-    struct Stage {
-        int songId;
-        ESongDifficulty difficulty;
-        ESongMode mode;
-        EPerformanceMode performance;
-    };
-
-    void SendStage(Text name, const Stage& stage, AnalyticsValue instrument = {}, AnalyticsValue isMuted = {});
+    void SendStage(Text name, EPerformanceMode mode, AnalyticsValue instrument = {}, AnalyticsValue isMuted = {});
     void SendKeyboard(Text screen, Text action, AnalyticsValue note = {}, AnalyticsValue isKeyEnabled = {});
 };

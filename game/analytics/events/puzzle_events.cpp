@@ -46,7 +46,7 @@ void PuzzleEvents::SendTutorialCompleteEvent(Text tutorialId, bool useWordStep) 
 
 void PuzzleEvents::SendTutorialLevelStartEvent() { SendName("Tutorial_Step_Start_Level_", Level()); }
 
-void PuzzleEvents::SendTutorialLevelStepEvent(int puzzleNumber, int /*puzzleNumberMax*/) {
+void PuzzleEvents::SendTutorialLevelStepEvent(int puzzleNumber) {
     SendName("Tutorial_Step_Complete_Puzzle_", Level(), "_", puzzleNumber);
 }
 

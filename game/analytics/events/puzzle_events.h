@@ -22,7 +22,7 @@ public:
     void SendTutorialStartEvent(Text tutorialId);
     void SendTutorialCompleteEvent(Text tutorialId, bool useWordStep = true);
     void SendTutorialLevelStartEvent();
-    void SendTutorialLevelStepEvent(int puzzleNumber, int puzzleNumberMax);
+    void SendTutorialLevelStepEvent(int puzzleNumber);
     void SendTutorialLevelCompleteEvent();
 
 private:

@@ -14,22 +14,28 @@ int PackOnTheMap() {
 }
 }  // namespace
 
+ReportedPack ReportedPack::Current() {
+    const GameController& game = *GameController::Instance();
+    return {.songId = game.currentSongPackID, .difficulty = game.mapSongDifficulty, .mode = game.mapSongMode};
+}
+
 int SongEvents::GetRealSongPackId(int songId) {
-    return GetRealSongPackId(songId, GameController::Instance()->mapSongDifficulty, GameController::Instance()->mapSongMode);
+    ReportedPack pack = ReportedPack::Current();
+    pack.songId = songId;
+    return GetRealSongPackId(pack);
 }
 
-int SongEvents::GetRealSongPackId(int songId, ESongDifficulty difficulty, ESongMode mode) {
+int SongEvents::GetRealSongPackId(const ReportedPack& pack) {
     const auto songs = SongDataManager::Instance();
-    return songs->IsCurrentlyMySongPack() ? songId : songs->GetSongPackIdByDifficulty(songId, difficulty, mode);
+    if (songs->IsCurrentlyMySongPack()) return pack.songId;
+    return songs->GetSongPackIdByDifficulty(pack.songId, pack.difficulty, pack.mode);
 }
 
-AnalyticsParameter SongEvents::MapSong(int songId, ESongDifficulty difficulty, ESongMode mode) {
-    return {"SongID", SongDataManager::Instance()->GetSongPackIdByDifficulty(songId, difficulty, mode)};
+AnalyticsParameter SongEvents::MapSong(const ReportedPack& pack) {
+    return {"SongID", SongDataManager::Instance()->GetSongPackIdByDifficulty(pack.songId, pack.difficulty, pack.mode)};
 }
 
-AnalyticsParameter SongEvents::RealSong(int songId, ESongDifficulty difficulty, ESongMode mode) {
-    return {"SongID", GetRealSongPackId(songId, difficulty, mode)};
-}
+AnalyticsParameter SongEvents::RealSong(const ReportedPack& pack) { return {"SongID", GetRealSongPackId(pack)}; }
 
 void SongEvents::SendAction(Text family, ESongPackActionEvent action, const AnalyticsParameter& song) {
     SendAs(Join(family, Enum::Name(action)), family, {song});

@@ -2,57 +2,40 @@
 
 #include "game/analytics/events/event_family.h"
 
-// Song packs from the list to the map, the shop, and the hub's messages. A pack's name is taken, but never sent.
+// A song pack as it is played.
+struct ReportedPack {
+    int songId = 0;
+    ESongDifficulty difficulty = ESongDifficulty::Easy;
+    ESongMode mode = ESongMode::Default;
+
+    static ReportedPack Current();
+};
+
+// Song packs from the list to the map, the shop, and the hub's messages.
 class SongEvents : protected EventFamily {
 public:
     // The id under which a pack's progress is saved; while an own song is played, the id as it is.
     static int GetRealSongPackId(int songId);  // for the difficulty and mode that are being played
-    static int GetRealSongPackId(int songId, ESongDifficulty difficulty, ESongMode mode);
+    static int GetRealSongPackId(const ReportedPack& pack);
 
     // ---- Song packs
-    void SendSongPackOpenEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongOpen", {MapSong(songId, difficulty, mode)});
-    }
-    void SendSongPackFirstTimeEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongFirstTime", {MapSong(songId, difficulty, mode)});
-    }
-    void SendFirstSongPurchasedEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("FirstSongPurchased", {MapSong(songId, difficulty, mode)});
-    }
-    void SendSongPackReturnWithAdsEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongReturnWithAds", {MapSong(songId, difficulty, mode)});
-    }
-    void SendSongPackReturnWithoutAdsEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongReturnWithoutAds", {MapSong(songId, difficulty, mode)});
-    }
-    void SendSongPackAdConfirmEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongAdConfirm", {MapSong(songId, difficulty, mode)});
-    }
-    void SendSongPackAdWatchEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongAdWatch", {MapSong(songId, difficulty, mode)});
-    }
-    void SendPreviewButtonEvent(int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongPreview", {RealSong(songId, difficulty, mode)});
-    }
-    void SendSongPackCompletedEvent(int songId, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SongCompleted", {MapSong(songId, difficulty, mode)});
-    }
-    void SendRequiredInstrumentsOpenEvent(int songId, ESongDifficulty difficulty, ESongMode mode) {
-        Send("RequiredInstruments_Open", {RealSong(songId, difficulty, mode)});
-    }
-    void SendRequiredInstrumentsCloseEvent(int songId, ESongDifficulty difficulty, ESongMode mode) {
-        Send("RequiredInstruments_Close", {RealSong(songId, difficulty, mode)});
-    }
-    void SendSelectFirstSongOpenEvent(int songId, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SelectFirstSong_Open", {RealSong(songId, difficulty, mode)});
-    }
-    void SendSelectFirstSongCloseEvent(int songId, ESongDifficulty difficulty, ESongMode mode) {
-        Send("SelectFirstSong_Close", {RealSong(songId, difficulty, mode)});
-    }
+    void SendSongPackOpenEvent(const ReportedPack& pack) { Send("SongOpen", {MapSong(pack)}); }
+    void SendSongPackFirstTimeEvent(const ReportedPack& pack) { Send("SongFirstTime", {MapSong(pack)}); }
+    void SendFirstSongPurchasedEvent(const ReportedPack& pack) { Send("FirstSongPurchased", {MapSong(pack)}); }
+    void SendSongPackReturnWithAdsEvent(const ReportedPack& pack) { Send("SongReturnWithAds", {MapSong(pack)}); }
+    void SendSongPackReturnWithoutAdsEvent(const ReportedPack& pack) { Send("SongReturnWithoutAds", {MapSong(pack)}); }
+    void SendSongPackAdConfirmEvent(const ReportedPack& pack) { Send("SongAdConfirm", {MapSong(pack)}); }
+    void SendSongPackAdWatchEvent(const ReportedPack& pack) { Send("SongAdWatch", {MapSong(pack)}); }
+    void SendPreviewButtonEvent(const ReportedPack& pack) { Send("SongPreview", {RealSong(pack)}); }
+    void SendSongPackCompletedEvent(const ReportedPack& pack) { Send("SongCompleted", {MapSong(pack)}); }
+    void SendRequiredInstrumentsOpenEvent(const ReportedPack& pack) { Send("RequiredInstruments_Open", {RealSong(pack)}); }
+    void SendRequiredInstrumentsCloseEvent(const ReportedPack& pack) { Send("RequiredInstruments_Close", {RealSong(pack)}); }
+    void SendSelectFirstSongOpenEvent(const ReportedPack& pack) { Send("SelectFirstSong_Open", {RealSong(pack)}); }
+    void SendSelectFirstSongCloseEvent(const ReportedPack& pack) { Send("SelectFirstSong_Close", {RealSong(pack)}); }
 
     // ---- The choice of puzzles, concert or composer
-    void SendSongPackSelectAction(ESongPackActionEvent action, int songId, Text, ESongDifficulty difficulty, ESongMode mode) {
-        SendAction("SongPackSelectAction_", action, MapSong(songId, difficulty, mode));
+    void SendSongPackSelectAction(ESongPackActionEvent action, const ReportedPack& pack) {
+        SendAction("SongPackSelectAction_", action, MapSong(pack));
     }
     void SendMySongSelectAction(ESongPackActionEvent action, Text songName) {
         SendAction("MySongSelectAction_", action, {"SongName", songName});
@@ -95,8 +78,8 @@ public:
     void SendInAppMessageCloseEvent(EAgeGroupEvent ageGroup, EMessageAction actionType, int parameter);
 
 private:
-    static AnalyticsParameter MapSong(int songId, ESongDifficulty difficulty, ESongMode mode);
-    static AnalyticsParameter RealSong(int songId, ESongDifficulty difficulty, ESongMode mode);
+    static AnalyticsParameter MapSong(const ReportedPack& pack);
+    static AnalyticsParameter RealSong(const ReportedPack& pack);
     void SendAction(Text family, ESongPackActionEvent action, const AnalyticsParameter& song);
     void SendMapButton(Text name);
     void SendMessage(std::string name, EAgeGroupEvent ageGroup, int parameter);

@@ -14,9 +14,7 @@
 COMPONENT(PrivacyConsentPopUp, PopUpController, buttonCancel, buttonPrivacyPolicy, OnAgree, OnCancel, OnPrivacyPolicy)
 
 namespace {
-void SendButtonEvent(EButtonType button) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::ConsentScreen, button);
-}
+void SendButtonEvent(EButtonType button) { AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::ConsentScreen, button); }
 
 bool IsForced() {
     const Tuner& tuner = *Tuner::Instance();

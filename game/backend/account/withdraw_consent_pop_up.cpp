@@ -6,16 +6,13 @@
 #include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/time_utils.h"
 #include "game/flow/settings_pop_up.h"
 
 COMPONENT(WithdrawConsentPopUp, PopUpController, buttonPrivacyPolicy, OnYes, OnNo, OnPrivacyPolicy)
 
 namespace {
-void SendButtonEvent(EButtonType button) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::WithdrawConsent, button);
-}
+void SendButtonEvent(EButtonType button) { AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::WithdrawConsent, button); }
 }  // namespace
 
 void WithdrawConsentPopUp::ShowPopUp() {

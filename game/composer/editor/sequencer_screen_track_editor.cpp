@@ -66,7 +66,7 @@ void SequencerScreenTrackEditor::Open(int trackNumber) {
     SetSolo(true);
     RefreshScaleToggles();
     SequencerEditorTutorial::Instance()->BeginIfDue();
-    AnalyticsManager::Instance()->SendSequencerTrackEditorOpen(Track().InstrumentName());
+    AnalyticsManager::Instance()->SendSequencerTrackEditorOpen();
 }
 
 void SequencerScreenTrackEditor::Close() {

@@ -84,7 +84,7 @@ void SequencerSettingsPopUp::OnExit() {
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
     analytics.SendButtonEvent(ESceneType::Sequencer, EButtonType::SettingsClose);
     analytics.SendSequencerSettings_SongLength(Song().SongLength());
-    analytics.SendSequencerSettings_TimeSignature(Enum::Name(Song().TimeSignature()));
+    analytics.SendSequencerSettings_TimeSignature();
     analytics.SendSequencerSettings_SongScale(NoteManager::Instance()->GetScaleTypeText(m_NewScaleType));
     analytics.SendSequencerSettings_SongKey(NoteManager::GetScaleKeyText(m_NewScaleKey));
     Close();

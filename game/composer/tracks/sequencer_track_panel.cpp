@@ -24,7 +24,7 @@ namespace {
 SequencerScreenMain& MainScreen() { return *SequencerScreenMain::Instance(); }
 
 void SendButtonEvent(EButtonType button) {
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EPopUpType::SequencerTrackPanel, button);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::SequencerTrackPanel, button);
 }
 }  // namespace
 

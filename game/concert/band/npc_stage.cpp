@@ -6,7 +6,6 @@
 #include "game/concert/band/musician.h"
 #include "game/concert/stage/performance_info_bubble_manager.h"
 #include "game/concert/stage/performance_manager.h"
-#include "game/core/context/game_controller.h"
 #include "game/music/song/track_audio_controller.h"
 
 COMPONENT(NpcStage, Component, musician, spritePodium, spriteSign, signOn, signOff, colorPodiumNeutral, OnColliderTouchDown)
@@ -28,9 +27,7 @@ void NpcStage::OnColliderTouchDown(Object*) {
     SetPodiumActive(!musician->IsMuted());
 
     concert.CountSongPackPlay();
-    const GameController& game = *GameController::Instance();
-    AnalyticsManager::Instance()->SendPerformanceNpcEvent(game.currentSongPackID, game.mapSongDifficulty, game.mapSongMode,
-                                                          concert.PerformanceMode(), m_InstrumentName, musician->IsMuted());
+    AnalyticsManager::Instance()->SendPerformanceNpcEvent(concert.PerformanceMode(), m_InstrumentName, musician->IsMuted());
 }
 
 void NpcStage::SetPodiumActive(bool enable) {

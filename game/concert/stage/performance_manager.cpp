@@ -183,11 +183,7 @@ bool PerformanceManager::Leave() {
     return true;
 }
 
-void PerformanceManager::Report(StageEvent event) const {
-    const GameController& game = *GameController::Instance();
-    std::invoke(event, *AnalyticsManager::Instance(), game.currentSongPackID, game.mapSongDifficulty, game.mapSongMode,
-                m_PerformanceMode);
-}
+void PerformanceManager::Report(StageEvent event) const { std::invoke(event, *AnalyticsManager::Instance(), m_PerformanceMode); }
 
 void PerformanceManager::CountSongPackPlay() const {
     if (SongDataManager::IsCurrentlyMySongPack() || SongDataManager::IsCurrentlyPracticeMode()) return;

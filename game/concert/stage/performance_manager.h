@@ -16,7 +16,7 @@ class StageSlotLight;
 // Conducts the concert: it sets the stage up behind the cover, and starts, pauses and stops all that moves with the music.
 class PerformanceManager : public SingletonComponent<PerformanceManager> {
 public:
-    using StageEvent = void (ConcertEvents::*)(int, ESongDifficulty, ESongMode, EPerformanceMode);
+    using StageEvent = void (ConcertEvents::*)(EPerformanceMode);
 
     Ref<StageDecor> decor;
     std::vector<Ref<StageGroup>> stageGroups;  // one for each size of a band

@@ -161,9 +161,7 @@ void SceneLauncher::StayInScene(ESceneType missing) {
 
 bool SceneLauncher::IsNoFadeOutScene() const { return std::ranges::count(noFadeOutScenes, currentSceneType) > 0; }
 
-void SceneLauncher::SendScreenVisitEvent() const {
-    AnalyticsManager::Instance()->SendScreenVisitEvent(currentSceneType, previousSceneType);
-}
+void SceneLauncher::SendScreenVisitEvent() const { AnalyticsManager::Instance()->SendScreenVisitEvent(currentSceneType); }
 
 bool SceneLauncher::ActivatePrivateStudyModeSignIn() {
     PlayerAccountScreen* account = PlayerAccountScreen::Instance();

@@ -149,8 +149,7 @@ EPopUpType InstrumentSelection::CurrentEventScreen() const {
 // ---- Taps
 
 void InstrumentSelection::SendButtonEvent(EButtonType button) const {
-    if (SceneLauncher::IsSequencer())
-        AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, CurrentEventScreen(), button);
+    if (SceneLauncher::IsSequencer()) AnalyticsManager::Instance()->SendButtonEvent(CurrentEventScreen(), button);
 }
 
 void InstrumentSelection::OnCategory(EInstrumentCategory category) {

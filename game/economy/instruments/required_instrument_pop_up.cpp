@@ -2,7 +2,7 @@
 
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
-#include "game/analytics/analytics_manager.h"
+#include "game/analytics/events/song_events.h"
 #include "game/core/context/game_controller.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/purchase_instrument_pop_up.h"
@@ -58,9 +58,7 @@ bool RequiredInstrumentPopUp::ShowPopUp(Source source) {
     const std::vector<std::string> missing = m_Source.missing();
     if (missing.empty()) return false;
 
-    if (const SongItem* pack = m_Source.pack.Get()) {
-        AnalyticsManager::Instance()->SendRequiredInstrumentsOpenEvent(pack->SongId(), pack->SongDifficulty(), pack->SongMode());
-    }
+    if (m_Source.pack) m_Source.pack->Report(&SongEvents::SendRequiredInstrumentsOpenEvent);
     textTopDescription->SetText(m_Source.isTemplate ? topDescriptionTemplate : topDescriptionSong);
     Open();
     CreateCards(missing);
@@ -105,9 +103,7 @@ void RequiredInstrumentPopUp::StraightClose() {
 }
 
 void RequiredInstrumentPopUp::ReportClosing() const {
-    if (const SongItem* pack = m_Source.pack.Get()) {
-        AnalyticsManager::Instance()->SendRequiredInstrumentsCloseEvent(pack->SongId(), pack->SongDifficulty(), pack->SongMode());
-    }
+    if (m_Source.pack) m_Source.pack->Report(&SongEvents::SendRequiredInstrumentsCloseEvent);
 }
 
 void RequiredInstrumentPopUp::OnClosed() {

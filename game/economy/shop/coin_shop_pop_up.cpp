@@ -7,7 +7,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
@@ -55,7 +54,7 @@ void ReportOpening() {
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
     const std::optional<EPopUpType> page = PageBeneath();
     if (!page) return analytics.SendButtonEvent(EButtonType::OpenCoinShop);
-    analytics.SendButtonEvent(SceneLauncher::CurrentSceneType(), *page, EButtonType::OpenCoinShop);
+    analytics.SendButtonEvent(*page, EButtonType::OpenCoinShop);
 }
 }  // namespace
 

@@ -1,7 +1,7 @@
 #include "game/library/packs/select_first_song_pop_up.h"
 
 #include "engine/interface/scroll_view.h"
-#include "game/analytics/analytics_manager.h"
+#include "game/analytics/events/song_events.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/free_instrument_item.h"
@@ -13,7 +13,7 @@ COMPONENT(SelectFirstSongPopUp, PopUpController, giftItem, scrollRectHorizontal,
           parentScrollingInstruments, instrumentLimit)
 
 bool SelectFirstSongPopUp::ShowPopUp(SongItem& songItem) {
-    AnalyticsManager::Instance()->SendSelectFirstSongOpenEvent(songItem.SongId(), songItem.SongDifficulty(), songItem.SongMode());
+    songItem.Report(&SongEvents::SendSelectFirstSongOpenEvent);
     m_SongItem = &songItem;
     m_InstrumentNames = songItem.InstrumentsLeftToPurchase();
     if (m_InstrumentNames.empty()) return false;
@@ -51,8 +51,7 @@ void SelectFirstSongPopUp::OnPlay() {
 
 void SelectFirstSongPopUp::OnExit() {
     if (!IsOpen()) return;
-    const SongItem& song = *m_SongItem;
-    AnalyticsManager::Instance()->SendSelectFirstSongCloseEvent(song.SongId(), song.SongDifficulty(), song.SongMode());
+    m_SongItem->Report(&SongEvents::SendSelectFirstSongCloseEvent);
     Close();
 }
 

@@ -69,9 +69,7 @@ std::vector<std::string> SongItem::InstrumentsLeftToPurchase() const {
     return SongDataManager::Instance()->GetNotPurchasedInstruments(SongId());
 }
 
-void SongItem::Report(SongEvent event) const {
-    (*AnalyticsManager::Instance().*event)(SongId(), m_Pack.name, m_SongDifficulty, m_SongMode);
-}
+void SongItem::Report(SongEvent event) const { (*AnalyticsManager::Instance().*event)({SongId(), m_SongDifficulty, m_SongMode}); }
 
 // ---- The row's buttons
 

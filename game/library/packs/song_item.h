@@ -5,12 +5,13 @@
 #include "game/types/analytics_types.h"
 
 class SongEvents;
+struct ReportedPack;
 
 // An entry of a world's list: one pack, of the catalogue or of the backend, in one difficulty and mode, and the ways into it.
 // It lives as long as the game; a SongRow shows it while it is in view.
 class SongItem : public Component {
 public:
-    using SongEvent = void (SongEvents::*)(int, std::string_view, ESongDifficulty, ESongMode);
+    using SongEvent = void (SongEvents::*)(const ReportedPack&);
 
     bool isVideoAd = false;  // choosing it leads through a rewarded video
 

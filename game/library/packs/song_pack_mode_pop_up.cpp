@@ -31,7 +31,7 @@ void SongPackModePopUp::ShowPopUp(SongItem& songItem, bool immediate) {
     const ESongDifficulty difficulty = songItem.SongDifficulty();
     const ESongMode mode = songItem.SongMode();
     const auto start = [=, item = Ref<SongItem>(&songItem)](ESongPackActionEvent action) {
-        AnalyticsManager::Instance()->SendSongPackSelectAction(action, id, item->Pack().name, difficulty, mode);
+        AnalyticsManager::Instance()->SendSongPackSelectAction(action, {id, difficulty, mode});
         item->ProcessAction(action);
     };
     ShowOffer({.songName = songItem.Pack().name,

@@ -71,7 +71,7 @@ void LibraryScreen::OnButtonExit() {
 
 Routine LibraryScreen::CommitButtonExit() {
     if (!IsOpen()) co_return;
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, CurrentEventScreen(), EButtonType::Exit);
+    AnalyticsManager::Instance()->SendButtonEvent(CurrentEventScreen(), EButtonType::Exit);
     Close();
     HubWorldNotification::ShowAgain();
     if (IsPracticeChoosing()) co_return PracticeModePopUp::Instance()->ShowPopUp();
@@ -124,7 +124,7 @@ EPopUpType LibraryScreen::CurrentEventScreen() const {
 }
 
 void LibraryScreen::OnPageButton(EShopScreen page, EButtonType button) {
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, CurrentEventScreen(), button);
+    AnalyticsManager::Instance()->SendButtonEvent(CurrentEventScreen(), button);
     ShowScreen(page);
 }
 

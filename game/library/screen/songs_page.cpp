@@ -196,7 +196,7 @@ void SongsPage::ReturnToSong() {
 
 void SongsPage::OnTab(int index) {
     const auto category = static_cast<ESongCategory>(index);
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EPopUpType::LibrarySongs, Tabs.at(index).button);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::LibrarySongs, Tabs.at(index).button);
     if (category == ESongCategory::MySongs) SaveManager::Instance()->SetScreenVisitedMySongs(true);
     if (category == ESongCategory::Published) SaveManager::Instance()->SetScreenVisitedSharedSongs(true);
     Show(category);

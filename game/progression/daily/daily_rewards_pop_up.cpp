@@ -85,7 +85,7 @@ void DailyRewardsPopUp::CollectReward() {
 
 void DailyRewardsPopUp::OnExit() {
     if (!IsOpen() || Calendar().IsNextDayLogIn()) return;
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EPopUpType::DailyRewards, EButtonType::Exit);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::DailyRewards, EButtonType::Exit);
     Close();
 }
 

@@ -27,7 +27,7 @@ void HubDailyRewards::OnFrame() {
 
 void HubDailyRewards::OnClick() {
     if (CanvasHubManager::IsGameUiActive()) return;
-    AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Hub, EPopUpType::DailyRewards, EButtonType::Open);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::DailyRewards, EButtonType::Open);
     DailyRewardsPopUp::Instance()->Open();
 }
 

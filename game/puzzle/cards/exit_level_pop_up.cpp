@@ -3,7 +3,6 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
@@ -16,8 +15,7 @@ namespace {
 const FaderTapRow tapBeside(FaderTap::Exiting<ExitLevelPopUp>(EFaderTap::ExitLevel));
 
 void SendButtonEvent(EButtonType button, auto... value) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), EPopUpType::PopUpExitLevel, button,
-                                                  value...);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::PopUpExitLevel, button, value...);
 }
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(NoteFaceChoice, Component, popUp, toggleNoteTypeSmiley, toggleNoteTypeLetter, toggleNoteTypeNumber, OnNoteTypeSmiley,
@@ -16,7 +15,7 @@ void NoteFaceChoice::Refresh() {
 }
 
 void NoteFaceChoice::Choose(ENoteFaceType type, EButtonType button) {
-    AnalyticsManager::Instance()->SendButtonEvent(SceneLauncher::CurrentSceneType(), popUp, button);
+    AnalyticsManager::Instance()->SendButtonEvent(popUp, button);
     SaveManager::Instance()->SaveNoteFaceType(type);
     Refresh();
 }

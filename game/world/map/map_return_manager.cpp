@@ -99,10 +99,7 @@ void MapReturnManager::CreateActions() {
 }
 
 void MapReturnManager::QueueSongEnd(bool isGiftWaiting) {
-    if (map->IsSongJustCompleted()) {
-        AnalyticsManager::Instance()->SendSongPackCompletedEvent(Game().currentSongPackID, Game().mapSongDifficulty,
-                                                                 Game().mapSongMode);
-    }
+    if (map->IsSongJustCompleted()) AnalyticsManager::Instance()->SendSongPackCompletedEvent(ReportedPack::Current());
     if (Game().showSongCompletePopUp || isGiftWaiting) m_Actions.push_back(SongComplete);
     if (map->PaidSongDiamonds() > 0) m_Actions.push_back(RewardSongComplete);
     if (IsWaiting<GiftInstrumentPopUp>()) m_Actions.push_back(InstrumentGift);

@@ -127,7 +127,7 @@ void LevelClose::SetSongPackFinishedLogic(int lastPuzzle) {
          .coins = IsEnabledMapLevelRewards() ? coins : 0,
          .exp = starsBefore == 0 ? PlayerDataManager::Instance()->GetExpPerLevel(Game().mapSongDifficulty) : 0});
 
-    ReportPuzzle(lastPuzzle, lastPuzzle, true);
+    ReportPuzzle(lastPuzzle, true);
     FTUE_Tutorial_Manager::Instance()->MapLevelCompleted();
     if (SongDataManager::IsCustomGameMode()) return;
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(Game().currentSongPackID);
@@ -144,9 +144,9 @@ void LevelClose::SetTutorialPuzzlesFinishedLogic() {
     PracticeRunCompleteManager::Instance()->CreateActions();
 }
 
-void LevelClose::ReportPuzzle(int puzzle, int lastPuzzle, bool isLevelComplete) {
+void LevelClose::ReportPuzzle(int puzzle, bool isLevelComplete) {
     if (!SongDataManager::IsCustomGameMode()) {
-        FTUE_Tutorial_Manager::Instance()->SendFirstTimeUserEvent_LevelStep(puzzle, lastPuzzle);
+        FTUE_Tutorial_Manager::Instance()->SendFirstTimeUserEvent_LevelStep(puzzle);
         if (isLevelComplete) FTUE_Tutorial_Manager::Instance()->SendFirstTimeUserEvent_LevelComplete();
         AnalyticsManager::Instance()->SendPuzzleCompleteEvent(puzzle);
     }
@@ -183,7 +183,7 @@ Routine LevelClose::LeaveTutorial() {
 
 Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
-    ReportPuzzle(lastPuzzle, lastPuzzle, true);
+    ReportPuzzle(lastPuzzle, true);
     if (DailyChallengeManager::Instance()->isDailyChallenge) {
         analytics.SendDailyChallengeCompletedEvent();
     } else {

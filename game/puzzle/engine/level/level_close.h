@@ -9,8 +9,8 @@ public:
     void Settle(int lastPuzzle);
     Routine Leave(int lastPuzzle);  // after the victory
 
-    static void ReportPuzzle(int puzzle, int lastPuzzle, bool isLevelComplete);  // to the analytics
-    static bool IsEnabledMapLevelRewards();                                      // a player's own song pays no coins
+    static void ReportPuzzle(int puzzle, bool isLevelComplete);  // to the analytics
+    static bool IsEnabledMapLevelRewards();                      // a player's own song pays no coins
 
 private:
     void SetSongPackFinishedLogic(int lastPuzzle);
