@@ -82,7 +82,10 @@ std::string InAppMessagePopUp::ShortName(std::string_view songPackName) {
     std::string name;
     for (const auto& word : Unicode::Split(songPackName, " ")) {
         const std::string longer = name.empty() ? std::string(word) : Join(name, " ", word);
-        if (!name.empty() && Unicode::Length(longer) >= LongName) return name + "...";
+        if (!name.empty() && Unicode::Length(longer) >= LongName) {
+            if (name.ends_with(',')) name.pop_back();
+            return name + "...";
+        }
         name = longer;
     }
     return name;

@@ -165,6 +165,7 @@ TEST_F(MessageTest, ASongsMessageNamesItAndTurnsThePlanetToIt) {
     EXPECT_EQ(GameController::Instance()->currentWorldType, EWorldType::Classic);
 
     EXPECT_EQ(InAppMessagePopUp::ShortName("The Bear and Friends Sing"), "The Bear and...");
+    EXPECT_EQ(InAppMessagePopUp::ShortName("Twinkle, Twinkle, Little Star"), "Twinkle, Twinkle...");
     EXPECT_EQ(InAppMessagePopUp::ShortName("Ode to Joy"), "Ode to Joy");
 }
 
