@@ -18,6 +18,7 @@ namespace {
 using enum EBackendOperation;
 
 constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64;
+constexpr std::string_view TextPages[] = {"/headers", "/time", "/health"};  // that a client may also ask for by a call
 
 bool IsOnTree(EBackendOperation operation) { return operation <= Add; }
 
@@ -26,6 +27,20 @@ Value ValueOf(const BackendRequest& request) {
     auto value = Values::Parse(request.value);
     Require(value.has_value(), "the value is no JSON, or nested too deeply");
     return std::move(*value);
+}
+
+bool MayWrite(const BackendRequest& request) {
+    const bool onlyReads = request.path == "publishedSongs" || request.path == "topSongs";
+    return request.IsWrite() || (request.operation == Call && !onlyReads);
+}
+
+// Keeps the answer to a write, in the database of the write itself, so that both are stored or neither. Empty for a request
+// that nobody will repeat.
+std::string RowOfAnswer(const BackendRequest& request, const std::string& session) {
+    if (request.id.empty()) return "";
+    Require(request.id.size() <= LongestWriteId && IsValidBackendKey(request.id), "the id is not valid");
+    if (!MayWrite(request)) return "";
+    return SideRow::Key(request.database == EDatabase::Europe ? "E/#" : "#", SideRow::Answered, session, request.id);
 }
 
 std::string TimeText(int64_t ticks) {
@@ -89,27 +104,21 @@ struct BackendCore::Parts {
 
     std::string ServeInSession(const BackendRequest& request, const RequestOrigin& origin) {
         const std::string session = accounts.SessionOf(request);
-        const bool writes =
-            request.IsWrite() || (request.operation == Call && request.path != "publishedSongs" && request.path != "topSongs");
         const Path path = IsOnTree(request.operation) ? TreeWrites::CheckedPath(request.path) : Path();
         const Value value = ValueOf(request);
-        Require(request.id.empty() || (request.id.size() <= LongestWriteId && IsValidBackendKey(request.id)),
-                "the id is not valid");
-        // In the database of the write itself, so that both are stored or neither.
-        const std::string answered =
-            SideRow::Key(request.database == EDatabase::Europe ? "E/#" : "#", SideRow::Answered, session, request.id);
-        const bool isRepeatable = writes && !request.id.empty();
+        const std::string answered = RowOfAnswer(request, session);
+        const bool writes = MayWrite(request);
 
         std::string answer;
         const auto work = [&](Visit& visit) {
             visit.database = IsOnTree(request.operation) ? request.database : EDatabase::Default;
             std::vector<std::string> held;
-            if (isRepeatable) held.push_back(answered);
+            if (!answered.empty()) held.push_back(answered);
             if (!IsOnTree(request.operation) && writes) held.push_back(session);
             if (path.size() > 1 && Tree::IsRecord(PathView(path).first(2)))
                 held.push_back(visit.Nodes().KeyOfRecord(PathView(path).first(2)));
             visit.rows.Fetch(std::move(held), {session});
-            if (isRepeatable && !visit.rows.Get(answered).is_null()) {
+            if (!answered.empty() && !visit.rows.Get(answered).is_null()) {
                 answer = Values::Text(visit.rows.Get(answered));
                 return;
             }
@@ -118,7 +127,7 @@ struct BackendCore::Parts {
             if (request.operation == SignOut) Accounts::EndSession(visit.rows, session);
             answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session, origin)
                                                                : Operate(visit, request, path, value));
-            if (isRepeatable && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
+            if (!answered.empty() && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
         };
         if (writes) {
             transactor.Write(work);
@@ -215,8 +224,7 @@ BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestO
             return tag == request.tag ? std::string() : copy->json;
         }
         if (request.operation != EBackendOperation::Get) return m_Parts->ServeInSession(request, origin);
-        Require(PathPattern("headers|time|health").Fits(0, Paths::Joined(Paths::Split(request.path.substr(0, 99)))),
-                "there is no such page");
+        Require(std::ranges::count(TextPages, request.path) > 0, "there is no such page");
         return Values::InOrder(Value(Get(request.path, origin).body));
     });
     response.tag = std::move(tag);
