@@ -173,7 +173,8 @@ void CurrencyRewardBase::OnState(EState state) {
     if (state != EState::Show && state != EState::Invalid) return;
     const bool isShown = state == EState::Show;
     EnableStarGlitter(isShown);
-    if (isShown ? !MapReturnManager::IsAtWork() : MayEnableInput()) EnableWorldInput(!isShown);
+    const bool isInputOurs = isShown ? !MapReturnManager::IsAtWork() : MayEnableInput();
+    if (isInputOurs) EnableWorldInput(!isShown);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, isShown);
     if (!isShown && IsAnyShowing<CoinShopPopUp>()) CoinShopPopUp::Instance()->OnFinalizePanelValues();
 }

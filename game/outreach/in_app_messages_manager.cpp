@@ -101,11 +101,7 @@ Routine InAppMessagesManager::Select() {
 Routine InAppMessagesManager::FetchPicture() {
     const std::string& address = m_MessageData.IMAGE_URL;
     if (!address.starts_with("https://") && !address.starts_with("http://")) co_return;
-    HttpRequest request;
-    request.address = address;
-    request.deadlineSeconds = PictureDeadline;
-    request.sizeLimit = LargestPicture;
-    const HttpCall call(request);
+    const HttpCall call({.address = address, .deadlineSeconds = PictureDeadline, .sizeLimit = LargestPicture});
     co_await Finished(call);
     if (call.Answer().IsSuccess()) m_MessagePicture = Sprite::FromBytes(call.Answer().body);
 }
