@@ -14,7 +14,6 @@
 #include "game/core/sound/music_manager.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/time_utils.h"
-#include "game/economy/currency_panel.h"
 #include "game/economy/heart_container.h"
 #include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/wallet.h"
@@ -113,7 +112,7 @@ void LostHeartsPopUp::Pay(int price) {
     const bool isCoins = m_CurrencyType == EPriceType::Coins;
     Wallet::Pay({m_CurrencyType, price});
     SaveManager::Instance()->ResetPlayerHearts();
-    if (const auto counters = CurrencyUIManager::Instance()) counters->RefreshCurrency();
+    Wallet::RefreshCounters();
     SoundManager::Instance()->PlaySoundPurchase();
     SendButtonEvent(isCoins ? EButtonType::HeartRefillCoins : EButtonType::HeartRefillDiamonds, m_CurrencyType);
     AnalyticsManager::Instance()->SendResourceEventSink(m_CurrencyType, price, EPurchaseCategory::LifeRefill,

@@ -8,7 +8,6 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/economy/currency_panel.h"
 #include "game/ui/popups/fader_taps.h"
 
 COMPONENT(SocialFollowUs, Component, facebookUrl, instagramUrl, twitterUrl, youTubeUrl, buttonFacebook, buttonInstagram,
@@ -77,23 +76,21 @@ void SocialPopUp::Refresh() {
 }
 
 SocialPopUp::Reward SocialPopUp::LoginReward() {
-    return {.type = Tuner::Instance()->rewardFbLoginType,
-            .amount = Tuner::Instance()->rewardFbLoginAmount,
+    return {.price = {Tuner::Instance()->rewardFbLoginType, Tuner::Instance()->rewardFbLoginAmount},
             .isActive = SaveManager::Instance()->IsRewardActiveFbLogin(),
             .isClaimed = SaveManager::Instance()->IsRewardClaimedFbLogin()};
 }
 
 SocialPopUp::Reward SocialPopUp::PageLikeReward() {
-    return {.type = Tuner::Instance()->rewardFbPageLikeType,
-            .amount = Tuner::Instance()->rewardFbPageLikeAmount,
+    return {.price = {Tuner::Instance()->rewardFbPageLikeType, Tuner::Instance()->rewardFbPageLikeAmount},
             .isActive = SaveManager::Instance()->IsRewardActiveFbPageLike(),
             .isClaimed = SaveManager::Instance()->IsRewardClaimedFbPageLike()};
 }
 
 void SocialPopUp::Fill(const SocialRewardRow& row, const Reward& reward) {
-    row.iconCoins->SetActive(reward.type == EPriceType::Coins);
-    row.iconDiamonds->SetActive(reward.type == EPriceType::Diamonds);
-    row.textReward->SetText(Join(row.textEarn, reward.amount));
+    row.iconCoins->SetActive(reward.price.type == EPriceType::Coins);
+    row.iconDiamonds->SetActive(reward.price.type == EPriceType::Diamonds);
+    row.textReward->SetText(Join(row.textEarn, reward.price.value));
     row.buttonAction->SetActive(!reward.isActive);
     row.buttonReward->SetActive(reward.isActive && !reward.isClaimed);
     row.iconCheck->SetActive(reward.isActive && reward.isClaimed);
@@ -101,13 +98,7 @@ void SocialPopUp::Fill(const SocialRewardRow& row, const Reward& reward) {
 
 bool SocialPopUp::Pay(const Reward& reward) {
     if (!reward.isActive || reward.isClaimed) return false;
-    const auto counters = CurrencyUIManager::Instance();
-    if (reward.type == EPriceType::Coins) {
-        SaveManager::Instance()->AddPlayerCoins(reward.amount);
-        if (counters && counters->panelCoins) counters->panelCoins->SetIncrementalChange(reward.amount, CountingTime);
-    } else if (reward.type == EPriceType::Diamonds) {
-        SaveManager::Instance()->AddPlayerDiamonds(reward.amount);
-        if (counters && counters->panelDiamonds) counters->panelDiamonds->SetIncrementalChange(reward.amount, CountingTime);
-    }
+    Wallet::Add(reward.price);
+    Wallet::CountUp(reward.price, CountingTime);
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/types/economy_types.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/ui/popups/pop_up_controller.h"
 
 enum class EButtonType;
@@ -46,8 +46,7 @@ protected:
 
 private:
     struct Reward {
-        EPriceType type;
-        int amount;
+        Price price;
         bool isActive, isClaimed;
     };
 

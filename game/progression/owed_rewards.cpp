@@ -1,9 +1,9 @@
 #include "game/progression/owed_rewards.h"
 
-#include "game/analytics/analytics_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
@@ -17,9 +17,7 @@ SaveManager& Save() { return *SaveManager::Instance(); }
 void PayDiamonds(int amount) {
     if (amount <= 0) return;
     Save().AddOwedDiamonds(-amount);
-    Save().AddPlayerDiamonds(amount);
-    AnalyticsManager::Instance()->SendResourceEventSource(EPriceType::Diamonds, amount, EPurchaseCategory::SongComplete,
-                                                          "GemReward");
+    Wallet::Earn({EPriceType::Diamonds, amount}, EPurchaseCategory::SongComplete);
 }
 }  // namespace
 

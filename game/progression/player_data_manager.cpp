@@ -8,6 +8,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
 #include "game/core/util/text_utils.h"
+#include "game/economy/purchase/wallet.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 // As the table spells it.
@@ -27,10 +28,6 @@ const LoadingStepRow validate({.state = ELoadingState::ValidateData,
                                .order = -1});
 
 SaveManager& Save() { return *SaveManager::Instance(); }
-
-void ReportReward(EPriceType currency, int amount, std::string_view item) {
-    AnalyticsManager::Instance()->SendResourceEventSource(currency, amount, EPurchaseCategory::LevelUp, item);
-}
 }  // namespace
 
 // ---- The table
@@ -95,13 +92,8 @@ bool PlayerDataManager::IncreasePlayerExp(int expAddition) {
 PlayerLevelUpData PlayerDataManager::PayLevelUpReward() {
     const PlayerLevelUpData* row = GetLevelUpData(Save().PlayerLevel());
     if (!row) return {};
-    if (row->coins > 0) {
-        Save().AddPlayerCoins(row->coins);
-        ReportReward(EPriceType::Coins, row->coins, "CoinReward");
-    }
-    if (row->diamonds > 0) {
-        Save().AddPlayerDiamonds(row->diamonds);
-        ReportReward(EPriceType::Diamonds, row->diamonds, "GemReward");
+    for (const Price reward : {Price{EPriceType::Coins, row->coins}, Price{EPriceType::Diamonds, row->diamonds}}) {
+        if (reward.value > 0) Wallet::Earn(reward, EPurchaseCategory::LevelUp);
     }
     AnalyticsManager::Instance()->SendPlayerLevelUpEvent();
     SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();

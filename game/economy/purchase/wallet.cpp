@@ -1,5 +1,6 @@
 #include "game/economy/purchase/wallet.h"
 
+#include "game/analytics/analytics_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/economy/currency_panel.h"
 
@@ -24,12 +25,21 @@ void Wallet::Add(Price reward) {
     if (reward.type == EPriceType::Diamonds) SaveManager::Instance()->AddPlayerDiamonds(reward.value);
 }
 
-void Wallet::CountDown(Price price, float duration) {
+void Wallet::Earn(Price reward, EPurchaseCategory source, std::string_view itemId) {
+    using enum EAnalyticsItemName;
+    Add(reward);
+    if (itemId.empty()) itemId = Enum::Name(reward.type == EPriceType::Coins ? CoinReward : GemReward);
+    AnalyticsManager::Instance()->SendResourceEventSource(reward.type, reward.value, source, itemId);
+}
+
+void Wallet::CountUp(Price reward, float duration) {
     for (CurrencyPanel* panel : Object::FindAll<CurrencyPanel>()) {
         const bool isCoins = dynamic_cast<CurrencyPanelCoins*>(panel) != nullptr;
-        if (isCoins == (price.type == EPriceType::Coins)) panel->SetIncrementalChange(-price.value, duration);
+        if (isCoins == (reward.type == EPriceType::Coins)) panel->SetIncrementalChange(reward.value, duration);
     }
 }
+
+void Wallet::CountDown(Price price, float duration) { CountUp({price.type, -price.value}, duration); }
 
 void Wallet::RefreshCounters() {
     for (CurrencyPanel* panel : Object::FindAll<CurrencyPanel>()) panel->RefreshCurrency();

@@ -6,7 +6,6 @@
 #include "engine/objects/template.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
 #include "game/economy/currency_reward.h"
@@ -88,8 +87,7 @@ void CoinShopPopUp::OnSelectToPurchase(const CoinItemData& pack) {
     if (!IsOpen() || IsFading()) return;
     const std::string itemId = Join("CoinPack_", pack.itemAmount);
     const auto grant = [amount = pack.itemAmount, itemId] {
-        AnalyticsManager::Instance()->SendResourceEventSource(EPriceType::Coins, amount, EPurchaseCategory::CoinShop, itemId);
-        SaveManager::Instance()->AddPlayerCoins(amount);
+        Wallet::Earn({EPriceType::Coins, amount}, EPurchaseCategory::CoinShop, itemId);
     };
     PurchaseCoinsPopUp::Instance()->ShowPopUp({.title = Content::Text("economy/PurchaseCoinsPopUp/Title"),
                                                .dress = [pack](Object& stage) { DressWithHeap(stage, pack); },

@@ -77,7 +77,7 @@ void SpinWheel::Close() {
     page->SetActive(false);
     GUIController::Instance()->EnableInputController(true);
     CanvasHubManager::Instance()->GoToHubMain();
-    if (const auto counters = CurrencyUIManager::Instance()) counters->RefreshCurrency();
+    Wallet::RefreshCounters();
 }
 
 void SpinWheel::BecomeReady() {
@@ -144,12 +144,8 @@ Routine SpinWheel::Turn(float endAngle) {
 
 void SpinWheel::Pay(const SpinWheelRewardData& prize) {
     if (prize.type == EPriceType::MaxCount) return;
-    const bool isCoins = prize.type == EPriceType::Coins;
-    const EAnalyticsItemName item = isCoins ? EAnalyticsItemName::CoinReward : EAnalyticsItemName::GemReward;
-    AnalyticsManager::Instance()->SendResourceEventSource(prize.type, prize.amount, EPurchaseCategory::SpinWheel,
-                                                          Enum::Name(item));
-    CurrencyReward& reward = *CurrencyReward::Instance();
-    reward.SetCurrencyPanels({currencyManager->panelCoins}, {currencyManager->panelDiamonds});
-    Wallet::Add({prize.type, prize.amount});
-    reward.ShowReward({prize.type, prize.amount});
+    const Price reward{prize.type, prize.amount};
+    Wallet::Earn(reward, EPurchaseCategory::SpinWheel);
+    CurrencyReward::Instance()->SetCurrencyPanels({currencyManager->panelCoins}, {currencyManager->panelDiamonds});
+    CurrencyReward::Instance()->ShowReward(reward);
 }

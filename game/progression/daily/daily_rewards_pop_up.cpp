@@ -23,10 +23,8 @@ const DailyRewardsData& DueReward() { return DailyRewardsManager::Instance()->Da
 void Pay(const DailyRewardsData& day) {
     const bool isGems = day.GetRewardType() == EDailyRewardType::Gems;
     const Price reward{isGems ? EPriceType::Diamonds : EPriceType::Coins, day.GetRewardAmount()};
-    Wallet::Add(reward);
+    Wallet::Earn(reward, EPurchaseCategory::DailyReward, Join("DailyReward_", Enum::Name(reward.type), "_", reward.value));
     CurrencyReward::Instance()->ShowReward(reward);
-    AnalyticsManager::Instance()->SendResourceEventSource(reward.type, reward.value, EPurchaseCategory::DailyReward,
-                                                          Join("DailyReward_", Enum::Name(reward.type), "_", reward.value));
 }
 }  // namespace
 
@@ -54,16 +52,18 @@ void DailyRewardsPopUp::Open() {
 
 void DailyRewardsPopUp::RefreshSlots() {
     const bool isDue = Calendar().IsNextDayLogIn();
-    for (int day = 1; const DailyRewardsData& reward : DailyRewardsManager::Instance()->DataArray()) {
-        if (std::ssize(m_DaySlots) < day) {
-            m_DaySlots.push_back(&*Instantiate(*slot, {.parent = contentSlots.Get()}).Get<DailyRewardSlot>());
-            m_DaySlots.back()->Init(day, reward);
-        }
-        m_DaySlots[day++ - 1]->Refresh(Calendar().DayCount(), isDue);
-    }
+    if (m_DaySlots.empty()) CreateSlots();
+    for (const Ref<DailyRewardSlot>& day : m_DaySlots) day->Refresh(Calendar().DayCount(), isDue);
     buttonExit->SetActive(!isDue);
     contentTimer->SetActive(!isDue);
     if (isDue) WaitForCollection();
+}
+
+void DailyRewardsPopUp::CreateSlots() {
+    for (int day = 1; const DailyRewardsData& reward : DailyRewardsManager::Instance()->DataArray()) {
+        m_DaySlots.push_back(Instantiate(*slot, {.parent = contentSlots.Get()}).Get<DailyRewardSlot>());
+        m_DaySlots.back()->Init(day++, reward);
+    }
 }
 
 Routine DailyRewardsPopUp::WaitForCollection() {

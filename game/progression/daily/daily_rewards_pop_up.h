@@ -22,6 +22,7 @@ protected:
 
 private:
     void RefreshSlots();
+    void CreateSlots();
     Routine WaitForCollection();
 
     std::vector<Ref<DailyRewardSlot>> m_DaySlots;
