@@ -216,6 +216,16 @@ TEST_F(HintTest, TheHandGoesOnThoughTheLastBlockSinksIntoPlaceBehindTheBird) {
     child.ImitateUntil(IsSolved);
 }
 
+TEST_F(HintTest, TheHandTurnsBackFromTheBirdWhenTheRiverThrowsABlockOut) {
+    Enter(ELevelType::RiverBasic);
+    child.ImitateUntil([] { return PuzzleAnalytics::Instance()->tutorialSteps.isNoteDrag; });
+    ASSERT_TRUE(player.WaitUntil([] { return !Imitator::SeenHands().empty(); }));
+    WaterPhysics::Instance()->SubmergedObjects().front()->SetPositionXY(BirdieController::Instance()->MyPosition().XY() +
+                                                                        Vector2{-2, 2});
+    child.ImitateUntil(IsSolved);
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
+}
+
 // ---- Interruptions
 
 TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {

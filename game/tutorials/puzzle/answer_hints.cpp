@@ -47,7 +47,14 @@ bool SoloTapTutorialController::IsTutorialDone() {
 
 // ---- AnswerTutorial
 
-Routine AnswerTutorial::Demonstrate() { return m_IsAnswerInPlace ? Tap(BirdSpot()) : ShowNextMove(); }
+Routine AnswerTutorial::Demonstrate() {
+    m_IsAtBird = m_IsAnswerInPlace;
+    return m_IsAtBird ? Tap(BirdSpot()) : ShowNextMove();
+}
+
+bool AnswerTutorial::IsHeldUp() const {
+    return PuzzleTutorialController::IsHeldUp() || (m_IsAtBird && !m_IsAnswerInPlace);  // a crowded river throws blocks out
+}
 
 bool AnswerTutorial::IsTutorialDone() {
     const bool isInPlace = IsAnswerInPlace();

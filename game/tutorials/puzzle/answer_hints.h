@@ -23,6 +23,8 @@ public:
 
 protected:
     Routine Demonstrate() final;
+    void OnDemonstrationEnd() final { m_IsAtBird = false; }
+    bool IsHeldUp() const final;
     bool IsTutorialDone() override;
     float RepeatDelay() const override { return m_IsAnswerInPlace ? TutorialDelay() : TutorialDelay() / 3; }
 
@@ -36,6 +38,7 @@ protected:
 
 private:
     bool m_IsAnswerInPlace = false;
+    bool m_IsAtBird = false;
 };
 
 // One block into one slot; in a river, each block to its place, and the bird.
