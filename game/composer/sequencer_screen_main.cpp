@@ -20,7 +20,6 @@
 #include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/music/theory/note_manager.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
@@ -40,15 +39,6 @@ const SceneArrivalRow loadBehindCover({.scene = ESceneType::Sequencer,
 SequencerManager& Song() { return *SequencerManager::Instance(); }
 SequencerTransport& Transport() { return *SequencerTransport::Instance(); }
 void SendButtonEvent(EButtonType button) { AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, button); }
-
-void ActivateSongScale() {
-    NoteManager& notes = *NoteManager::Instance();
-    Song().ActivateSongScaleKey();
-    notes.UpdateCurrentScaleNotes();
-    notes.CreateMajorScaleNotes();
-    notes.CreateMinorScaleNotes();
-    notes.CreatePentatonicScaleNotes();
-}
 
 // Only adding needs them: a song shows all the tracks that it brings. Schoolwork never waits for diamonds.
 bool HasExtraTracks() {
@@ -105,7 +95,7 @@ void SequencerScreenMain::SwitchToMainScreen() {
 
 Routine SequencerScreenMain::OnLoadTracks() {
     while (Song().IsTransposingTracks()) co_await Step();
-    ActivateSongScale();
+    Song().ActivateSongScale();
     Song().CountTracks();
     Transport().ClearTracks();
 

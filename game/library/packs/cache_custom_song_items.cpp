@@ -43,8 +43,8 @@ void CacheCustomSongItems::CreateSongObjects() {
     for (const auto& [world, items] : std::exchange(m_SongItems, {})) {
         for (const Ref<SongItem>& item : items) item->Owner().Destroy();
     }
-    for (int world = 0; world < static_cast<int>(EWorldType::MaxCount); ++world) {
-        for (const SongPackFacts& pack : PacksInOrder(static_cast<EWorldType>(world))) AddSongPack(pack);
+    for (const EWorldType world : Enum::Values<EWorldType>()) {
+        for (const SongPackFacts& pack : PacksInOrder(world)) AddSongPack(pack);
     }
 }
 

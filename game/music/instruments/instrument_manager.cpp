@@ -41,7 +41,6 @@ void InstrumentManager::Clear() {
 void InstrumentManager::AddInstrumentObject(Object& itemObject) { m_Waiting.push_back(itemObject.Get<Instrument>()); }
 
 Routine InstrumentManager::OnLoadInstruments() {
-    const RaisedFlag loading(m_IsLoadingInstruments);
     ShopItemUtils::Clear();
     if (const auto launch = FirstSceneLogic::Instance()) launch->SetInstrumentLoadingFillDuration();
     for (int done = 0; done < std::ssize(m_Waiting);) {

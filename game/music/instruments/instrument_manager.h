@@ -117,5 +117,5 @@ private:
 
     std::vector<Ref<Instrument>> m_Instruments, m_Waiting;
     int m_MaxGridSlotsCountY = 0, m_LastInstrumentId = 0;
-    bool m_IsLoadingInstruments = false, m_Initialized = false;
+    bool m_Initialized = false;
 };

@@ -22,6 +22,15 @@ void SequencerManager::OnCreate() {
 
 void SequencerManager::ActivateSongScaleKey() const { NoteManager::Instance()->SetCurrentScaleKey(ScaleType(), ScaleKey()); }
 
+void SequencerManager::ActivateSongScale() const {
+    NoteManager& notes = *NoteManager::Instance();
+    ActivateSongScaleKey();
+    notes.UpdateCurrentScaleNotes();
+    notes.CreateMajorScaleNotes();
+    notes.CreateMinorScaleNotes();
+    notes.CreatePentatonicScaleNotes();
+}
+
 void SequencerManager::SetTempo(float tempo) {
     if (!(tempo > 0) || !std::isfinite(tempo)) return Log::Warning("song: a tempo at which nothing can play is ignored");
     m_MainData.tempo = tempo;
@@ -151,16 +160,11 @@ Routine SequencerManager::OnTransposeTrackNotesToCurrentScale(::ScaleType target
 }
 
 void SequencerManager::TrackNotesTransposeAction(::ScaleType targetScaleType, Note targetScaleKey) {
-    NoteManager& notes = *NoteManager::Instance();
     const Transposition transposition(ScaleType(), ScaleKey(), targetScaleType, targetScaleKey);
     for (SequencerTrackData* track : Tracks()) transposition.Apply(*track);
 
-    notes.UpdatePreviousScaleNotes();
+    NoteManager::Instance()->UpdatePreviousScaleNotes();
     SetSongScale(targetScaleType, targetScaleKey);
     UpdateMainData();
-    ActivateSongScaleKey();
-    notes.UpdateCurrentScaleNotes();
-    notes.CreateMajorScaleNotes();
-    notes.CreateMinorScaleNotes();
-    notes.CreatePentatonicScaleNotes();
+    ActivateSongScale();
 }

@@ -30,6 +30,7 @@ public:
 
     void SetSongScale(::ScaleType scaleType, Note scaleKey) { m_MainData.SetScale(scaleType, scaleKey); }  // moves no note
     void ActivateSongScaleKey() const;                                                                     // as the current scale
+    void ActivateSongScale() const;  // the same at once, with the scales whose rows the editor can mark
     void SetTempo(float tempo);
     void SetMetronome(bool isOn) { m_MainData.metronome = isOn; }
     void SetTimeSignature(ETimeSignature timeSignature) { m_MainData.timeSignature = timeSignature; }

@@ -31,14 +31,25 @@ std::optional<StoredSettings> ReadBeginning(std::string_view text) {
 }
 
 SequencerMainData FromStored(const StoredSettings& stored) {
-    return {stored.songLengthBars,
-            stored.activeTracks,
-            stored.tempo,
-            stored.metronome,
-            static_cast<ETimeSignature>(stored.timeSignature),
-            static_cast<NoteScale>(stored.scale),
-            static_cast<ScaleType>(stored.scaleType),
-            static_cast<Note>(stored.scaleKey)};
+    return {.songLengthBars = stored.songLengthBars,
+            .activeTracks = stored.activeTracks,
+            .tempo = stored.tempo,
+            .metronome = stored.metronome,
+            .timeSignature = static_cast<ETimeSignature>(stored.timeSignature),
+            .scale = static_cast<NoteScale>(stored.scale),
+            .scaleType = static_cast<ScaleType>(stored.scaleType),
+            .scaleKey = static_cast<Note>(stored.scaleKey)};
+}
+
+StoredSettings ToStored(const SequencerMainData& mainData) {
+    return {.songLengthBars = mainData.songLengthBars,
+            .activeTracks = mainData.activeTracks,
+            .tempo = mainData.tempo,
+            .metronome = mainData.metronome,
+            .timeSignature = static_cast<int>(mainData.timeSignature),
+            .scale = static_cast<int>(mainData.scale),
+            .scaleType = static_cast<int>(mainData.scaleType),
+            .scaleKey = ToInt(mainData.scaleKey)};
 }
 
 // Without this, a song that has lost its settings would lose its tracks too.
@@ -72,11 +83,7 @@ std::optional<SequencerSong> SongOf(std::string_view settingsText, ReadTracks re
 
 }  // namespace
 
-std::string SongJson::SettingsText(const SequencerMainData& mainData) {
-    return ToJson(StoredSettings{mainData.songLengthBars, mainData.activeTracks, mainData.tempo, mainData.metronome,
-                                 static_cast<int>(mainData.timeSignature), static_cast<int>(mainData.scale),
-                                 static_cast<int>(mainData.scaleType), ToInt(mainData.scaleKey)});
-}
+std::string SongJson::SettingsText(const SequencerMainData& mainData) { return ToJson(ToStored(mainData)); }
 
 std::string SongJson::TracksText(const std::vector<SequencerTrackData>& tracks) { return JsonUtils::ToJson(tracks); }
 

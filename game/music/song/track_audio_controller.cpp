@@ -56,7 +56,10 @@ void SequencerTrackAudioController::Update() {
 
 // ---- Transport
 
-void SequencerTrackAudioController::PlayTrack() { IsPlayInitiated() ? ContinueTrack() : RestartTrack(); }
+void SequencerTrackAudioController::PlayTrack() {
+    if (IsPlayInitiated()) return ContinueTrack();
+    RestartTrack();
+}
 
 void SequencerTrackAudioController::RestartTrack() { Begin({0, Audio::Time() + globalEventOffset, StepDuration()}, 0); }
 
@@ -164,8 +167,7 @@ void SequencerTrackAudioController::PlayColumn(int step) {
                                        std::exchange(effect, nullptr), m_InstrumentId);
             onScheduleNote.Raise(time);
         }
-        if (!musician) continue;
-        musician->SchedulePlay(gridX, gridY, time, length, notes.IsChordGridX(gridX) ? 3 : notes.IsIntervalGridX(gridX) ? 2 : 1);
+        if (musician) musician->SchedulePlay(gridX, gridY, time, length, notes.GetNumberOfChordNotes(gridX));
     }
 }
 

@@ -125,7 +125,6 @@ int NoteManager::GetVirtualPianoColorIndex(Note note) const {
 }
 
 Color NoteManager::KeyColor(const std::vector<Color>& wheel, int index) const {
-    const ELevelType level = GameController::Instance()->currentLevelType;
-    const bool isRiver = IsRiver(level);
-    return ItemOr(wheel, isRiver ? ItemOr(virtualDrumKeyboardColorIndex, index, -1) : index, virtualPianoDisabledColor);
+    const bool isPad = IsRiver(GameController::Instance()->currentLevelType);
+    return ItemOr(wheel, isPad ? ItemOr(virtualDrumKeyboardColorIndex, index, -1) : index, virtualPianoDisabledColor);
 }

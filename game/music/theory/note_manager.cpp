@@ -20,8 +20,12 @@ constexpr std::array<Note, SemitonesPerOctave> KeysOfNoteScales{Note::C1,       
                                                                 Note::G1,       Note::A1,       Note::B1,       Note::C1_Sharp,
                                                                 Note::D1_Sharp, Note::F1_Sharp, Note::G1_Sharp, Note::A1_Sharp};
 constexpr int OctaveSizeWithoutFormula = 7;
+
 // The highest notes of the pool that are no base, so that there is room above one.
-constexpr int RoomForChord = 3, RoomForInterval = 2;
+int RoomAboveBase(ELevelType type) {
+    if (type == ELevelType::Chord) return 3;
+    return type == ELevelType::Interval ? 2 : 0;
+}
 
 const std::string& PuzzleInstrument() { return GameController::Instance()->currentPuzzleInstrument; }
 }  // namespace
@@ -204,10 +208,8 @@ void NoteManager::ResetScaleNotesPool() {
 void NoteManager::SetPuzzleBaseNotes() {
     const GameController& game = *GameController::Instance();
     if (game.currentPuzzleNumber > 0 && m_HasLevelBaseNotes) return;  // a resumed level begins with a later puzzle
-    const ELevelType type = game.currentLevelType;
-    const int room = type == ELevelType::Chord ? RoomForChord : type == ELevelType::Interval ? RoomForInterval : 0;
     m_PuzzleSolutionBaseNotes = m_ScaleNotesPool;
-    m_PuzzleSolutionBaseNotes.resize(std::max<ptrdiff_t>(std::ssize(m_ScaleNotesPool) - room, 0));
+    m_PuzzleSolutionBaseNotes.resize(std::max<ptrdiff_t>(std::ssize(m_ScaleNotesPool) - RoomAboveBase(game.currentLevelType), 0));
     m_HasLevelBaseNotes = true;
 }
 
