@@ -30,6 +30,7 @@ constexpr int Beat = InstrumentManager::Beat;
 constexpr float Reach = 48;         // pixels from its middle within which a short note answers
 constexpr float GripWidth = 44;     // pixels, where the last step is narrower
 constexpr float GlideShare = 0.2f;  // of the way, in each frame
+constexpr float HeldGlide = 0.5f;   // the share of a glide that a frame leaves while a finger is down
 constexpr float RestingSpeed = 0.5f;
 
 bool IsSongPlaying() { return SequencerTransport::Instance()->IsCurrentlyPlaying(); }
@@ -107,7 +108,7 @@ void NoteGrid::OnLateFrame() {
     if (m_TrackNumber == 0) return;
     UpdateZoom();
     if (m_Fingers.empty() && m_Glide.Length() > RestingSpeed) m_View.Scroll(m_Glide);
-    m_Glide = m_Glide * (m_Fingers.empty() ? 1 - inertia : 0.5f);
+    m_Glide = m_Glide * (m_Fingers.empty() ? 1 - inertia : HeldGlide);
     FollowPlayhead();
     if (IsHoldingNote()) DragNote(m_Fingers.begin()->second);  // the grid may have moved under the finger
     if (m_Landing) m_Landing->offset = m_Landing->offset * (1 - GlideShare);

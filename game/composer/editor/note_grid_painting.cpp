@@ -14,20 +14,38 @@
 
 namespace {
 constexpr int Beat = InstrumentManager::Beat;
+
 constexpr float BlockHeight = 100, RowHeight = 105.6f;
-constexpr float LargestBlock = 1.3f;  // times the width of a beat, where few rows fill the view
-constexpr float ShortBlock = 48;      // a narrower one has its own sprite, and no face
-constexpr float TinyScale = 0.35f;    // a smaller block is only its colour
-constexpr float FaceWidth = 92, IconSide = 80;
-constexpr Edges NoteAir{-10, -16, -10, -20};          // rim and shadow
+constexpr float LargestBlock = 1.3f;          // times the width of a beat, where few rows fill the view
+constexpr float ShortBlock = 48;              // a narrower one has its own sprite, and no face
+constexpr float TinyScale = 0.35f;            // a smaller block is only its colour
+constexpr float HeldRise = 0.1f;              // rows
+constexpr Edges NoteAir{-10, -16, -10, -20};  // rim and shadow
+constexpr float GripInset = 17;
+
+// A block's face, and below it the sign of its length. The shares are those of the block's width.
+constexpr float FaceWidth = 92, FaceScale = 0.86f, FaceShare = 0.88f, FaceRise = 9, TextShare = 0.72f;
+constexpr float IconSide = 80, SignSide = 27, SignDrop = 29, LoneSignDrop = 4, SignAlpha = 0.75f;
+
+constexpr float PlainRow = 0.2f, RootRow = 0.36f, MarkedRow = 0.45f, UnmarkedRow = 0.03f;  // shares of the notes' colour
+constexpr float RowNameInset = 14, LeastNamedRow = 50;                                     // in a lower row its name is smaller
 constexpr float DrumShare = 0.85f, DrumAlpha = 0.7f;  // the picture of a row: of its square; paler than a note
 
-// Shares of a note's colour in its row.
-constexpr float PlainRow = 0.2f, RootRow = 0.36f, MarkedRow = 0.45f, UnmarkedRow = 0.03f;
+constexpr float BarLineWidth = 4, LineWidth = 2;
+constexpr float BarAlpha = 0.5f, BeatAlpha = 0.24f, StepAlpha = 0.1f, RowAlpha = 0.08f;
 
 void Stamp(Batch& batch, const Sprite& sprite, Vector2 position, float scale, Color color = {}) {
     const Rect place = sprite.Place(sprite.size * scale);
     batch.AddSprite(sprite, {place.min + position, place.max + position}, color);
+}
+
+const Sprite* SignOf(int length, const NoteGrid::Look& look) {
+    switch (length) {
+        case 1: return look.signSixteenth.Get();
+        case 2: return look.signEighth.Get();
+        case Beat: return look.signQuarter.Get();
+        default: return nullptr;
+    }
 }
 }  // namespace
 
@@ -65,8 +83,9 @@ void NoteGrid::PaintRows(Batch& batch) {
         batch.AddRect({{area.min.x, bottom}, {area.max.x, bottom + height}},
                       Lerp(TunerSequencer::Instance()->colorGridBackground, m_RowColors.at(row), share));
         if (!isRoot) continue;
-        m_RootNotes.Print(batch, Owner(), *rootNoteLook, NoteManager::GetSheetDataNoteString(note),
-                          {.position = {area.min.x + 14, bottom + height / 2}, .scale = std::min(height / 50, 1.f)});
+        m_RootNotes.Print(
+            batch, Owner(), *rootNoteLook, NoteManager::GetSheetDataNoteString(note),
+            {.position = {area.min.x + RowNameInset, bottom + height / 2}, .scale = std::min(height / LeastNamedRow, 1.f)});
     }
 }
 
@@ -95,14 +114,14 @@ void NoteGrid::PaintLines(Batch& batch) const {
     const Vector2 end = m_View.ToPlace(m_View.area);
     for (int step = static_cast<int>(m_View.Corner().x) / spacing * spacing; float(step) <= end.x; step += spacing) {
         const float x = area.min.x + m_View.ToPoint({float(step), 0}).x;
-        const float beatAlpha = step % Beat == 0 ? 0.24f : 0.1f;
+        const float columnAlpha = step % Beat == 0 ? BeatAlpha : StepAlpha;
         const bool isBar = step % bar == 0;
-        batch.AddRect(Rect::Around({x, area.Center().y}, {isBar ? 4.f : 2.f, area.Height()}),
-                      color.WithAlpha(isBar ? 0.5f : beatAlpha));
+        batch.AddRect(Rect::Around({x, area.Center().y}, {isBar ? BarLineWidth : LineWidth, area.Height()}),
+                      color.WithAlpha(isBar ? BarAlpha : columnAlpha));
     }
     for (float row = std::ceil(m_View.Corner().y); hasColumns && row < end.y; ++row) {
         const float y = area.min.y + m_View.ToPoint({0, row}).y;
-        batch.AddRect(Rect::Around({area.Center().x, y}, {area.Width(), 2}), color.WithAlpha(0.08f));
+        batch.AddRect(Rect::Around({area.Center().x, y}, {area.Width(), LineWidth}), color.WithAlpha(RowAlpha));
     }
 }
 
@@ -119,7 +138,7 @@ void NoteGrid::PaintNotes(Batch& batch) {
         if (age) offset.y += tuner.noteJumpEffectHeightMultiplierTrackEditor * Clamp01(1 - *age / tuner.noteJumpEffectDuration);
         PaintNote(batch, note, offset, age && *age < stepSeconds * float(note.length));
     }
-    if (IsHoldingNote()) PaintNote(batch, m_HeldNote, {0, m_Gesture == EGesture::Move ? 0.1f : 0}, true);
+    if (IsHoldingNote()) PaintNote(batch, m_HeldNote, {0, m_Gesture == EGesture::Move ? HeldRise : 0}, true);
 }
 
 void NoteGrid::PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSinging) {
@@ -136,7 +155,8 @@ void NoteGrid::PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSin
     batch.AddSliced(isShort ? *look.shortNote : *look.note, air.Inside(block), Color(), {.unitsPerPixel = scale});
     batch.AddSliced(isShort ? *look.shortNoteTint : *look.noteTint, block, tint, {.unitsPerPixel = scale});
     PaintFace(batch, note, block, scale, isSinging);
-    if (note.length > Beat && !Track().IsDrum()) Stamp(batch, *look.grip, {block.max.x - 17 * scale, block.Center().y}, scale);
+    if (note.length > Beat && !Track().IsDrum())
+        Stamp(batch, *look.grip, {block.max.x - GripInset * scale, block.Center().y}, scale);
 }
 
 void NoteGrid::PaintFace(Batch& batch, GridNote note, const Rect& block, float scale, bool isSinging) {
@@ -144,17 +164,17 @@ void NoteGrid::PaintFace(Batch& batch, GridNote note, const Rect& block, float s
     const Vector2 middle{note.length > Beat ? block.min.x + width / 2 : block.Center().x, block.Center().y};
     if (const std::string& text = m_RowTexts.at(note.gridY); !text.empty()) {
         return m_NoteTexts.Print(batch, Owner(), *noteTextLook, text,
-                                 {.position = middle, .scale = scale, .widthMax = width * 0.72f});
+                                 {.position = middle, .scale = scale, .widthMax = width * TextShare});
     }
     const bool hasFace = width >= ShortBlock * scale;
     if (hasFace) {
         const Asset<Sprite>& shorter = note.length < Beat ? look.faceShort : look.faceQuarter;
         const Asset<Sprite>& resting = note.length > Beat ? look.faceLong : shorter;
-        const float faceScale = std::min(0.86f * scale, 0.88f * width / FaceWidth);
-        Stamp(batch, isSinging ? *look.faceSinging : *resting, middle + Vector2{0, 9 * scale}, faceScale);
+        const float faceScale = std::min(FaceScale * scale, FaceShare * width / FaceWidth);
+        Stamp(batch, isSinging ? *look.faceSinging : *resting, middle + Vector2{0, FaceRise * scale}, faceScale);
     }
-    const Sprite* const signs[] = {nullptr, look.signSixteenth.Get(), look.signEighth.Get(), nullptr, look.signQuarter.Get()};
-    if (note.length > Beat || !signs[note.length]) return;
-    Stamp(batch, *signs[note.length], middle - Vector2{0, (hasFace ? 29.f : 4.f) * scale}, 27 * scale / IconSide,
-          noteTextLook->color.WithAlpha(0.75f));
+    if (const Sprite* sign = SignOf(note.length, look)) {
+        Stamp(batch, *sign, middle - Vector2{0, (hasFace ? SignDrop : LoneSignDrop) * scale}, SignSide * scale / IconSide,
+              noteTextLook->color.WithAlpha(SignAlpha));
+    }
 }

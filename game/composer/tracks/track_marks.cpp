@@ -13,6 +13,7 @@ COMPONENT(TrackMarks, Graphic, mark)
 
 namespace {
 constexpr float MarkHeight = 18, LineWidth = 3;
+constexpr float EndAlpha = 0.8f, BarAlpha = 0.4f;
 constexpr int LeastRows = 9;                                                // a tune of fewer stands in the middle
 constexpr float FlashSeconds = 0.3f, FlashGrowth = 12, FlashShare = 0.35f;  // a mark that sounds gets thicker and paler
 }  // namespace
@@ -22,7 +23,7 @@ void TrackMarks::PaintBarLines(Batch& batch) const {
     const int bars = SequencerManager::Instance()->SongLength();
     for (int bar = 0; bar <= bars; ++bar) {
         const Vector2 middle{area.min.x + area.Width() * float(bar) / float(bars), area.Center().y};
-        batch.AddRect(Rect::Around(middle, {LineWidth, area.Height()}), color.WithAlpha(bar % bars == 0 ? 0.8f : 0.4f));
+        batch.AddRect(Rect::Around(middle, {LineWidth, area.Height()}), color.WithAlpha(bar % bars == 0 ? EndAlpha : BarAlpha));
     }
 }
 
