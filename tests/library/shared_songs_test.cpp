@@ -256,6 +256,7 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
 TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     Start();
     const std::string id = AddOwnSong("My Song 01");
+    SaveManager::Instance()->SetMySequencerSong("My Song 01");
     backend.Write("publishedSongs/My Song 01", PublishedRecord("theirs", "My Song 01", Tune(10)));
     TapOn(id, "Publish");
     Confirm();
@@ -267,6 +268,7 @@ TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     EXPECT_FALSE(TakeMessage());
     EXPECT_EQ(backend.ReadRecord("publishedSongs/Quokka")["uniqueId"], id);
     EXPECT_EQ(backend.ReadRecord("publishedSongs/My Song 01")["uniqueId"], "theirs");
+    EXPECT_EQ(SaveManager::Instance()->MySequencerSong(), "Quokka");  // the composer still opens it
 }
 
 TEST_F(SharedSongsTest, WithItsSwitchOnSongsThatNobodyLikesGoAfterThreeDays) {

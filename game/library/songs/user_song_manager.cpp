@@ -174,6 +174,8 @@ void UserSongManager::RenameMySongWithId(std::string_view songId, std::string_vi
 
 void UserSongManager::Rename(UserSongData* song, std::string_view newSongName) {
     if (!song) return;
+    SaveManager& save = *SaveManager::Instance();
+    if (GetMySongDataWithName(save.MySequencerSong()) == song) save.SetMySequencerSong(newSongName);  // it stays on the desk
     song->songName = newSongName;
     song->CreateServerPath();
     SaveMySongs();
