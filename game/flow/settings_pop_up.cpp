@@ -235,5 +235,6 @@ void SettingsPopUp::OnClosed() {
     }
     HubWidgets::OnClosePopUp();
     if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
-    PauseMenu() ? PauseMenu()->OnPause() : TimeScaleUtils::ResumeTime();
+    if (auto* menu = PauseMenu()) return menu->OnPause();
+    TimeScaleUtils::ResumeTime();
 }

@@ -68,7 +68,8 @@ auto ExclamationManager::Find(EExclamationType type, std::string_view identifier
 
 void ExclamationSpawner::OnCreate() {
     if (m_WasShown) return;  // it was placed inactive, and is created by that very Show
-    isAutoSpawn ? Refresh() : Hide();
+    if (isAutoSpawn) return Refresh();
+    Hide();
 }
 
 void ExclamationSpawner::Refresh() {

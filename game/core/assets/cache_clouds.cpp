@@ -34,74 +34,41 @@ float PuzzleCameraFactor() {
 void CacheClouds::CreateMapBackgroundClouds() {
     const Tuner& tuner = *Tuner::Instance();
     if (!tuner.enableMapClouds) return;
-    CreateBackgroundClouds(SceneLauncher::IsMapUniversal() ? pathCloudBackgroundMap_Universal : pathCloudBackgroundMap, MapSkyTop,
-                           MapSkyBottom, tuner.mapCloudStartOffsetX, tuner.mapCloudHorizontalOffsetMin,
-                           tuner.mapCloudHorizontalOffsetMax, tuner.mapCloudMaxDistanceX,
-                           CameraFactor(tuner.mapCameraSizeMultiplierMin, tuner.GetMapCameraSizeDelta()),
-                           ESceneType::MapUniversal);  // all maps are alike here
+    const float cameraScale = CameraFactor(tuner.mapCameraSizeMultiplierMin, tuner.GetMapCameraSizeDelta());
+    CreateBackgroundClouds({.path = SceneLauncher::IsMapUniversal() ? pathCloudBackgroundMap_Universal : pathCloudBackgroundMap,
+                            .top = MapSkyTop,
+                            .bottom = MapSkyBottom,
+                            .start = tuner.mapCloudStartOffsetX,
+                            .end = tuner.mapCloudMaxDistanceX,
+                            .shortestStep = tuner.mapCloudHorizontalOffsetMin * cameraScale,
+                            .longestStep = tuner.mapCloudHorizontalOffsetMax * cameraScale,
+                            .cameraScale = cameraScale});
 }
 
 void CacheClouds::CreatePuzzleBackgroundClouds() {
     const Tuner& tuner = *Tuner::Instance();
     if (!tuner.enablePuzzleBackgroundClouds || !Camera::Main()) return;
     const Rect view = Camera::Main()->View();
-    CreateBackgroundClouds(pathCloudBackgroundPuzzle, view.max.y, view.min.y + PuzzleSkyMargin, tuner.puzzleCloudStartOffsetX,
-                           tuner.puzzleCloudHorizontalOffsetMin, tuner.puzzleCloudHorizontalOffsetMax,
-                           tuner.puzzleCloudMaxDistanceX, PuzzleCameraFactor(), ESceneType::Puzzle);
+    const float cameraScale = PuzzleCameraFactor();
+    const float stepScale = tuner.isPuzzleCloudScaleByCamera ? cameraScale * cameraScale : cameraScale;
+    CreateBackgroundClouds({.path = pathCloudBackgroundPuzzle,
+                            .top = view.max.y,
+                            .bottom = view.min.y + PuzzleSkyMargin,
+                            .start = tuner.puzzleCloudStartOffsetX,
+                            .end = tuner.puzzleCloudMaxDistanceX,
+                            .shortestStep = tuner.puzzleCloudHorizontalOffsetMin * stepScale,
+                            .longestStep = tuner.puzzleCloudHorizontalOffsetMax * stepScale,
+                            .cameraScale = cameraScale});
 }
 
 void CacheClouds::CreatePuzzleForegroundClouds() {
     const Tuner& tuner = *Tuner::Instance();
-    CreateForegroundClouds(pathCloudForegroundPuzzle, tuner.puzzleForegroundCloudStartOffsetX,
-                           tuner.puzzleForegroundCloudMaxDistanceX, PuzzleCameraFactor(), ESceneType::Puzzle);
-}
-
-void CacheClouds::Clear() {
-    for (const Ref<Object>& cloud : std::exchange(m_ActiveClouds, {})) {
-        if (cloud) cloud->Destroy();
-    }
-}
-
-void CacheClouds::CreateBackgroundClouds(std::string_view pathPrefab, float screenTop, float screenBottom, float startOffsetX,
-                                         float horizontalOffsetMin, float horizontalOffsetMax, float maxDistanceX,
-                                         float cameraSizeMultiplier, ESceneType sceneType) {
-    const Tuner& tuner = *Tuner::Instance();
-    Object* container = Object::Find(tuner.cloudContainerName);
-    const bool countsTwice = sceneType == ESceneType::Puzzle && tuner.isPuzzleCloudScaleByCamera;
-    const float stepScale = cameraSizeMultiplier * (countsTwice ? cameraSizeMultiplier : 1);
-    RandomBag layers(tuner.cloudLayers);
-    int count = 0;
-    for (const int pass : {1, 2}) {
-        for (float x = Random::Float() * startOffsetX * pass; x < maxDistanceX; ++count) {
-            const int layer = layers.Draw();
-            const auto step = [&] {
-                const float drawn = Random::Float(horizontalOffsetMin, horizontalOffsetMax);
-                return std::max(LeastStep, drawn * stepScale * (1 - StepLostPerLayer * layer));
-            };
-            Vector2 place;
-            for (int candidate = 0; candidate < Candidates; ++candidate) {
-                place = {x + step() + step(), Random::Float(screenBottom, screenTop)};
-                if (count == 0 || !IsCrowded(place)) break;
-            }
-            Object* cloud = CreateCloud(pathPrefab, container);
-            if (!cloud) return;
-            cloud->SetPosition({place, 0});
-            cloud->Get<BackgroundCloudController>()->Init(cameraSizeMultiplier, layer + 1, tuner.cloudLayers, count % 2 == 1);
-            x = place.x;
-        }
-    }
-}
-
-void CacheClouds::CreateForegroundClouds(std::string_view pathPrefab, float startOffsetX, float maxDistanceX,
-                                         float cameraSizeMultiplier, ESceneType sceneType) {
-    const Tuner& tuner = *Tuner::Instance();
+    const float cameraScale = tuner.isPuzzleForegroundCloudScaleByCamera ? PuzzleCameraFactor() : 1;
     Object* container = Object::Find(tuner.cloudForegroundContainerName);
-    for (float x = startOffsetX; x < maxDistanceX;) {
-        Object* cloud = CreateCloud(pathPrefab, container);
+    for (float x = tuner.puzzleForegroundCloudStartOffsetX; x < tuner.puzzleForegroundCloudMaxDistanceX;) {
+        Object* cloud = CreateCloud(pathCloudForegroundPuzzle, container);
         if (!cloud) return;
-        float size = tuner.isPuzzleForegroundCloudScaleByCamera ? cameraSizeMultiplier : 1;
-        if (sceneType == ESceneType::Puzzle)
-            size *= Random::Float(tuner.puzzleForegroundCloudScaleMin, tuner.puzzleForegroundCloudScaleMax);
+        const float size = cameraScale * Random::Float(tuner.puzzleForegroundCloudScaleMin, tuner.puzzleForegroundCloudScaleMax);
         cloud->SetLocalScale({size * cloud->LocalScale().x, size, 1});
         cloud->SetLocalPosition({x, 0, 0});
         x += std::max(LeastStep, cloud->GetInChildren<SpriteRenderer>()->Bounds().Width());
@@ -111,6 +78,38 @@ void CacheClouds::CreateForegroundClouds(std::string_view pathPrefab, float star
             pulse->ScaleWithLooping();
         }
     }
+}
+
+void CacheClouds::Clear() {
+    for (const Ref<Object>& cloud : std::exchange(m_ActiveClouds, {})) {
+        if (cloud) cloud->Destroy();
+    }
+}
+
+void CacheClouds::CreateBackgroundClouds(const Sky& sky) {
+    const Tuner& tuner = *Tuner::Instance();
+    Object* container = Object::Find(tuner.cloudContainerName);
+    RandomBag layers(tuner.cloudLayers);
+    int count = 0;
+    for (const int pass : {1, 2}) {
+        for (float x = Random::Float() * sky.start * pass; x < sky.end; ++count) {
+            const int layer = layers.Draw();
+            Vector2 place = DrawPlace(sky, x, layer);
+            for (int drawn = 1; drawn < Candidates && count > 0 && IsCrowded(place); ++drawn) place = DrawPlace(sky, x, layer);
+            Object* cloud = CreateCloud(sky.path, container);
+            if (!cloud) return;
+            cloud->SetPosition({place, 0});
+            cloud->Get<BackgroundCloudController>()->Init(sky.cameraScale, layer + 1, tuner.cloudLayers, count % 2 == 1);
+            x = place.x;
+        }
+    }
+}
+
+Vector2 CacheClouds::DrawPlace(const Sky& sky, float x, int layer) {
+    const auto step = [&] {
+        return std::max(LeastStep, Random::Float(sky.shortestStep, sky.longestStep) * (1 - StepLostPerLayer * layer));
+    };
+    return {x + step() + step(), Random::Float(sky.bottom, sky.top)};
 }
 
 Object* CacheClouds::CreateCloud(std::string_view pathPrefab, Object* container) {

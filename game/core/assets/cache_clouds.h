@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/types/core_types.h"
 
 class LoopingScale;
 
@@ -16,15 +15,18 @@ public:
     void CreatePuzzleForegroundClouds();
     void Clear();  // destroys them all
 
-    // Two passes from left to right, each cloud on one of the layers of depth and, where there is room, away from the others.
-    void CreateBackgroundClouds(std::string_view pathPrefab, float screenTop, float screenBottom, float startOffsetX,
-                                float horizontalOffsetMin, float horizontalOffsetMax, float maxDistanceX,
-                                float cameraSizeMultiplier, ESceneType sceneType);
-    // One row, side by side.
-    void CreateForegroundClouds(std::string_view pathPrefab, float startOffsetX, float maxDistanceX, float cameraSizeMultiplier,
-                                ESceneType sceneType);
-
 private:
+    // What is filled with background clouds, in units of the world.
+    struct Sky {
+        std::string_view path;  // the template of a cloud
+        float top, bottom, start, end;
+        float shortestStep, longestStep;  // two of these lie between a cloud and the next
+        float cameraScale;
+    };
+
+    // Two passes from left to right, each cloud on one of the layers of depth and, where there is room, away from the others.
+    void CreateBackgroundClouds(const Sky& sky);
+    static Vector2 DrawPlace(const Sky& sky, float x, int layer);
     Object* CreateCloud(std::string_view pathPrefab, Object* container);
     bool IsCrowded(Vector2 place) const;
 

@@ -27,7 +27,10 @@ void CameraZoom::OnCreate() {
 
 void CameraZoom::OnStart() { m_DefaultZoomValue = m_MyCamera->Size(); }
 
-void CameraZoom::OnFrame() { m_IsAutoZooming ? UpdateCycleAutoZoom() : UpdateCycleNormal(); }
+void CameraZoom::OnFrame() {
+    if (m_IsAutoZooming) return UpdateCycleAutoZoom();
+    UpdateCycleNormal();
+}
 
 // ---- By the player
 
@@ -141,8 +144,10 @@ void CameraZoom::UpdateCycleAutoZoom() {
 
 void CameraZoom::FinishAutoZoom() {
     if (m_AutoZoomOptions.isUpdateBoundsAfterDone) UpdateBoundsAfterZoom();
-    if (m_AutoZoomOptions.enableInputAfterDone) PuzzleCamera() ? PuzzleCamera()->EnablePlayerInput() : EnablePlayerInput();
     m_IsAutoZooming = false;
+    if (!m_AutoZoomOptions.enableInputAfterDone) return;
+    if (auto* handler = PuzzleCamera()) return handler->EnablePlayerInput();
+    EnablePlayerInput();
 }
 
 void CameraZoom::UpdateBoundsAfterZoom() {

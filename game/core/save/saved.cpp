@@ -52,6 +52,7 @@ const std::string* Saved::Stored() const { return SaveStore::Find(Key()); }
 void Saved::Write(std::string_view text, bool isOnlyLocalSave) const {
     using enum SaveStore::EMirror;
     const bool isMirrored = !m_Row.Is(SaveKey::Local) || (m_Row.Is(SaveKey::InClassroom) && Saved("MultiAccountEnabled").Flag());
-    SaveStore::Write(Key(), text, !isMirrored ? Never : isOnlyLocalSave ? Later : Now, m_Row.Is(SaveKey::Often));
+    const SaveStore::EMirror mirror = isOnlyLocalSave ? Later : Now;
+    SaveStore::Write(Key(), text, isMirrored ? mirror : Never, m_Row.Is(SaveKey::Often));
     if (m_Row.Is(SaveKey::Flushed)) SaveStore::Flush();
 }

@@ -58,7 +58,8 @@ public:
     template <class T>
     void Set(const T& value, bool isOnlyLocalSave = false) const {
         if constexpr (std::is_same_v<T, bool>) {
-            Write(m_Row.kind == SaveKey::CapitalFlag ? (value ? "True" : "False") : (value ? "true" : "false"), isOnlyLocalSave);
+            if (m_Row.kind == SaveKey::CapitalFlag) return Write(value ? "True" : "False", isOnlyLocalSave);
+            Write(value ? "true" : "false", isOnlyLocalSave);
         } else {
             Write(Spell(value), isOnlyLocalSave);
         }

@@ -194,14 +194,18 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
     }
     if (isPerformanceIntro) {
         game.performanceMode = EPerformanceMode::Intro;
-        isFromBackend ? CustomSongPackPerformance(songPackId) : Performance(songPackId);
-        co_return;
+        if (isFromBackend) co_return CustomSongPackPerformance(songPackId);
+        co_return Performance(songPackId);
     }
 
     // Turning the pack into a song takes a moment, which passes behind the cover.
     co_await SceneFader::Instance()->Cover();
     SequencerManager& song = *SequencerManager::Instance();
-    isFromBackend ? song.LoadCustomSongPack(songPackId) : SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
+    if (isFromBackend) {
+        song.LoadCustomSongPack(songPackId);
+    } else {
+        SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
+    }
     SongPreviewManager::Instance()->CreatePuzzleSongTracks(song.Tracks());
 
     if (SaveManager::Instance()->IsTutorialFirstTime()) {

@@ -34,7 +34,9 @@ void LogDuration(bool isWanted, std::string_view what, ESceneType scene, float s
 // No finger reaches a scene that is still being set up. The puzzle looks after that itself.
 void LockInput(ESceneType scene, bool isLocked) {
     if (scene == ESceneType::Puzzle) return;
-    if (auto* input = GUIController::Instance()->FindInputController()) isLocked ? input->Pause() : input->Continue();
+    auto* input = GUIController::Instance()->FindInputController();
+    if (input && isLocked) input->Pause();
+    if (input && !isLocked) input->Continue();
     GUIController::Instance()->EnableEventSystem(!isLocked);
 }
 

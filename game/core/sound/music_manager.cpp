@@ -51,7 +51,11 @@ void MusicManager::BringBackTrack() {
 // A track that is no longer the latest never comes back, so it isn't kept paused.
 void MusicManager::RetireCurrent() {
     Current().SetPauseAfterFadeOut(false);
-    Current().Source().IsPlaying() ? MusicFadeOut() : Current().Stop();
+    if (Current().Source().IsPlaying()) {
+        MusicFadeOut();
+    } else {
+        Current().Stop();
+    }
     m_CurrentAudioSourceIndex = QuietestOther();
     Current().Stop();
 }
@@ -97,7 +101,11 @@ Routine MusicManager::OnFadeInFromPause() {
 }
 
 void MusicManager::EnableSilentVolume(bool enable, bool isFadeIn, bool isFastFade) {
-    enable ? SetSilentVolume() : SetSceneVolume(SceneLauncher::CurrentSceneType());
+    if (enable) {
+        SetSilentVolume();
+    } else {
+        SetSceneVolume(SceneLauncher::CurrentSceneType());
+    }
     if (isFadeIn) MusicFadeInFromCurrent(isFastFade ? FastFadeDuration : musicFadeSilentVolume);
 }
 

@@ -67,4 +67,7 @@ void MusicPlayModule::StartFade(EFade fade, float toLevel, float duration) {
     SetOn(true);
 }
 
-void MusicPlayModule::FinishFadeOut() { std::exchange(m_IsPauseAfterFadeOut, false) ? Pause() : Stop(); }
+void MusicPlayModule::FinishFadeOut() {
+    if (std::exchange(m_IsPauseAfterFadeOut, false)) return Pause();
+    Stop();
+}

@@ -59,7 +59,11 @@ Routine SplashScreen::Run() {
         SetDebugText(Enum::Name(state));
         if (IsDebugOutput()) co_await Frame();  // so that the name is on the screen if the step hangs
         co_await RunStep(state);
-        GetLoadingSteps(state) == WholeBar ? LoadingBarFillUp() : LoadingBarIncrease(GetLoadingSteps(state));
+        if (GetLoadingSteps(state) == WholeBar) {
+            LoadingBarFillUp();
+        } else {
+            LoadingBarIncrease(GetLoadingSteps(state));
+        }
         co_await WaitForBar();
     }
 

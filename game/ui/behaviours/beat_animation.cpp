@@ -72,7 +72,8 @@ void BeatAnimationController::TakeBackFrom(double time) {
 
 float BeatAnimationController::GetAnimationSpeed(int noteLength) const {
     if (m_InstrumentCategory == EInstrumentCategory::Drums && m_InstrumentType != EInstrumentType::Drum_Djembe) return DrumSpeed;
-    return noteLength == 1 ? OneStepSpeed : noteLength == 2 ? TwoStepsSpeed : LongNoteSpeed;
+    if (noteLength == 1) return OneStepSpeed;
+    return noteLength == 2 ? TwoStepsSpeed : LongNoteSpeed;
 }
 
 void BeatAnimationController::ShowPlayAnimation(const WaitingNote& note) {

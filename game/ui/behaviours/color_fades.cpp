@@ -46,7 +46,8 @@ Routine FadeInOut::Fade(float from, float to, float seconds) {
 
 Routine FadeInOut::FadeOutAndGo() {
     co_await Fade(1, 0, fadeOutTime);
-    destroyAfterFadeOut ? Owner().Destroy() : Owner().SetActive(false);
+    if (destroyAfterFadeOut) co_return Owner().Destroy();
+    Owner().SetActive(false);
 }
 
 Routine FadeInOut::FadeOutAfterSeconds(float seconds) {

@@ -14,7 +14,9 @@ COMPONENT(OffsetTransform, TimedBehaviour, duration, startDelay, offset, offsetM
 // ---- LoopingScale
 
 void LoopingScale::OnStart() {
-    if (!IsActive()) isAutoStart ? ScaleWithLooping() : Deactivate();
+    if (IsActive()) return;
+    if (isAutoStart) return ScaleWithLooping();
+    Deactivate();
 }
 
 void LoopingScale::Init() {
@@ -80,7 +82,8 @@ void LoopingTransition::ResetPosition() { WriteOwnAxes(m_DefaultPos); }
 void LoopingTransition::Apply() {
     if (parentTransition) m_Timer.SetElapsed(parentTransition->Elapsed());
     const Vector3 place = Blend(m_DefaultPos, m_DefaultPos + m_Offset, transitionCurve);
-    isAllDirections ? Place::Set(Owner(), place) : WriteOwnAxes(place);
+    if (isAllDirections) return Place::Set(Owner(), place);
+    WriteOwnAxes(place);
 }
 
 void LoopingTransition::WriteOwnAxes(Vector3 place) {

@@ -87,15 +87,21 @@ Routine ParticleDecay::Decay() {
 void ParticleGroup::Play(Vector3 position) {
     Owner().SetPosition(position);
     for (ParticleSystem* system : particles) {
-        const auto decay = system->Get<ParticleDecay>();
-        decay ? decay->Play() : system->Play();
+        if (const auto decay = system->Get<ParticleDecay>()) {
+            decay->Play();
+        } else {
+            system->Play();
+        }
     }
 }
 
 void ParticleGroup::Stop() {
     for (ParticleSystem* system : particles) {
-        const auto decay = system->Get<ParticleDecay>();
-        decay ? decay->Stop() : system->Stop();
+        if (const auto decay = system->Get<ParticleDecay>()) {
+            decay->Stop();
+        } else {
+            system->Stop();
+        }
     }
 }
 

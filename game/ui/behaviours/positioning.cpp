@@ -29,7 +29,10 @@ void SetAllOn(const std::vector<Ref<Graphic>>& graphics, bool on) {
 
 // ---- Following
 
-void PositionByGivenTransform::OnStart() { isAutoStart || m_FramesLeft > 0 ? Activate() : SetOn(false); }
+void PositionByGivenTransform::OnStart() {
+    if (isAutoStart || m_FramesLeft > 0) return Activate();
+    SetOn(false);
+}
 
 void PositionByGivenTransform::OnLateFrame() {
     UpdatePosition();

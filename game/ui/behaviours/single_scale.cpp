@@ -79,7 +79,8 @@ void SingleScale::Apply() {
 
 const Curve& SingleScale::CurrentCurve() const {
     if (isPopUpScaler) return m_IsUp ? Tuner::Instance()->popUpScaleUpCurve : Tuner::Instance()->popUpScaleDownCurve;
-    return isSingleCurve ? scaleCurve : m_IsUp ? scaleUpCurve : scaleDownCurve;
+    if (isSingleCurve) return scaleCurve;
+    return m_IsUp ? scaleUpCurve : scaleDownCurve;
 }
 
 void SingleScale::Write(Vector2 scale) {

@@ -47,7 +47,9 @@ void SineSway::OnFrame() {
 void RandomShake::OnStart() {
     m_DefaultAngles = Owner().LocalRotation().Angles();
     m_DefaultScaleValue = Owner().LocalScale().x;
-    if (!IsActive()) Random::Int(0, 2) == 1 ? SetWaitTime() : SetShakeAngle();
+    if (IsActive()) return;
+    if (Random::Int(0, 2) == 1) return SetWaitTime();
+    SetShakeAngle();
 }
 
 void RandomShake::OnFrame() {
@@ -74,6 +76,11 @@ void RandomShake::Apply() {
     if (!isScaleUpEffect) return;
     const float grown = value * m_ScaleUpValue, size = std::abs(m_DefaultScaleValue) + grown;
     Owner().SetLocalScale({std::copysign(size, m_DefaultScaleValue), size, 1});  // a mirrored thing stays on its feet
+}
+
+void RandomShake::OnFinished() {
+    if (m_IsShaking) return SetWaitTime();
+    SetShakeAngle();
 }
 
 // ---- Slow drifts

@@ -50,7 +50,7 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void Apply() override;
-    void OnFinished() override { m_IsShaking ? SetWaitTime() : SetShakeAngle(); }
+    void OnFinished() override;
 
 private:
     Vector3 m_DefaultAngles;

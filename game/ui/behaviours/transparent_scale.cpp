@@ -38,13 +38,14 @@ void TransparentScale::Begin(bool isUp, float startAlpha, bool immediate) {
 }
 
 void TransparentScale::Apply() {
-    const Curve& curve = isSingleCurve ? alphaCurve : m_IsUp ? alphaUpCurve : alphaDownCurve;
-    m_Target.SetAlpha(Blend(m_StartAlpha, m_EndAlpha, curve));
+    const Curve& ownCurve = m_IsUp ? alphaUpCurve : alphaDownCurve;
+    m_Target.SetAlpha(Blend(m_StartAlpha, m_EndAlpha, isSingleCurve ? alphaCurve : ownCurve));
 }
 
 float TransparentScale::Duration() const {
     if (isPopUpScaler) return m_IsUp ? Tuner::Instance()->popUpFadeUpTime : Tuner::Instance()->popUpFadeDownTime;
-    return isSingleCurve ? scaleDuration : m_IsUp ? scaleDurationUp : scaleDurationDown;
+    if (isSingleCurve) return scaleDuration;
+    return m_IsUp ? scaleDurationUp : scaleDurationDown;
 }
 
 Tintable TransparentScale::TargetWithoutGradient() const {

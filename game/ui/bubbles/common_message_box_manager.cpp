@@ -31,7 +31,11 @@ void CommonMessageBoxManager::Show(EDirection direction, const std::string& mess
 void CommonMessageBoxManager::Hide(bool immediate) {
     if (!std::exchange(m_IsVisible, false)) return;
     if (backgroundFader->IsShowing()) backgroundFader->Hide(immediate);
-    immediate ? linearTransformBottom->Clear() : linearTransformBottom->MoveToStartPoint();
+    if (immediate) {
+        linearTransformBottom->Clear();
+    } else {
+        linearTransformBottom->MoveToStartPoint();
+    }
     SetOn(true);
 }
 

@@ -45,8 +45,12 @@ void LinearButtonImageChanger::ShowButtonEffect(int buttonIndex) {
     for (int index = 0; index < std::ssize(buttonImage); ++index) {
         Image& image = *buttonImage[index];
         image.SetOn(isTransparentScale || index == buttonIndex);
-        if (const auto fade = isTransparentScale ? image.Get<TransparentScale>() : nullptr) {
-            index == buttonIndex ? fade->ScaleUp() : fade->ScaleDown();
+        const auto fade = image.Get<TransparentScale>();
+        if (!isTransparentScale || !fade) continue;
+        if (index == buttonIndex) {
+            fade->ScaleUp();
+        } else {
+            fade->ScaleDown();
         }
     }
 }

@@ -20,7 +20,11 @@ void ToggleButton::CallToggle(bool discardsAnalytics) {
 bool ToggleButton::IsSelected() const { return Get<Toggle>() && Get<Toggle>()->Value(); }
 
 void ToggleButton::ToggleValueChanged(Toggle& toggle) {
-    toggle.Value() ? SetGraphicsOn() : SetGraphicsOff();
+    if (toggle.Value()) {
+        SetGraphicsOn();
+    } else {
+        SetGraphicsOff();
+    }
     isDiscardAnalytics = false;
 }
 

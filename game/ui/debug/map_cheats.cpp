@@ -62,8 +62,11 @@ bool Debug_GameStateCommands::CountTap(Vector2 place) {
 Routine CheatActivationScene::Activate() {
     co_await Seconds(WaitBeforeCheat);
     SaveManager& save = *SaveManager::Instance();
-    GameController::Instance()->currentCheatType == ECheatType::MapUnlock ? save.UnlockCurrentSongPack()
-                                                                          : save.ResetPlayerProgress();
+    if (GameController::Instance()->currentCheatType == ECheatType::MapUnlock) {
+        save.UnlockCurrentSongPack();
+    } else {
+        save.ResetPlayerProgress();
+    }
     co_await Seconds(WaitAfterCheat);
     Get<SceneExit>()->ReturnToMap();
 }

@@ -46,12 +46,8 @@ void BasePopUp::Init() {
 }
 
 void BasePopUp::OnLateFrame() {
-    if (m_WaitToShowTimer) {
-        if (*m_WaitToShowTimer <= 0)
-            m_WaitToShowTimer.reset();
-        else
-            *m_WaitToShowTimer -= TimeScaleIndependentUpdate::DeltaTime();
-    }
+    if (m_WaitToShowTimer && *m_WaitToShowTimer <= 0) m_WaitToShowTimer.reset();
+    if (m_WaitToShowTimer) *m_WaitToShowTimer -= TimeScaleIndependentUpdate::DeltaTime();
     FadeWithScale();
     if (!m_WaitToShowTimer && !IsFading()) SetOn(false);
 }
@@ -64,7 +60,13 @@ void BasePopUp::ShowPopUp(bool immediate, std::optional<bool> isFaderImmediate) 
         immediate = true;
     }
     if (isUseFader) ShowFader(isFaderImmediate.value_or(immediate));
-    for (const Ref<SingleScale>& part : singleScaler) immediate ? part->ScaleUpImmediate() : part->ScaleUp();
+    for (const Ref<SingleScale>& part : singleScaler) {
+        if (immediate) {
+            part->ScaleUpImmediate();
+        } else {
+            part->ScaleUp();
+        }
+    }
     m_IsOpen = true;
     FadeWithScale();
     SetOn(true);

@@ -79,8 +79,8 @@ Vector3 LinearPathMapLayoutController::GetLevelPosition(int levelIndex) const {
 void LinearPathMapLayoutController::PlaceSignposts() {
     const int before = std::max(Game().currentMapConcertUnlockLevel, 1);
     const bool isSingleLevel = LevelCount() == 1;  // has its band around it, so the concert takes the place of a second one
-    signpostConcert->Owner().SetPosition(isSingleLevel ? GetLevelPosition(1)
-                                                       : (GetLevelPosition(before - 1) + GetLevelPosition(before)) / 2);
+    const Vector3 betweenLevels = (GetLevelPosition(before - 1) + GetLevelPosition(before)) / 2;
+    signpostConcert->Owner().SetPosition(isSingleLevel ? GetLevelPosition(1) : betweenLevels);
     signpostComposer->Owner().SetPosition(GetLevelPosition(isSingleLevel ? 2 : LevelCount()));
     for (MapSignPost* signpost : {signpostConcert, signpostComposer}) signpost->Init(*this);
 }

@@ -55,29 +55,36 @@ int AssetPipeline::Init(int reservedSprite, bool isAllowRepeatSprite) {
 }
 
 void AssetPipelineSpawner::Init() {
-    const bool isPooled = cacheType != ECachedAssetPipeline::Invalid, isMixed = !isPooled && !assetPrefabs.empty();
-    const auto take = [&](int kind) -> Object* {
-        if (isPooled) return CacheAudience::Instance() ? CacheAudience::Instance()->GetObject(cacheType) : nullptr;
-        const Ref<Object>& original = isMixed ? assetPrefabs[kind] : assetPrefab;
-        return original ? &Instantiate(*original, {&Owner()}) : nullptr;
-    };
     const float end = spawnEndPoint->Position().x + spawnEndPointMarginX;
     RandomBag kinds(std::ssize(assetPrefabs));
     int reserved = -1;
     for (float x = spawnStartPoint->Position().x - StripLead; x < end;) {
         const int kind = kinds.Draw();
-        if (Object* decoration = take(kind)) {
-            if (isPooled) decoration->SetParent(&Owner());
+        if (Object* decoration = Take(kind)) {
             decoration->SetActive(true);
             decoration->SetLocalPosition({});
-            if (!isMixed) SetDrawOrder(*decoration);
+            if (!IsMixed()) SetDrawOrder(*decoration);
             if (auto* look = decoration->GetInChildren<AssetPipeline>()) reserved = look->Init(reserved, isAllowRepeatSprite);
             decoration->SetPositionXY({x, decoration->Position().y});  // last: one from the pool remembers its first strip
         }
-        const float gap = isMixed ? Random::Float(EntryOr(spawnMarginsMinX, kind, 0.f), EntryOr(spawnMarginsMaxX, kind, 0.f))
-                                  : Random::Float(spawnMarginMinX, spawnMarginMaxX);
-        x += std::max(LeastGap, gap);
+        x += std::max(LeastGap, GapAfter(kind));
     }
+}
+
+Object* AssetPipelineSpawner::Take(int kind) {
+    if (IsPooled()) {
+        const auto audience = CacheAudience::Instance();
+        Object* listener = audience ? audience->GetObject(cacheType) : nullptr;
+        if (listener) listener->SetParent(&Owner());
+        return listener;
+    }
+    const Ref<Object>& original = IsMixed() ? assetPrefabs[kind] : assetPrefab;
+    return original ? &Instantiate(*original, {&Owner()}) : nullptr;
+}
+
+float AssetPipelineSpawner::GapAfter(int kind) const {
+    if (!IsMixed()) return Random::Float(spawnMarginMinX, spawnMarginMaxX);
+    return Random::Float(EntryOr(spawnMarginsMinX, kind, 0.f), EntryOr(spawnMarginsMaxX, kind, 0.f));
 }
 
 void AssetPipelineSpawner::SetDrawOrder(const Object& decoration) const {

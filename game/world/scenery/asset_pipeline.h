@@ -46,6 +46,10 @@ public:
     void Init();
 
 private:
+    bool IsPooled() const { return cacheType != ECachedAssetPipeline::Invalid; }
+    bool IsMixed() const { return !IsPooled() && !assetPrefabs.empty(); }
+    Object* Take(int kind);  // may be none
+    float GapAfter(int kind) const;
     void SetDrawOrder(const Object& decoration) const;
 };
 
