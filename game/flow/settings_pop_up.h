@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/types/analytics_types.h"
-#include "game/types/core_types.h"
 #include "game/ui/popups/pop_up_controller.h"
 
 class LayoutGroup;

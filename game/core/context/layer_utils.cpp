@@ -6,9 +6,7 @@ const LayerUtils::LayerIds& LayerUtils::Ids() {
     static PerRun<std::optional<LayerIds>> ids;
     if (*ids) return **ids;
     return ids->emplace(LayerIds{
-        .hidden = Layer::Named("Hidden"),
         .standard = Layer::Named("Default"),
-        .ui = Layer::Named("UI"),
         .collider = Layer::Named("Collider"),
         .note = Layer::Named("Note"),
         .grabbedNote = Layer::Named("GrabbedNote"),
@@ -16,13 +14,6 @@ const LayerUtils::LayerIds& LayerUtils::Ids() {
         .emptyNote = Layer::Named("EmptyNote"),
         .player = Layer::Named("Player"),
         .npc = Layer::Named("NPC"),
-        .middleground3 = SortingLayer::Named("Middleground_03"),
-        .middleground5 = SortingLayer::Named("Middleground_05"),
-        .foreground1 = SortingLayer::Named("Foreground_01"),
-        .foreground2 = SortingLayer::Named("Foreground_02"),
-        .foreground3 = SortingLayer::Named("Foreground_03"),
-        .foreground4 = SortingLayer::Named("Foreground_04"),
-        .foreground5 = SortingLayer::Named("Foreground_05"),
     });
 }
 

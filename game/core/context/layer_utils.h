@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/data/math.h"
-#include "engine/drawing/sorting_layer.h"
 #include "engine/objects/layer.h"
 
 class Collider;
@@ -9,9 +7,7 @@ class Collider;
 // The layers that code compares and assigns, looked up once a run:  object.SetLayer(LayerUtils::Ids().grabbedNote);
 namespace LayerUtils {
 struct LayerIds {
-    Layer hidden, standard, ui, collider, note, grabbedNote, shufflingNote, emptyNote, player, npc;
-    SortingLayer middleground3, middleground5;  // note blocks behind and in front of the bird
-    SortingLayer foreground1, foreground2, foreground3, foreground4, foreground5;
+    Layer standard, collider, note, grabbedNote, shufflingNote, emptyNote, player, npc;
 };
 
 const LayerIds& Ids();

@@ -1,6 +1,5 @@
 #include "game/core/context/tuner.h"
 
-#include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "game/core/context/game_controller.h"

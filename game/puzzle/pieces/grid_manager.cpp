@@ -8,6 +8,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/ui/behaviours/params.h"
 
 COMPONENT(GridManager, Component, myCamera, normalLineSize, beatLineSize, slotSize, vericalSlotSizeMultiplier, gridPosZ,
           gridParentTransform)
@@ -108,7 +109,7 @@ LineRenderer& GridManager::DrawLine(Vector2 start, Vector2 end, std::string_view
     line.isInWorldSpace = true;
     line.points = {{start, gridPosZ}, {end, gridPosZ}};
     line.Owner().SetParent(gridParentTransform ? gridParentTransform.Get() : &Owner());
-    line.layer = SortingLayer::Named("Background_05");
+    line.layer = SortingLayerParam::Background_05;
     SetLineStyle(line, false);
     return line;
 }

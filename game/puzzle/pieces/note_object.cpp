@@ -16,6 +16,7 @@
 #include "game/puzzle/types/river/interacts_with_water.h"
 #include "game/ui/behaviours/color_fades.h"
 #include "game/ui/behaviours/linear_transform.h"
+#include "game/ui/behaviours/params.h"
 #include "game/ui/behaviours/swaying.h"
 
 // What it is, how it looks and moves. When it sounds stands in note_object_sounds.cpp.
@@ -165,7 +166,7 @@ void NoteObject::ResetHighlight() {
 
 void NoteObject::SetNoteDrawOrderVersusPlayer(bool isNotesInFront) {
     if (WaterInteraction() && WaterInteraction()->IsSubmerged()) return;
-    Get<SortingGroup>()->layer = isNotesInFront ? LayerUtils::Ids().middleground5 : LayerUtils::Ids().middleground3;
+    Get<SortingGroup>()->layer = isNotesInFront ? SortingLayerParam::Middleground_05 : SortingLayerParam::Middleground_03;
 }
 
 // ---- Movement

@@ -1,14 +1,14 @@
 #include "game/puzzle/pieces/progress_bar_puzzle_phrase_block.h"
 
 #include "engine/drawing/sprite_renderer.h"
-#include "game/core/context/layer_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/ui/behaviours/params.h"
 
 COMPONENT(ProgressBarPuzzlePhraseBlock, ProgressBarSprite, spriteBarFill, spriteBarEmpty)
 
 void ProgressBarPuzzlePhraseBlock::OnStart() {
     ProgressBarSprite::OnStart();
-    for (SpriteRenderer* sprite : sprites) sprite->layer = LayerUtils::Ids().foreground5;
+    for (SpriteRenderer* sprite : sprites) sprite->layer = SortingLayerParam::Foreground_05;
     SetSize();
     SetColors();
 }

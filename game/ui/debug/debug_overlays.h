@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/interface/widget.h"
-#include "game/types/core_types.h"
 
 class Text;
 
