@@ -47,6 +47,17 @@ std::optional<ESceneType> MapOf(EWorldType world) {
         default: return std::nullopt;
     }
 }
+
+// A pack from the backend comes as a song.
+Routine CutLevels(int songPackId) {
+    MySongAnalyzeManager& levels = *MySongAnalyzeManager::Instance();
+    levels.AnalyzeCustomSongPack(songPackId);
+    while (levels.IsAnalyzing()) co_await ServiceStep();
+    GameController::Instance()->currentMySongLevelCount = levels.MapLevelCount();
+    if (const auto* pack = ServerCustomSongPackManager::Instance()->GetSongPack(songPackId)) {
+        NoteManager::Instance()->SetCurrentSongInfoScaleType(pack->SongInfoScaleType());
+    }
+}
 }  // namespace
 
 // ---- The switch
@@ -182,18 +193,10 @@ void GUIController::PrepareSongPack(ESongDifficulty difficulty, ESongMode mode) 
 }
 
 Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntro) {
-    GameController& game = *GameController::Instance();
     const bool isFromBackend = SongDataManager::Instance()->IsNewCustomSongPack(songPackId);
-    if (isFromBackend) {
-        MySongAnalyzeManager::Instance()->AnalyzeCustomSongPack(songPackId);
-        while (MySongAnalyzeManager::Instance()->IsAnalyzing()) co_await ServiceStep();
-        game.currentMySongLevelCount = MySongAnalyzeManager::Instance()->MapLevelCount();
-        if (const auto* pack = ServerCustomSongPackManager::Instance()->GetSongPack(songPackId)) {
-            NoteManager::Instance()->SetCurrentSongInfoScaleType(pack->SongInfoScaleType());
-        }
-    }
+    if (isFromBackend) co_await CutLevels(songPackId);
     if (isPerformanceIntro) {
-        game.performanceMode = EPerformanceMode::Intro;
+        GameController::Instance()->performanceMode = EPerformanceMode::Intro;
         if (isFromBackend) co_return CustomSongPackPerformance(songPackId);
         co_return Performance(songPackId);
     }
@@ -207,15 +210,16 @@ Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntr
         SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
     }
     SongPreviewManager::Instance()->CreatePuzzleSongTracks(song.Tracks());
+    EnterSongPack();
+}
 
+void GUIController::EnterSongPack() {
     if (SaveManager::Instance()->IsTutorialFirstTime()) {
-        game.SetCurrentLevelParameters(1);
-        Puzzle();
-    } else if (MapOf(game.currentWorldType)) {
-        ReturnToMap(true);
-    } else {
-        Hub(true);  // a pack of no world has no map, and the screen is covered already
+        GameController::Instance()->SetCurrentLevelParameters(1);
+        return Puzzle();
     }
+    if (MapOf(GameController::Instance()->currentWorldType)) return ReturnToMap(true);
+    Hub(true);  // a pack of no world has no map, and the screen is covered already
 }
 
 // ---- Input

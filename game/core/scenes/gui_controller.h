@@ -61,6 +61,7 @@ private:
     void OnLoadNextScene();
     void PrepareSongPack(ESongDifficulty difficulty, ESongMode mode);
     Routine OnSongPackSelected(int songPackId, bool isPerformanceIntro);
+    void EnterSongPack();
 
     Ref<WorldInput> m_WorldInput;
     RoutineHandle m_SongPackSelection;

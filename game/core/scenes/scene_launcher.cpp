@@ -40,7 +40,21 @@ void LockInput(ESceneType scene, bool isLocked) {
     GUIController::Instance()->EnableEventSystem(!isLocked);
 }
 
+Routine ReadPictures() {
+    Drawing::ReadPagesAhead();
+    while (Drawing::IsReadingAhead()) co_await ServiceStep();
+}
+
 bool FadesItselfIn(ESceneType scene) { return scene == ESceneType::Hub || IsMapScene(scene) || scene == ESceneType::EmptyScene; }
+
+Routine Uncover(ESceneType scene) {
+    const Tuner& tuner = *Tuner::Instance();
+    if (tuner.outputSceneFadeInDuration) LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(scene)));
+    if (tuner.outputScenePreloadDuration) LoadingTimeUtils::StartLoadingTime();
+    if (!SceneFader::Instance() || FadesItselfIn(scene)) co_return;
+    SceneFader::Instance()->SetSceneFadeIn(scene);
+    while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
+}
 }  // namespace
 
 void SceneLauncher::OnStart() {
@@ -90,18 +104,8 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     Debug_LoadScene::NextSpan(InitScene);
     co_await InitWithNextScene();
     Debug_LoadScene::SetEndTime(InitScene);
-    if (isAnnounced) {
-        Drawing::ReadPagesAhead();
-        while (Drawing::IsReadingAhead()) co_await ServiceStep();
-    }
-
-    if (Tuner::Instance()->outputSceneFadeInDuration)
-        LoadingTimeUtils::OutputLoadingTime(Join("SCENE FADER - ", Enum::Name(next)));
-    if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::StartLoadingTime();
-    if (SceneFader::Instance() && !FadesItselfIn(next)) {
-        SceneFader::Instance()->SetSceneFadeIn(next);
-        while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
-    }
+    if (isAnnounced) co_await ReadPictures();
+    co_await Uncover(next);
     LockInput(next, false);
     Debug_LoadScene::SetEndTime(Total);
     co_await OnTriggerWithNextScene();
