@@ -5,19 +5,16 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/text_utils.h"
 #include "game/economy/hats/hat_challenge.h"
 #include "game/economy/hats/hat_shop.h"
 #include "game/economy/purchase/purchase_pop_up.h"
-#include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/screen/library_screen.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/ui/popups/base_pop_up.h"
+#include "game/outreach/in_app_message_pop_up.h"
 #include "game/ui/widgets/portrait_hat.h"
-#include "game/world/hub/canvas_hub_manager.h"
-#include "game/world/hub/hub_sphere.h"
 #include "game/world/map/map_return_manager.h"
 
 COMPONENT(HatPopUp, ShopPopUp, bird, textHatName, textDescription)
@@ -28,20 +25,6 @@ COMPONENT(GiftHatPopUp, HatPopUp, particleSystem_StarBurst)
 
 namespace {
 bool IsWorn(EPlayerAccessoryHat hat) { return SaveManager::Instance()->PlayerHatType() == hat; }
-
-// Nothing takes a touch while the planet turns.
-Routine TravelToSong(int songId) {
-    const EWorldType world = SongDataManager::Instance()->GetSongPack(songId)->WorldType();
-    GUIController::Instance()->EnableEventSystem(false);
-    LibraryScreen::Instance()->Close();
-    GUIController::Instance()->EnableInputController(false);
-    co_await Step();
-    co_await HubSphere::Instance()->BringToFocus(world);
-    while (HubSphere::Instance()->IsRotating()) co_await Step();
-    GUIController::Instance()->EnableEventSystem(true);
-    GUIController::Instance()->EnableInputController(true);
-    SongSelectionPopUp::Instance()->SelectOpenOption(world, songId);
-}
 }  // namespace
 
 void PurchaseAccessoryHatPopUp::ShowPopUp(const PlayerAccessoryHatData& hat) {
@@ -126,10 +109,10 @@ void SongChallengeAccessoryHatPopUp::OnExit() {
 
 void SongChallengeAccessoryHatPopUp::OnClosed() {
     HatPopUp::OnClosed();
-    const auto planet = HubSphere::Instance();
-    if (!std::exchange(m_IsChallengeAction, false) || !planet) return;
+    if (!std::exchange(m_IsChallengeAction, false) || !SceneLauncher::IsHub()) return;
     AnalyticsManager::Instance()->SendSongChallengeHatPlayEvent(m_Hat.songId, HatName());
-    Start(*CanvasHubManager::Instance(), TravelToSong(m_Hat.songId));  // its own object sleeps now
+    LibraryScreen::Instance()->Close();
+    InAppMessagePopUp::Instance()->OnChooseSongPack(m_Hat.songId);
 }
 
 // ---- The gift
