@@ -59,7 +59,6 @@ ServerManager::ServerManager() : m_SaveWriter(std::make_unique<SaveWriter>()) {}
 ServerManager::~ServerManager() = default;
 
 void ServerManager::OnCreate() {
-    EnableAnalytics(false);
     m_Backend = std::make_unique<Backend>(BackendLine::Open(LineSettings{.address = serverAddress,
                                                                          .europeAddress = databaseUrlEuropePlayers,
                                                                          .country = embeddedCountry,
@@ -76,7 +75,6 @@ void ServerManager::OnCreate() {
     });
     Application::OnPause().Add(this, &ServerManager::OnPause);
     Application::OnQuit().Add(this, [this] { m_Backend->Quit(); });
-    m_IsCheckingDependancy = true;
 }
 
 void ServerManager::OnPause(bool isPaused) {
@@ -92,11 +90,7 @@ void ServerManager::OnPause(bool isPaused) {
     m_IsRecordStale = true;
 }
 
-// The backend needs nothing installed.
-void ServerManager::OnStart() {
-    m_IsValidDependancy = true;
-    m_IsCheckingDependancy = false;
-}
+void ServerManager::OnStart() { m_IsCheckingDependancy = false; }
 
 void ServerManager::OnFrame() {
     if (m_PendingState) return Enter(*std::exchange(m_PendingState, std::nullopt));
@@ -109,7 +103,7 @@ void ServerManager::Init() {
     DropRecord();
     m_IsConnecting = true;
     m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = isUserEmailError = false;
-    if (!m_IsValidDependancy || !IsOnlineConnection()) return ChangeToOfflineMode();
+    if (!IsOnlineConnection()) return ChangeToOfflineMode();
     SwitchState(EState::SignInMain);
 }
 

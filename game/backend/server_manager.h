@@ -161,7 +161,7 @@ private:
     EState m_State = EState::Invalid;
     std::optional<EState> m_PendingState;
     RoutineHandle m_StateRoutine;
-    bool m_IsCheckingDependancy = false, m_IsValidDependancy = false;
+    bool m_IsCheckingDependancy = true;  // until its first frame: the backend needs nothing installed
     bool m_IsValidConnectionTryout = false, m_IsConnecting = false, m_IsValidConnection = false, m_IsAnonymousConnection = false;
 
     std::string m_UserId;

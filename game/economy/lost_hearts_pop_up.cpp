@@ -1,6 +1,5 @@
 #include "game/economy/lost_hearts_pop_up.h"
 
-#include "engine/device/device.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"

@@ -12,7 +12,6 @@
 #include "game/backend/account/role_choice_pop_up.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/account/withdraw_consent_pop_up.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
@@ -33,6 +32,7 @@
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/fader_taps.h"
 #include "game/ui/styles/paper_button.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(SettingsMusicVolumeSlider, Component)
 COMPONENT(SettingsPopUp, PopUpController, verticalLayoutGroup, verticalSpacing, musicVolumeSlider, textPlayerId, textGameVersion,

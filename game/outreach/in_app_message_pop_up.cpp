@@ -5,7 +5,6 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/player_account_screen.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/input/keyboard_input_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -23,6 +22,7 @@
 #include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(InAppMessagePopUp, PopUpController, picture, imageDefault, imageHatShop, imageEconomy, imageDailyChallenge, textMessage,
           buttonAction, buttonClose, defaultFontSize, OnClick)

@@ -1,9 +1,9 @@
 #include "game/outreach/rate_app_pop_up.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/outreach/rate_prompt.h"
 #include "game/ui/styles/paper_button.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(RateAppPopUp, PopUpController, contentStars, buttonSubmit, buttonCancel, buttonNever, StarClicked, SendButtonClick,
           NotNowButton, NeverButton)

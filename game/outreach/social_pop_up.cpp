@@ -4,11 +4,11 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/popups/fader_taps.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(SocialFollowUs, Component, facebookUrl, instagramUrl, twitterUrl, youTubeUrl, buttonFacebook, buttonInstagram,
           buttonTwitter, buttonYouTube, OnFacebook, OnInstagram, OnTwitter, OnYouTube)

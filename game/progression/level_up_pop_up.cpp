@@ -9,7 +9,6 @@
 #include "game/economy/currency_panel.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/player_data_manager.h"
-#include "game/ui/popups/base_pop_up.h"
 #include "game/world/map/map_return_manager.h"
 
 COMPONENT(LevelUpPopUp, PopUpController, textPlayerLevel, rewardCoins, rewardDiamonds, buttonShare, OnContinue, OnShare)

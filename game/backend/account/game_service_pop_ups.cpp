@@ -1,7 +1,6 @@
 #include "game/backend/account/game_service_pop_ups.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/server_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/flow/screen_buttons.h"
 #include "game/flow/server_connector_manager.h"

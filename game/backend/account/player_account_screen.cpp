@@ -2,7 +2,6 @@
 
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_module.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -16,6 +15,7 @@
 #include "game/progression/profile/player_profile_pop_up.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(PlayerAccountScreen, PopUpController, playerSignInModule, Exit)
 

@@ -4,12 +4,12 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/facebook_manager.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/popups/base_pop_up.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(PrivacyConsentPopUp, PopUpController, buttonCancel, buttonPrivacyPolicy, OnAgree, OnCancel, OnPrivacyPolicy)
 

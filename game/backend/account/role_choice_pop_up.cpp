@@ -2,12 +2,12 @@
 
 #include "engine/interface/button.h"
 #include "game/backend/account/hub_reload.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/styles/paper_button.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(RoleChoicePopUp, PopUpController, choiceTeacher, choiceStudent, choiceNone, toggleSharedDevice,
           toggleHidePublishedSongs, OnTeacher, OnStudent, OnNoGroups)

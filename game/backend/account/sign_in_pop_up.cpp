@@ -104,10 +104,10 @@ void SignInPopUp::ShowMessage(const std::string& warning) {
     textMessage->color = warning.empty() ? inputUsername->colorInputInfoNormal : inputUsername->colorInputInfoError;
 }
 
-void SignInPopUp::EnableError(SignInInput& input, const std::string& warning, const std::string& info) {
+void SignInPopUp::EnableError(SignInInput& input, const std::string& warning, std::string info) {
     m_IsSignedIn = false;
     input.Empty();
-    input.SetTexts(warning, std::string(info));
+    input.SetTexts(warning, info);
     input.field->placeholder->color = input.colorInputInfoError;
     input.EnableError(true);
     OnInputChange();

@@ -40,7 +40,7 @@ private:
     void ShowPage(EPageType page);
     void ShowMessage(const std::string& warning = {});
     void ShowWhyItFailed();
-    void EnableError(SignInInput& input, const std::string& warning, const std::string& info);
+    void EnableError(SignInInput& input, const std::string& warning, std::string info);  // perhaps the input's own
     void ClearError(SignInInput& input);
     bool IsComplete() const;
 

@@ -5,13 +5,13 @@
 #include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/hub_reload.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(UnderageSignInPopUp, PopUpController, textDescription, buttonClose, descriptionPrivacyConsentEnabled,
           descriptionPrivacyConsentDisabledAndroid, messageSignInUnderAge, OnSignIn)

@@ -3,11 +3,11 @@
 #include "engine/device/device.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/time_utils.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(WithdrawConsentPopUp, PopUpController, buttonPrivacyPolicy, OnYes, OnNo, OnPrivacyPolicy)
 

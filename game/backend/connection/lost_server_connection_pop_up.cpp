@@ -18,6 +18,8 @@ void LostServerConnectionPopUp::ShowPopUp() {
     Open();
 }
 
+void LostServerConnectionPopUp::SetInstrumentItem(InstrumentItem* item) { m_InstrumentItem = item; }
+
 void LostServerConnectionPopUp::SetItemButton(Button* itemButton) { m_ItemButton = itemButton; }
 
 void LostServerConnectionPopUp::OnConnect() {

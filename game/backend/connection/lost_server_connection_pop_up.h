@@ -10,7 +10,7 @@ class LostServerConnectionPopUp : public SingletonComponent<LostServerConnection
 public:
     void ShowPopUp();
     // The tap to repeat; after ShowPopUp.
-    void SetInstrumentItem(InstrumentItem* item) { m_InstrumentItem = item; }
+    void SetInstrumentItem(InstrumentItem* item);
     void SetItemButton(Button* itemButton);
     void OnConnect();
 
@@ -20,7 +20,7 @@ protected:
 private:
     Routine WaitForConnection();
 
-    InstrumentItem* m_InstrumentItem = nullptr;  // lives as long as its button
+    Ref<InstrumentItem> m_InstrumentItem;
     Ref<Button> m_ItemButton;
     bool m_IsReconnected = false;
 };

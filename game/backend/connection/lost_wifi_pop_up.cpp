@@ -1,8 +1,8 @@
 #include "game/backend/connection/lost_wifi_pop_up.h"
 
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/server_manager.h"
 #include "game/ui/popups/fader_taps.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(LostWifiPopUp, PopUpController)
 

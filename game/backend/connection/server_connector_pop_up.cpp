@@ -2,13 +2,13 @@
 
 #include "engine/drawing/animation/animator.h"
 #include "engine/interface/image.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/presence.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(ServerConnectorPopUp, Component, popUpFader, iconLoading)
 

@@ -11,7 +11,6 @@
 #include "game/economy/instruments/instrument_icons.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
-#include "game/ui/popups/base_pop_up.h"
 
 COMPONENT(GiftInstrumentPopUp, PopUpController, icon, textInstrumentName)
 

@@ -7,7 +7,6 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/text_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/music/instruments/instrument_manager.h"
 
 COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments, simultaneousInstrumentLoadCount)
 

@@ -2,7 +2,6 @@
 
 #include "engine/objects/component.h"
 #include "game/types/economy_types.h"
-#include "game/types/music_types.h"
 
 enum class EPriceCategory { First, Common, Rare, Epic, Legendary };  // the rarity; First: none
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/types/economy_types.h"
 #include "game/types/music_types.h"
 
 class Button;

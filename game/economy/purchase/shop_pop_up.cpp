@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/purchase/purchase_pop_up.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(ShopPopUp, PopUpController)
 

@@ -1,7 +1,6 @@
 #include "game/groups/screen/user_groups_screen.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
@@ -23,6 +22,7 @@
 #include "game/groups/screen/teacher_task_pages.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 #include "game/world/hub/hub_world_notification.h"
 
 COMPONENT(UserGroupsScreen, Component, page, onlineToOfflineCheckDuration)

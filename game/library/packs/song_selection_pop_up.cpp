@@ -3,7 +3,6 @@
 #include "engine/data/content.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -27,6 +26,7 @@
 #include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)

@@ -4,7 +4,6 @@
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/game_services_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/library/scoreboards/scoreboard_screen.h"
@@ -13,6 +12,7 @@
 #include "game/ui/widgets/paper_page.h"
 #include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 #include "game/world/hub/hub_world_notification.h"
 
 COMPONENT(ScoreboardSelection, Component, page)

@@ -3,7 +3,6 @@
 #include "engine/interface/button.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -21,6 +20,7 @@
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 #include "game/world/hub/hub_world_notification.h"
 
 COMPONENT(LibraryScreen, CoreSongLibrary, songsPage, shopMainPage, OnFromShopMainToInstruments, OnFromShopMainToHats)

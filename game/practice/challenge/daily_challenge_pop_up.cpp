@@ -3,12 +3,12 @@
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/input/keyboard_input_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/practice/challenge/challenge_card.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(DailyChallengePopUp, PopUpController, card, parentCard)
 

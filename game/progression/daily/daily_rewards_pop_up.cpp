@@ -1,7 +1,6 @@
 #include "game/progression/daily/daily_rewards_pop_up.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -13,6 +12,7 @@
 #include "game/progression/daily/log_in_date_manager.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(DailyRewardsPopUp, PopUpController, durationRewardCollectPause, contentSlots, contentTimer, buttonExit, slot)
 

@@ -132,14 +132,15 @@ Routine ServerPlayerStatistics::SendMissingRuns(DatabaseReference runs) {
     const auto mayGoOn = [&](const Answer& answer) { return answer.IsDone() && UserId() == userId && records.size() >= count; };
 
     size_t next = count;  // the first that is missing
-    for (bool isFirstAsked = false; next > 0; isFirstAsked = true) {
+    for (bool isAnyThere = false; next > 0; isAnyThere = true) {
+        const size_t asked = isAnyThere ? next - 1 : 0;  // the oldest first: without it there are none
         const AwaitedAnswer exists;
-        runs.store->Exists(runs.Child(Join(records[isFirstAsked ? next - 1 : 0].storageIndex)).path, exists);
+        runs.store->Exists(runs.Child(Join(records[asked].storageIndex)).path, exists);
         co_await exists.Arrival();
         if (!mayGoOn(*exists)) co_return;
         const bool isThere = exists->value.Root().AsBool() == true;
-        if (isThere && isFirstAsked) break;
-        if (!isThere) next = isFirstAsked ? next - 1 : 0;
+        if (isThere && isAnyThere) break;
+        if (!isThere) next = asked;
     }
     while (next < count) {
         StoreChanges chunk;

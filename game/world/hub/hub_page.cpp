@@ -1,10 +1,10 @@
 #include "game/world/hub/hub_page.h"
 
-#include "game/backend/connection/hub_widgets.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_widgets.h"
 
 COMPONENT(HubPage, Component, page)
 
