@@ -222,7 +222,7 @@ size_t Instrument::NextTurn(const Pool& pool) const {
 
 Tone Instrument::Lifted(Tone tone) const {
     const bool isJoker = Data().instrumentCategory == EInstrumentCategory::Special;  // it has only one octave
-    if (GameController::Instance()->isMapLevelSelected && !isJoker) tone.note = InstrumentRows::GetOctaveFixedNote(tone.note);
+    if (GameController::Instance()->isMapLevelSelected && !isJoker) tone.note = m_Rows.GetOctaveFixedNote(tone.note);
     return tone;
 }
 

@@ -126,7 +126,8 @@ bool InstrumentManager::IsSupportedNote(std::string_view instrumentName, int gri
 }
 
 Note InstrumentManager::GetOctaveFixedNote(std::string_view instrumentName, Note playNote) const {
-    return IsAvailable(instrumentName) ? InstrumentRows::GetOctaveFixedNote(playNote) : playNote;
+    Instrument* instrument = GetInstrument(instrumentName);
+    return instrument ? instrument->Rows().GetOctaveFixedNote(playNote) : playNote;
 }
 
 int InstrumentManager::CalculatePuzzleOctaveLift(std::string_view instrumentName, Note playNote, int currentOctaveLift) const {

@@ -44,9 +44,9 @@ Note InstrumentRows::FindDefaultOctaveNote(bool isScaleSpecific) const {
     return base + octaves * SemitonesPerOctave;
 }
 
-Note InstrumentRows::GetOctaveFixedNote(Note playNote) {
+Note InstrumentRows::GetOctaveFixedNote(Note playNote) const {
     const GameController& game = *GameController::Instance();
-    if (IsRiver(game.currentLevelType)) return playNote;
+    if (IsRiver(game.currentLevelType) || !m_Data->enableNoteScales) return playNote;
     const Note lifted = playNote + SemitonesPerOctave * game.currentPuzzleOctaveLift;
     return playNote != Note::Z && IsPitch(lifted) ? lifted : playNote;
 }

@@ -97,6 +97,7 @@ TEST_F(InstrumentTest, PuzzlesAreLiftedIntoItsRange) {
     game.isMapLevelSelected = true;
     game.currentPuzzleOctaveLift = 1;
     EXPECT_EQ(Instruments().GetOctaveFixedNote(Piano, Note::G7), Note::G7);
+    EXPECT_EQ(Instruments().GetOctaveFixedNote("Drum_Pop", Note::F1), Note::F1);
     EXPECT_FALSE(Instruments().PlayNote(Bass, Note::Z));
     NotePlay& key = *Instruments().PlayNote(Piano, Note::G2, 100);
     EXPECT_THAT(Logged(&HandOver::note), ElementsAre(ToInt(Note::G3)));
