@@ -92,14 +92,9 @@ void ReturnToTeacherResults() {
     const GameController& game = *GameController::Instance();
     UserGroupsScreen* screen = UserGroupsScreen::Instance();
     if (!screen) return;
-    const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
-    if (!game.teacherCollaborationStudentResultsUniqueId.empty()) {
-        return screen->BackFromTeacherCollaborationStudentResultComposer(groupId,
-                                                                         game.teacherCollaborationStudentResultsUniqueId);
-    }
-    screen->BackFromTeacherCollaborationStudentResultComposer(groupId, game.teacherCollaborationStudentResultsCollaborationName,
-                                                              game.teacherCollaborationStudentResultsCollaborationDescription,
-                                                              game.teacherCollaborationStudentResultsCollaborationType);
+    screen->BackFromTeacherCollaborationStudentResultComposer(game.teacherCollaborationStudentResultsGroupId,
+                                                              game.teacherCollaborationStudentResultsCollaborationName,
+                                                              game.teacherCollaborationStudentResultsCollaborationDescription);
 }
 
 Routine LoadGroupAgain(std::string groupId) {

@@ -2,7 +2,8 @@
 
 #include "engine/objects/component.h"
 
-// Each hides its object, when that starts, from the players for whom it isn't meant.
+// Each hides its object, when that starts, from the players for whom it isn't meant. No scene has one yet: the settings choose
+// their buttons themselves.
 
 class StudyModeButton : public Component {
 public:

@@ -21,8 +21,8 @@ constexpr float Gap = 16;
 constexpr float NarrowestBody = 1004;     // at 4:3
 constexpr float MostColumnGrowth = 1.5f;  // on wider screens; the rest goes to the names
 constexpr float BodyWithSideLists = 1324, SideListsRoom = 430;
-constexpr float ShortestTitle = 240,
-                BesideTitle = 490;  // of the body's width, the ribbon's ends and the corner's button take this
+constexpr float ShortestTitle = 240;
+constexpr float BesideTitle = 490;  // for the ribbon's ends and the corner's button
 constexpr float OptionWidth = 168, WideOptionWidth = 188, OptionPictureStep = 34;
 constexpr float HeadlineSmall = 140, HeadlineBig = 230, SmallDescription = 60;
 constexpr float HeadingHeight = 76, TopListsHeight = 420, BottomRoom = 20;
@@ -85,11 +85,12 @@ void GroupPageView::OnTab(int index) {
 }
 
 void GroupPageView::OnOption(int index) { Call(m_Page.options.at(index).onTap); }
+void GroupPageView::OnRefresh() { Call(m_Page.onRefresh); }
+
 void GroupPageView::OnBack() {
     if (!m_Page.onBack) return OnExit();
     Call(m_Page.onBack);
 }
-void GroupPageView::OnRefresh() { Call(m_Page.onRefresh); }
 
 void GroupPageView::ShowTitle() {
     const float room = RectTransform::Of(*sheetList).Width() - BesideTitle;

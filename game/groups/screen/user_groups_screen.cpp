@@ -233,19 +233,10 @@ void UserGroupsScreen::BackFromStudentTaskPractice(const std::string& groupId) {
     if (ReturnTo(groupId)) OnTaskTypeSelectedPractice();
 }
 
-void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId,
-                                                                         const std::string& uniqueId) {
-    const CollaborationPtr copy = GroupPages::Groups().GetGroupCollaboration(groupId, uniqueId);
-    if (copy)
-        return BackFromTeacherCollaborationStudentResultComposer(groupId, copy->name, copy->description,
-                                                                 copy->CollaborationType());
-    if (ReturnTo(groupId)) OnTaskTypeSelectedComposer();
-}
-
 void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
-                                                                         const std::string& description,
-                                                                         EMusicCollaborationType) {
+                                                                         const std::string& description) {
     if (!ReturnTo(groupId)) return;
+    if (!GroupPages::Groups().IsCollaborationExistWithName(groupId, name)) return OnTaskTypeSelectedComposer();
     Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(name, description);
     View().SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
 }

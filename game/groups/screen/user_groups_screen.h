@@ -2,7 +2,6 @@
 
 #include "engine/objects/component.h"
 #include "game/groups/screen/open_group.h"
-#include "game/types/group_types.h"
 
 class GroupPageView;
 enum class ESongDifficulty;
@@ -57,9 +56,8 @@ public:
     // ---- Each opens the screen where the player left it
     void BackFromStudentTaskCompleteSong(const std::string& groupId);
     void BackFromStudentTaskPractice(const std::string& groupId);
-    void BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& uniqueId);
     void BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
-                                                           const std::string& description, EMusicCollaborationType type);
+                                                           const std::string& description);
     void BackFromTeacherTaskPracticeScreen();
 
     // ---- Why the practice options or the composer are open

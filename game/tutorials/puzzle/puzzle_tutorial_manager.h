@@ -36,7 +36,6 @@ public:
     void BootUpPuzzleTutorials();                           // the first begins once the bird is ready
     void SetPuzzleSolved();
     void DisableActiveTutorials();
-    void ClearActiveTutorials() { DisableActiveTutorials(); }
     void EnableTutorialVisuals(bool enable);
     void StopTutorial(EPuzzleTutorialType type);
     bool IsActiveTutorials() const { return m_Run.IsRunning(); }

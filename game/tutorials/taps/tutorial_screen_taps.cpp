@@ -41,9 +41,3 @@ void TutorialStudyGroupAdd::OnHide() {
     m_IsActivateTutorial = false;
     ManualDeactivate();
 }
-
-void TutorialStudyGroupAdd::OnClick() {
-    if (!IsActive()) return;
-    SaveManager::Instance()->SetTutorialStudyGroupAdd(false);
-    TutorialButtonTap::OnClick();
-}

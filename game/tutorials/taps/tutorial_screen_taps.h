@@ -21,7 +21,6 @@ class TutorialStudyGroupAdd : public TutorialButtonTap {
 public:
     void OnShow() { m_IsActivateTutorial = true; }
     void OnHide();
-    void OnClick() override;
 
 protected:
     void OnEnable() override;

@@ -178,7 +178,7 @@ void PuzzleBaseController::FinishPuzzleEndScenario() {
 void PuzzleBaseController::Clear() {
     m_IsPuzzleCleared = true;
     m_FixedNoteCollider.clear();
-    if (const auto hints = PuzzleTutorialManager::Instance()) hints->ClearActiveTutorials();
+    if (const auto hints = PuzzleTutorialManager::Instance()) hints->DisableActiveTutorials();
 }
 
 bool PuzzleBaseController::IsVirtualInstrumentClosing() const {
