@@ -15,9 +15,9 @@
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/styles/paper_button.h"
 
-COMPONENT(SequencerTrackPanel, Component, card, marks, panelSettings, buttonSettings, volumeSlider, buttonRemoveTrack, iconClosed,
-          iconOpen, settingsSlideCurve, settingsSliderDuration, settingsClosedPosX, settingsOpenPosX, messageRemoveTrack,
-          OnEditTrack, OnSlideSettings, OnSelectInstrument, OnReverseNotes, OnRemoveTrack)
+COMPONENT(SequencerTrackPanel, TimedBehaviour, card, marks, panelSettings, buttonSettings, volumeSlider, buttonRemoveTrack,
+          iconClosed, iconOpen, settingsSlideCurve, settingsSliderDuration, settingsClosedPosX, settingsOpenPosX,
+          messageRemoveTrack, OnEditTrack, OnSlideSettings, OnSelectInstrument, OnReverseNotes, OnRemoveTrack)
 COMPONENT(SequencerUnlockTracksPanel, Component, panelInfo, OnClickPanel)
 
 namespace {
@@ -30,23 +30,11 @@ void SendButtonEvent(EButtonType button) {
 
 void SequencerTrackPanel::OnCreate() { volumeSlider->onValueChanged.Add(this, &SequencerTrackPanel::OnVolumeChanged); }
 
-void SequencerTrackPanel::OnFrame() {
-    m_SlideTimer = std::min(m_SlideTimer + Time::Delta(), settingsSliderDuration);
-    const float share = settingsSlideCurve.Evaluate(m_SlideTimer / settingsSliderDuration);
-    panelSettings->SetAnchoredPosition({Lerp(m_SlideFrom, m_IsSettingsOpen ? settingsOpenPosX : settingsClosedPosX, share), 0});
-    if (m_SlideTimer < settingsSliderDuration) return;
-    panelSettings->Owner().SetActive(m_IsSettingsOpen);
-    SetOn(false);
-}
-
 void SequencerTrackPanel::Open(const SequencerTrack& track) {
     m_TrackNumber = marks->trackNumber = track.TrackNumber();
     card->Show(track.InstrumentName());
     volumeSlider->SetValueWithoutEvent(track.Volume());
-    m_IsSettingsOpen = false;
-    m_SlideTimer = settingsSliderDuration;
-    buttonSettings->SetIcon(iconClosed);
-    OnFrame();
+    ShowSettings(false, 0);
 }
 
 SequencerTrack& SequencerTrackPanel::Track() const { return *NotNone(SequencerTransport::Instance()->Track(m_TrackNumber)); }
@@ -56,14 +44,23 @@ void SequencerTrackPanel::OnEditTrack() {
     SaveManager::Instance()->SetTutorialSequencerTrack(false);
 }
 
-void SequencerTrackPanel::OnSlideSettings() {
-    m_IsSettingsOpen = !m_IsSettingsOpen;
+void SequencerTrackPanel::OnSlideSettings() { ShowSettings(!m_IsSettingsOpen, settingsSliderDuration); }
+
+void SequencerTrackPanel::ShowSettings(bool isOpen, float slideDuration) {
+    m_IsSettingsOpen = isOpen;
     m_SlideFrom = panelSettings->AnchoredPosition().x;
-    m_SlideTimer = 0;
-    buttonSettings->SetIcon(m_IsSettingsOpen ? iconOpen : iconClosed);
+    buttonSettings->SetIcon(isOpen ? iconOpen : iconClosed);
     panelSettings->Owner().SetActive(true);
-    SetOn(true);
+    Run(slideDuration);
+    if (slideDuration == 0) Advance();
 }
+
+void SequencerTrackPanel::Apply() {
+    panelSettings->SetAnchoredPosition(
+        {Blend(m_SlideFrom, m_IsSettingsOpen ? settingsOpenPosX : settingsClosedPosX, settingsSlideCurve), 0});
+}
+
+void SequencerTrackPanel::OnFinished() { panelSettings->Owner().SetActive(m_IsSettingsOpen); }
 
 void SequencerTrackPanel::OnVolumeChanged(float volume) {
     Track().SetVolume(volume);

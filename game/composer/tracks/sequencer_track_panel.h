@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/drawing/animation/curve.h"
-#include "engine/objects/component.h"
+#include "game/ui/behaviours/timed_behaviour.h"
 
 class MusicianCard;
 class PaperButton;
@@ -12,7 +11,7 @@ class Sprite;
 class TrackMarks;
 
 // A row of the list of tracks: who plays, what, and the mixer that slides out over the notes.
-class SequencerTrackPanel : public Component {
+class SequencerTrackPanel : public TimedBehaviour {
 public:
     Ref<MusicianCard> card;
     Ref<TrackMarks> marks;
@@ -38,14 +37,16 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
+    void Apply() override;
+    void OnFinished() override;
 
 private:
     SequencerTrack& Track() const;
+    void ShowSettings(bool isOpen, float slideDuration);
     void OnVolumeChanged(float volume);
 
     int m_TrackNumber = 0;
-    float m_SlideFrom = 0, m_SlideTimer = 0;
+    float m_SlideFrom = 0;
     bool m_IsSettingsOpen = false;
 };
 

@@ -3,7 +3,6 @@
 #include "engine/objects/component.h"
 #include "game/concert/stage/stage_tracks.h"
 #include "game/types/core_types.h"
-#include "game/types/music_types.h"
 
 class ConcertEvents;
 class NpcStage;

@@ -4,8 +4,6 @@
 #include <optional>
 
 #include "game/music/song/sequencer_song.h"
-#include "game/types/core_types.h"
-#include "game/types/library_types.h"
 
 // A song made in the composer: one of the player's, or a published one. The texts are what is stored; Load derives the rest.
 // The SequencerSong holds what this build can play; the texts also keep what it can't.

@@ -5,7 +5,6 @@
 #include "game/groups/data/teacher_task_practice_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/runs/draws.h"
 
 namespace {
 constexpr int MissionScaleNotes = 8;

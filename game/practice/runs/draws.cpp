@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/time/random.h"
+
 size_t Draws::WeightedIndex(std::span<const float> weights) {
     float rest = Random::Float(0, std::reduce(weights.begin(), weights.end()));
     size_t index = 0;

@@ -3,8 +3,6 @@
 #include <span>
 #include <vector>
 
-#include "engine/time/random.h"
-
 namespace Draws {
 size_t WeightedIndex(std::span<const float> weights);  // they needn't make 1
 
