@@ -35,7 +35,8 @@ install_packages() {
     local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300 -o Dpkg::Use-Pty=0)
     "${apt[@]}" -qq update || say "Some package lists could not be fetched: trying with those at hand."
     local megabytes
-    megabytes=$("${apt[@]}" -qq --print-uris "${install[@]}" "${missing[@]}" | awk '{ sum += $3 } END { printf "%d", (sum + 999999) / 1e6 }')
+    megabytes=$("${apt[@]}" -qq --print-uris "${install[@]}" "${missing[@]}" |
+        awk '{ sum += $3 } END { printf "%d", (sum + 999999) / 1e6 }')
     say "Installing them: $megabytes MB to download."
     # Nothing of the player's is removed unasked: apt stops instead, and says what is in the way.
     "${apt[@]}" -qq --yes --no-remove "${install[@]}" "${missing[@]}" >/dev/null

@@ -23,8 +23,19 @@ FORBIDDEN = "!\"#¤%&/=?`@£$€{[]}()\\,.'*¨^~+:|"       # in the backend's ke
 LETTERS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"
 DIAMONDS = 1
 OWNED = {"Piano_Upright", "Drum_Pop"}    # what every player has from the start
-OF_INSTRUMENT = {file.stem: world[1] for file in sorted((Path(__file__).parents[2] / "content/instruments").glob("*.json"))
-                 if (world := re.search(r'"worldType":\s*"(\w+)"', file.read_text(encoding="utf-8")))}
+
+
+def read_instrument_worlds():
+    """The world that each instrument of the game comes from, by its id."""
+    worlds = {}
+    for file in sorted((Path(__file__).parents[2] / "content/instruments").glob("*.json")):
+        found = re.search(r'"worldType":\s*"(\w+)"', file.read_text(encoding="utf-8"))
+        if found:
+            worlds[file.stem] = found[1]
+    return worlds
+
+
+INSTRUMENT_WORLDS = read_instrument_worlds()
 
 
 class Library:
@@ -126,7 +137,7 @@ def day(song, text):
 
 def genre(instruments):
     """The world that most instruments come from; a rock guitar decides alone."""
-    counts = Counter(OF_INSTRUMENT[name] for name in instruments)
+    counts = Counter(INSTRUMENT_WORLDS[name] for name in instruments)
     return max(["Electronic", "Rock", "Classic", "Pop", "Natural"], key=lambda world: (
         world == "Rock" and counts["Rock"] > 0, counts[world]))
 

@@ -5,7 +5,7 @@ import struct
 import sys
 
 from challenges import SEPARATOR, WEEK
-from library import OF_INSTRUMENT, OWNED
+from library import INSTRUMENT_WORLDS, OWNED
 from practice_rules import PracticeChecker
 from songbook import SourceError
 from sources import Sources
@@ -75,7 +75,7 @@ def need_once(sources, rows, column, expected):
 
 def check_instruments(sources):
     need, prices = sources.need, {}
-    need_once(sources, sources.instruments, "id", OF_INSTRUMENT)
+    need_once(sources, sources.instruments, "id", INSTRUMENT_WORLDS)
     for row in sources.instruments:
         name = row["id"]
         need(row["name"], row, "the shop shows its name")

@@ -12,7 +12,7 @@ class Entry:
     """One text (or list or table of texts) that one field of one place shows."""
 
     def __init__(self, path, place, field, data, where):
-        self.key, self.place, self.field = f"{path.stem}/{place}/{field}", place, field
+        self.key = f"{path.stem}/{place}/{field}"
         self.data, self.where = data, where
         self.same = data.get("same")
         self.reader, self.fixed = data.get("reader"), data.get("fixed", False)
