@@ -121,7 +121,7 @@ void LostHeartsPopUp::Pay(int price) {
 void LostHeartsPopUp::CompletePurchase() {
     const bool isLevelChosen = m_SelectedLevelButton && m_SceneType != ESceneType::Puzzle && m_SceneType != ESceneType::Hub;
     if (isLevelChosen) return CloseFor(EAction::MapPlay);
-    if (MusicManager::Instance()->IsMusicPaused())
+    if (MusicManager::Instance()->IsPaused())
         MusicManager::Instance()->FadeInFromPause(MusicManager::Instance()->musicFadeInDuration);
     if (SceneFader::Instance()->IsFadedOut()) SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
     ClosePopUp();

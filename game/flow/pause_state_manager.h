@@ -9,7 +9,6 @@ public:
 
     // In the background, where saves stay on the device. False where there is no manager.
     static bool IsPaused() { return Instance() && Instance()->m_IsPaused; }
-    void SetPaused(bool isPaused) { m_IsPaused = isPaused; }
 
     void OnPausedAction();
     void OnResumedAction();

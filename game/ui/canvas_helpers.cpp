@@ -1,7 +1,6 @@
 #include "game/ui/canvas_helpers.h"
 
 #include "engine/drawing/sprite.h"
-#include "engine/drawing/sprite_renderer.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
 
@@ -13,12 +12,6 @@ COMPONENT(CanvasAnimation, Component, sprites, firstSpriteIndex, startWaitDurati
 void CanvasManager::Show(CanvasGroup& group, bool isShown) {
     group.alpha = isShown ? 1 : 0;
     group.blocksTouches = isShown;
-}
-
-void CanvasManager::Show(std::span<const Ref<SpriteRenderer>> sprites, bool isShown) {
-    for (const Ref<SpriteRenderer>& sprite : sprites) {
-        if (sprite) sprite->SetOn(isShown);
-    }
 }
 
 void CanvasObjectMainScale::OnStart() {

@@ -1,24 +1,19 @@
 #pragma once
 
-#include <span>
-
 #include "engine/objects/component.h"
 #include "game/core/util/per_aspect.h"
 
 class CanvasGroup;
 class Sprite;
-class SpriteRenderer;
 
 // The base of a scene's own canvas manager. Unlike the shared canvases, its groups stay active while they are hidden.
 class CanvasManager : public Component {
 public:
     static void EnableCanvas(CanvasGroup& group) { Show(group, true); }
     static void DisableCanvas(CanvasGroup& group) { Show(group, false); }
-    static void EnableSprites(std::span<const Ref<SpriteRenderer>> sprites) { Show(sprites, true); }
 
 private:
     static void Show(CanvasGroup& group, bool isShown);
-    static void Show(std::span<const Ref<SpriteRenderer>> sprites, bool isShown);
 };
 
 // Scales a container by the screen's shape, once, and its own rectangle with it so that layouts make room.

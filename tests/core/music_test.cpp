@@ -122,7 +122,7 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
     player.GoTo(MapRock);
     for (const bool isKept : {false, true}) {
         SceneFader::Instance()->isNoMusicFadeOut = isKept;
-        GUIController::Instance()->MapRock();
+        GUIController::Instance()->MapScreen(EWorldType::Rock);
         player.Wait(3);
         EXPECT_TRUE(Music().IsMusicPlaying());
         EXPECT_FLOAT_EQ(Music().CurrentVolume(), Music().sceneVolumeMap);

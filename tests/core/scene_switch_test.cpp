@@ -35,7 +35,7 @@ const char* WayOut() { return SceneLauncher::IsMap() ? "Home Button" : "Exit But
 TEST_F(SceneSwitchTest, EveryEntryLeadsToItsScreenAndAButtonThereLeadsBack) {
     const std::pair<void (*)(), ESceneType> entries[] = {
         {[] { Entries().WelcomeScreen(); }, WelcomeScreen},
-        {[] { Entries().MapUniversal(); }, MapUniversal},
+        {[] { Entries().MapScreen(EWorldType::Natural); }, MapUniversal},
         {[] { Entries().MapScreen(EWorldType::Pop); }, MapPop},
         {[] { Entries().MapScreen(EWorldType::Classic); }, MapClassical},
         {[] { Entries().MapScreen(EWorldType::Rock); }, MapRock},
@@ -96,7 +96,7 @@ TEST_F(SceneSwitchTest, AnEntryAtAnyMomentOfASwitchEndsOnItsScreenAndOpenToTouch
 }
 
 TEST_F(SceneSwitchTest, AnEntryDuringASwitchWaitsForItsEnd) {
-    Entries().MapPop();
+    Entries().MapScreen(EWorldType::Pop);
     ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSceneLoading));
     Entries().Sequencer();
     EXPECT_EQ(player.WaitForScreen(), Sequencer);

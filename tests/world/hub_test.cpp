@@ -138,7 +138,8 @@ TEST_F(HubTest, SongsThatALevelUpHasOpenedMarkTheirIslandUntilTheyAreSeen) {
 TEST_F(HubTest, AWorldIsBroughtToTheFrontByTheShorterWay) {
     player.GoToHub();
     Sphere().BringToFocus(Natural);
-    EXPECT_FALSE(Sphere().IsBringToFocusActive());
+    player.Wait(0.2f);
+    EXPECT_FALSE(Sphere().IsRotating());
     for (const auto& [world, over] : {std::pair{Classic, Pop}, {Natural, Pop}, {Rock, Electronic}}) {
         Sphere().BringToFocus(world);
         player.Wait(0.2f);

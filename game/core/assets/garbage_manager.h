@@ -12,7 +12,6 @@ public:
     void IncreaseSongPreview() { Count(m_SongPreview, songPreviewMax); }
     void IncreaseSongLike() { Count(m_SongLike, songLikeMax); }
     void Activate();
-    void Clear() { m_SongPreview = m_SongLike = 0; }
     bool IsActive() const { return Time::FrameCount() < m_ActiveUntilFrame; }
 
 private:

@@ -4,7 +4,7 @@
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 
-void ClassroomSave::LoadMultiAccountData() { m_MultiAccountUserName = Saved("MultiAccountUserName").Text(); }
+std::string ClassroomSave::MultiAccountUserName() const { return Saved("MultiAccountUserName").Text(); }
 void ClassroomSave::SetMultiAccountUserName(std::string_view userName) { Saved("MultiAccountUserName").Set(userName); }
 bool ClassroomSave::IsMultiAccountEnabled() const { return Saved("MultiAccountEnabled").Flag(); }
 void ClassroomSave::SetMultiAccountEnabled(bool enabled) { Saved("MultiAccountEnabled").Set(enabled); }

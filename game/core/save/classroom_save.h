@@ -11,7 +11,7 @@ class ClassroomSave {
 public:
     bool IsMultiAccountEnabled() const;
     void SetMultiAccountEnabled(bool enabled);
-    const std::string& MultiAccountUserName() const { return m_MultiAccountUserName; }  // as it was at the start
+    std::string MultiAccountUserName() const;
     void SetMultiAccountUserName(std::string_view userName);
 
     bool IsStudyGroupTeacherEnabled() const;
@@ -50,10 +50,4 @@ public:
     void SetSavedTeacherTasksPractice(std::string_view value);
     std::string GetUnsentTaskResults() const;
     void SetUnsentTaskResults(std::string_view value);
-
-protected:
-    void LoadMultiAccountData();
-
-private:
-    std::string m_MultiAccountUserName;
 };

@@ -19,7 +19,6 @@ const LoadingStepRow applyServerData({.state = ELoadingState::ApplyServerData,
 }
 
 void SaveManager::OnCreate() {
-    LoadMultiAccountData();
     if (!IsMultiAccountEnabled()) return SaveStore::BringBackOwnSave();
     Tuner::Instance()->enableGameServices = false;
 }
@@ -90,11 +89,3 @@ SaveManager::EGameRunMode SaveManager::GetGameRunMode() const {
 }
 
 void SaveManager::SetGameRunMode(EGameRunMode runMode) { Preferences::SetInt(SaveStore::RunModeKey, static_cast<int>(runMode)); }
-
-std::vector<std::string> SaveManager::GetStrictlyLocalSaveKeys() const {
-    std::vector<std::string> keys;
-    for (const SaveKey& key : SaveKeys::All) {
-        if (key.Is(SaveKey::Strict)) keys.emplace_back(key.name);
-    }
-    return keys;
-}

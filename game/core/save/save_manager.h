@@ -48,7 +48,6 @@ public:
     void SetServerToLocalDataCopy(bool isCopy) { m_IsServerToLocalDataCopy = isCopy; }
     EGameRunMode GetGameRunMode() const;
     void SetGameRunMode(EGameRunMode runMode);
-    std::vector<std::string> GetStrictlyLocalSaveKeys() const;
 
 protected:
     void OnCreate() override;

@@ -22,11 +22,6 @@ public:
     void Hub() { FadeToNextScene(ESceneType::Hub); }
     void Hub(bool isForceSceneFadeOut);
     void MapScreen(EWorldType world);
-    void MapUniversal() { FadeToNextScene(ESceneType::MapUniversal); }
-    void MapPop() { FadeToNextScene(ESceneType::MapPop); }
-    void MapClassical() { FadeToNextScene(ESceneType::MapClassical); }
-    void MapRock() { FadeToNextScene(ESceneType::MapRock); }
-    void MapElectronic() { FadeToNextScene(ESceneType::MapElectronic); }
     void ReturnToMap(bool isForceSceneFadeOut = false);  // of the current world
     void Puzzle() { FadeToNextScene(ESceneType::Puzzle); }
     void Concert() { FadeToNextScene(ESceneType::Concert); }

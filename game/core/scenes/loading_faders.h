@@ -9,7 +9,6 @@ class LoadingFader : public SingletonComponent<LoadingFader> {
 public:
     void Show() { Owner().SetActive(true); }
     void Hide() { Owner().SetActive(false); }
-    bool IsVisible() const { return Owner().IsActive(); }
 
 protected:
     void OnStart() override { Hide(); }

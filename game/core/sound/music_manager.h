@@ -31,7 +31,6 @@ public:
     void SetPauseAfterFadeOut(bool isPause) { Current().SetPauseAfterFadeOut(isPause); }  // in place of the stop
     void SilenceMusicVolume() { Current().SetLevel(0); }
 
-    void Pause() { Current().Pause(); }
     void Continue() { Current().Continue(); }
     void FadeInFromPause(float duration);
     Routine OnFadeInFromPause();  // after a full-screen break: a breath later
@@ -43,7 +42,6 @@ public:
     void RefreshMusicVolume();  // after the player's setting has changed
 
     bool IsMusicPlaying() const;  // any player, and not on its way out
-    bool IsMusicPaused() const { return IsPaused(); }
     bool IsMusicFading() const;
     bool IsPaused() const { return Current().IsMusicPaused(); }
     ESceneType CurrentlyPlaying() const { return Current().CurrentlyPlaying(); }

@@ -10,8 +10,6 @@ public:
     bool autoPlay = true, fadeIn = true;
 
     void Play();
-    bool IsPlaying() const { return m_IsPlaying; }  // it has asked
-    void SetPlaying(bool isPlaying) { m_IsPlaying = isPlaying; }
 
 protected:
     void OnStart() override;

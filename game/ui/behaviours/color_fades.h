@@ -140,7 +140,6 @@ public:
     void SetImageColor(Color color) { Tintable::Of(Owner()).SetColor(color); }  // until the next flash has ended
     void Highlight();
     void ResetHighlight();
-    void EnableImage(bool enable) { Tintable::Of(Owner()).SetShown(enable); }
 
 protected:
     void OnCreate() override { m_TargetColor = Tintable::Of(Owner()).GetColor(); }

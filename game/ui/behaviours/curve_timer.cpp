@@ -9,10 +9,7 @@ void CurveTimer::Begin(bool isFadeIn) {
     Run(duration);
 }
 
-void CurveTransformByOffset::Activate() {
-    m_ParentStartPosY = Owner().Parent()->Position().y;
-    m_IsActive = true;
-}
+void CurveTransformByOffset::Activate() { m_ParentStartPosY = Owner().Parent()->Position().y; }
 
 void CurveTransformByOffset::SetDelta(float delta) {
     m_Delta = delta;

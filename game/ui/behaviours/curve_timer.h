@@ -30,14 +30,9 @@ public:
     bool enablePosY = false;  // without it, it never moves
 
     void Activate();
-    void Deactivate() { m_IsActive = false; }
     void SetDelta(float delta);
-    void Clear() { SetDelta(0); }
     void UpdateCurvePosition();
-
-    bool IsActive() const { return m_IsActive; }  // only a mark for its owner
 
 private:
     float m_ParentStartPosY = 0, m_Delta = 0;
-    bool m_IsActive = false;
 };

@@ -14,7 +14,6 @@ public:
     bool isAutoDisable = false;  // for what never moves: sorted once
 
     void UpdateDepth();
-    bool Initialized() const { return m_Initialized; }
 
 protected:
     void OnLateFrame() override;

@@ -75,12 +75,6 @@ void LinearTransformCanvas::MoveWithExactPosition() {
     Enter(EPhase::Waiting);
 }
 
-void LinearTransformCanvas::Activate() {
-    Init();
-    if (!IsActive()) m_Direction = EDirection::None;
-    Enter(EPhase::Moving);
-}
-
 void LinearTransformCanvas::SmoothDeactivate() {
     if (!imageTransparentScaler || (IsActive() && m_Phase == EPhase::Waiting)) return End();
     imageTransparentScaler->ScaleDown();
@@ -100,11 +94,6 @@ void LinearTransformCanvas::SetToEndPoint() {
 }
 
 float LinearTransformCanvas::Duration() const { return duration.Current(duration.sonyXperia != 0); }
-
-void LinearTransformCanvas::SetDuration(float seconds) {
-    duration = {seconds, seconds, seconds, seconds, seconds};
-    if (m_Phase == EPhase::Moving) m_Timer.SetDuration(seconds);
-}
 
 int LinearTransformCanvas::GetExactPositionIndex() const {
     if (endPointExact.size() == 1) return 0;

@@ -72,13 +72,11 @@ public:
     void MoveToEndPoint() { MoveTo(EDirection::ToEnd); }
     void MoveToStartPoint() { MoveTo(EDirection::ToStart); }
     void MoveWithExactPosition();
-    void Activate();          // the last move again, from where that began
     void SmoothDeactivate();  // fades out first, if it can
     void Clear();             // stops, on the start point
     void SetToEndPoint();
 
     float Duration() const;
-    void SetDuration(float seconds);
     int GetExactPositionIndex() const;
 
 protected:

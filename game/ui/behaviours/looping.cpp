@@ -72,11 +72,6 @@ void LoopingTransition::Activate(bool isRandomStart) {
     if (isRandomStart) m_Timer.SetElapsed(Random::Float(0, seconds));
 }
 
-void LoopingTransition::Deactivate(bool isResetPosition) {
-    if (isResetPosition) ResetPosition();
-    Deactivate();
-}
-
 void LoopingTransition::ResetPosition() { WriteOwnAxes(m_DefaultPos); }
 
 void LoopingTransition::Apply() {

@@ -19,10 +19,7 @@ public:
     void Deactivate() { Deactivate(true); }
     void Deactivate(bool isBackToDefault);
     void SetDefaultScale(Vector3 scale) { defaultScale = scale.XY(); }
-    void UpdateLogic() { Advance(Time::Delta()); }
     void RefreshScaleByCurve();
-
-    bool IsScaling() const { return IsActive(); }
 
 protected:
     void OnStart() override;
@@ -57,8 +54,6 @@ public:
 
     void Activate() { Activate(isRandomStartPosition); }
     void Activate(bool isRandomStart);
-    using TimedBehaviour::Deactivate;
-    void Deactivate(bool isResetPosition);
     void ResetPosition();
 
     float Elapsed() const { return m_Timer.Elapsed(); }
@@ -88,8 +83,6 @@ public:
     void UpdateStartPosition();
     void ResetToDefault();   // stops, where it was placed
     void ResetToEndPoint();  // stops, one whole offset further
-
-    float DeltaTime() const { return m_IsDelayed ? 0 : m_Timer.Share(); }  // 0 to 1
 
 protected:
     void OnStart() override { Init(); }

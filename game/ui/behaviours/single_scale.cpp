@@ -90,11 +90,6 @@ void SingleScale::Write(Vector2 scale) {
 
 // ---- SingleScaleImage
 
-void SingleScaleImage::ScaleDown(bool immediate) {
-    Begin(scaleMin);
-    if (immediate) m_Timer.SkipToEnd();
-}
-
 void SingleScaleImage::ResetScaling() {
     Owner().SetLocalScale(defaultScale);
     Deactivate();

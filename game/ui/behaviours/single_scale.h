@@ -58,10 +58,7 @@ public:
 
     void ScaleUp() { Begin(scaleMax); }
     void ScaleDown() { Begin(scaleMin); }
-    void ScaleDown(bool immediate);
     void ResetScaling();
-
-    bool IsScaling() const { return IsActive(); }
 
 protected:
     void OnReset() override { Deactivate(); }

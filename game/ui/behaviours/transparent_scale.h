@@ -33,7 +33,6 @@ public:
     void ScaleUp(bool isResetScale, bool immediate = false);  // reset: from `alphaMin` instead of where it is
     void ScaleDown() { ScaleDown(false); }
     void ScaleDown(bool immediate);
-    void SetColor(Color color) { TargetWithoutGradient().SetColor(color); }
 
     bool IsScaling() const { return IsActive(); }
 

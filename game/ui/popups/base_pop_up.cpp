@@ -99,8 +99,6 @@ bool BasePopUp::IsFading() const {
     return std::ranges::any_of(singleScaler, [](const Ref<SingleScale>& part) { return part->IsScaling(); });
 }
 
-bool BasePopUp::IsScaling() const { return !singleScaler.empty() && singleScaler[0]->IsScaling(); }
-
 bool BasePopUp::IsFadingOutBackgroundFader() const { return Fader() && Fader()->IsFadingOut(); }
 
 void BasePopUp::EnableInputController(bool enable) {

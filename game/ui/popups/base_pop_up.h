@@ -26,7 +26,6 @@ public:
 
     bool IsOpen() const { return m_IsOpen; }  // false from the first frame of its closing
     bool IsFading() const;                    // any part moves
-    bool IsScaling() const;                   // the first part moves
     bool IsFadingOutBackgroundFader() const;
 
     // The world behind it. That stays deaf while another open pop-up, a library or a screen of the hub wants it so.

@@ -23,7 +23,6 @@ public:
 
     bool IsOpen() const;                            // until it begins to close
     bool IsShowing() const { return m_IsShowing; }  // until it has closed
-    bool IsClosing() const { return m_IsCloseAction; }
     bool IsFading() const;
 
 protected:

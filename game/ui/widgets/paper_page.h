@@ -22,7 +22,6 @@ class PaperTabs : public Component {
 public:
     Event<int> onChosen;  // by a finger
 
-    int Chosen() const { return m_Chosen; }
     void Choose(int index);  // without the event
     void OnTabClick(const PaperTab& tab);
 

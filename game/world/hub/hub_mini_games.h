@@ -24,8 +24,7 @@ public:
     Ref<ParticleSystem> particlesSpinWheel, particlesDailyChallenges, particlesStudyGroup;  // each may be none
     Ref<WorldText> textWaitTime;
 
-    void Activate();  // lets the bird come
-    void Refresh() { Owner().SetActive(true); }
+    void Activate();       // lets the bird come
     void InitSpinWheel();  // chooses the panels
     void OnOpenPopUp();
     void OnClosePopUp();

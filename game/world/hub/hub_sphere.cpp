@@ -39,7 +39,6 @@ Routine HubSphere::BringToFocus(EWorldType worldType) {
     const int count = std::ssize(hubWorlds);
     const int left = (IndexOf(worldType) - IndexOf(IslandOnFocus().worldType) + count) % count, right = count - left;
     if (left == 0) co_return;
-    m_IsBringToFocusActive = true;
     for (int step = 0; step < StepsBeforeTurning; ++step) co_await Step();
     for (int step = 0; step < std::min(left, right); ++step) {
         if (step > 0) co_await Seconds(PauseBetweenSteps);

@@ -21,7 +21,6 @@ public:
 
     float GetCurrentPositionY(float defaultAngle) const override;
     HubWorldObject& IslandOnFocus() const;
-    bool IsBringToFocusActive() const { return m_IsBringToFocusActive; }  // stays true as long as the hub lives
 
 protected:
     void OnStart() override;
@@ -31,6 +30,4 @@ protected:
 private:
     int IndexOf(EWorldType worldType) const;  // the first island's for a world that has none
     void UpdateFocus(bool immediate);
-
-    bool m_IsBringToFocusActive = false;
 };

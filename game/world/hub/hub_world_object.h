@@ -68,8 +68,6 @@ public:
     void HideIsland() { Owner().SetActive(false); }
     void ShowIsland() { Owner().SetActive(true); }
 
-    bool IsLocked() const { return m_IsLocked; }
-
 protected:
     void OnLateFrame() override { UpdateMask(); }
     void OnPointerDown(const PointerEvent&) override;

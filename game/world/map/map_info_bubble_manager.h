@@ -22,7 +22,6 @@ public:
     void Show(EMapInfoBubbleType type, const Object& parentPosition);  // nothing where no bubble has that type
     void Hide();
     void OnClick() { Hide(); }
-    bool IsActive() const { return m_IsActive; }
 
 protected:
     void OnStart() override { Hide(); }

@@ -63,7 +63,6 @@ void MapLayoutController::Run() {
     if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::OutputLoadingTime("MAP PRELOAD");
     setMusicTrack->Play();
     EnableControls(true);
-    m_IsRunning = true;
     OnRunning();
 }
 

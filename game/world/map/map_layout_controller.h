@@ -15,7 +15,6 @@ public:
     Ref<MapCameraSwipe> cameraSwipeInput;
     Ref<MapCharacterSolo> mapCharacterSolo;
 
-    bool IsRunning() const { return m_IsRunning; }
     MapCharacterSolo& PlayerCharacter() const;
 
     void EnableControls(bool isEnabled);  // fingers in the world
@@ -35,6 +34,5 @@ private:
     Routine Init();
     void Run();
 
-    bool m_IsRunning = false;
     bool m_HasLockedInterface = false;
 };

@@ -29,7 +29,6 @@ public:
     void OnReset() override;
     void PushToBehindFader();
 
-    EState CurrentState() const { return m_State; }
     bool IsInFront() const { return m_State == EState::ZoomIn || m_State == EState::ReadyZoomedIn; }
 
 protected:
