@@ -45,7 +45,7 @@ bool IsMapKeepingFader() {
 }
 
 void HoldPuzzle() {
-    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToLostHearts();
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(false);
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Pause();
     if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Pause();
     InstrumentManager::Instance()->FadeOutAllInstruments();
@@ -57,7 +57,7 @@ void ContinuePuzzle() {
     TimeScaleUtils::ResetTime();
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Continue();
     if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Continue();
-    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToPuzzleMain();
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(true);
 }
 }  // namespace
 

@@ -22,7 +22,6 @@
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
-#include "game/puzzle/screen/puzzle_info_bubble_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/tutorials/puzzle/creature_tap_hints.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
@@ -42,7 +41,7 @@ bool IsBetweenScenes() {
 }
 
 bool IsHintRunning() {
-    if (OneByOneTutorialController::IsAlive() || IsAnyActive<PuzzleInfoBubbleManager>()) return true;
+    if (OneByOneTutorialController::IsAlive()) return true;
     const PuzzleTutorialManager* hints = PuzzleTutorialManager::Instance();
     if (!hints) return false;
     return hints->CurrentTutorialType() == EPuzzleTutorialType::Dictation ||

@@ -124,7 +124,7 @@ void SettingsPopUp::ShowPopUp(bool isFaderImmediate) {
     m_OpenNext = nullptr;
     isWithdrawConsentReload = false;
     Open(false, isFaderImmediate || SceneLauncher::IsPuzzle());
-    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToGameSettings();
+    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->ShowMain(false);
 }
 
 void SettingsPopUp::Init() {
@@ -234,7 +234,7 @@ void SettingsPopUp::OnClosed() {
         return std::exchange(m_OpenNext, nullptr)();
     }
     HubWidgets::OnClosePopUp();
-    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->GoToPuzzleMain();
+    if (const auto puzzle = CanvasPuzzleManager::Instance(); puzzle && SceneLauncher::IsPuzzle()) puzzle->ShowMain(true);
     if (auto* menu = PauseMenu()) return menu->OnPause();
     TimeScaleUtils::ResumeTime();
 }

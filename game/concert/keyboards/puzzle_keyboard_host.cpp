@@ -42,7 +42,7 @@ void PuzzleKeyboardHost::OnShow(const KeyboardSlide& slide) {
         zoom->SetZoomIn(false);
     }
     linearTransformPuzzleInfoMessage->MoveToEndPoint();
-    PuzzleTempoSlider::Instance()->HideTempoSlider();
+    PuzzleTempoSlider::Instance()->HideSlider();
     if (const auto menu = PuzzlePauseMenuController::Instance(); !menu->IsOpen()) {
         menu->DisableButton();
         coverPauseButton->ScaleUp(false, slide.immediate);
@@ -64,7 +64,7 @@ void PuzzleKeyboardHost::StepBack(const KeyboardSlide& slide) {
 
 Routine PuzzleKeyboardHost::EnableInputAfterZoom() {
     while (View().GetPuzzleCameraZoom().IsAutoZooming()) co_await Frame();
-    View().EnablePianoKeyboardPuzzleInput();
+    View().EnablePlayerInput();
 }
 
 void PuzzleKeyboardHost::OnHide(const KeyboardSlide& slide) {

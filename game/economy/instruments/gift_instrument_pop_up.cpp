@@ -55,7 +55,7 @@ void GiftInstrumentPopUp::ShowPopUp() {
     m_IsWaitingToShow = false;
     SoundManager::Instance()->PlaySoundLevelCompletePopUp(FanfareStars);
     Open();
-    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToGiftInstrument();
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(false);
 }
 
 void GiftInstrumentPopUp::OnExit() {
@@ -65,7 +65,7 @@ void GiftInstrumentPopUp::OnExit() {
 void GiftInstrumentPopUp::OnClosed() {
     SetUseFader(true);
     if (!SceneLauncher::IsPuzzle()) return;
-    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->GoToPuzzleMain();
+    if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(true);
     TimeScaleUtils::ResumeTime();
 }
 

@@ -23,7 +23,7 @@ void ExitLevelPopUp::ShowPopUp(bool isFaderImmediate) {
     m_IsAnswerYesAction = false;
     OpenOverPuzzle(isFaderImmediate);
     TimeScaleUtils::PauseTime();
-    CanvasPuzzleManager::Instance()->GoToExitLevel();
+    CanvasPuzzleManager::Instance()->ShowMain(false);
 }
 
 void ExitLevelPopUp::OnYes() {

@@ -2,20 +2,14 @@
 
 #include "engine/interface/text.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/util/text_utils.h"
-#include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/cards/level_time_box.h"
 #include "game/puzzle/cards/star_row.h"
+#include "game/puzzle/engine/level/level_save.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/world/map/map_save.h"
 
 COMPONENT(LevelConfirmationPopUp, PopUpController, titleLevel, textRibbon, stars, contentTimeAttack, OnPlay)
-
-namespace {
-bool IsPlayersSong() { return SongDataManager::IsCurrentlyMySongPack(); }
-const std::string& SongId() { return GameController::Instance()->currentMySondID; }
-}  // namespace
 
 void LevelConfirmationPopUp::ShowPopUp(int levelNumber) {
     if (IsShowing()) return;
@@ -28,8 +22,7 @@ void LevelConfirmationPopUp::ShowPopUp(int levelNumber) {
 }
 
 void LevelConfirmationPopUp::ShowBestTime() {
-    const SaveManager& save = *SaveManager::Instance();
-    const float time = IsPlayersSong() ? save.GetMyNewSongLevelTime(SongId(), m_LevelNumber) : save.GetLevelTime(m_LevelNumber);
+    const float time = LevelSave::BestTime(m_LevelNumber);
     contentTimeAttack->Owner().SetActive(time != 0 && TunerPuzzles::Instance()->isShowMapLevelCompletionTime);
     contentTimeAttack->Show(time, TextUtils::IsHoursInSeconds(time));
 }

@@ -30,7 +30,7 @@ void PauseCard::OnExit() { Close(!(SceneLauncher::IsPuzzle() && Tuner::Instance(
 void PauseCard::OnClosed() {
     Base().HideFader(true);
     if (!SceneLauncher::IsPuzzle()) return;
-    CanvasPuzzleManager::Instance()->GoToPuzzleMain();
+    CanvasPuzzleManager::Instance()->ShowMain(true);
     PuzzlePauseMenuController::Instance()->OnPause();
 }
 

@@ -114,5 +114,5 @@ void PuzzleSongInfoPopUp::ShowPracticeRows() {
 
 void PuzzleSongInfoPopUp::ShowPopUp(bool isFaderImmediate) {
     OpenOverPuzzle(isFaderImmediate);
-    if (SceneLauncher::IsPuzzle()) CanvasPuzzleManager::Instance()->GoToSongInfo();
+    if (SceneLauncher::IsPuzzle()) CanvasPuzzleManager::Instance()->ShowMain(false);
 }

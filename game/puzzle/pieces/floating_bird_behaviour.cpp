@@ -35,11 +35,6 @@ bool IsBehindKeyboard(float y) {
     return keyboard && keyboard->PianoAreaBorderTop() > y - Margin();
 }
 
-bool IsInsideGround(Vector2 position) {
-    const auto ground = PuzzleColliders::Instance();
-    return ground && ground->IsInsideGroundCollider(position);
-}
-
 bool IsOverSwipeBounds(Vector2 position, bool isAcross, float margin) {
     const auto camera = PuzzleCameraHandler::Instance();
     const PuzzleCameraSwipe* swipe = camera ? camera->Get<PuzzleCameraSwipe>().Get() : nullptr;
@@ -51,7 +46,7 @@ bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
     const auto builder = PuzzleBaseController::Instance();
     if (!bird || !builder || (!bird->IsReady() && !builder->IsPuzzleEndScenario())) return false;
-    if (IsOverSwipeBounds(position, true, SideMargin) || IsInsideGround(position)) return true;
+    if (IsOverSwipeBounds(position, true, SideMargin) || PuzzleColliders::IsInsideGround(position)) return true;
     const LayerUtils::LayerIds& ids = LayerUtils::Ids();
     const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));
@@ -147,7 +142,7 @@ Vector2 FloatingBirdBehaviour::Head() {
     const Vector2 way = (freeFloatTarget - Owner().Position()).XY();
     // The shuffle may throw it under the steps, or into a high bank.
     const bool isBelow = m_StuckIdleMovementTimer >= StuckTime && way.y > AtFloatTarget;
-    if (isBelow || IsInsideGround(Owner().Position().XY())) SlipThroughAll(true);
+    if (isBelow || PuzzleColliders::IsInsideGround(Owner().Position().XY())) SlipThroughAll(true);
     if (way.Length() <= AtFloatTarget || m_StuckIdleMovementTimer >= StuckTime) {
         SlipThroughAll(false);
         DrawIdleTarget();

@@ -14,11 +14,6 @@ constexpr float ResnapWait = 0.1f;                       // after the last finge
 constexpr float JammedPull = 0.5f, JammedSpeed = 0.1f;   // units; units a second
 constexpr float JammedTime = 0.2f;                       // of a vain pull
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
-
-bool IsInsideGround(Vector2 point) {
-    const auto ground = PuzzleColliders::Instance();
-    return ground && ground->IsInsideGroundCollider(point);
-}
 }  // namespace
 
 void Grabbable::OnStep() {
@@ -66,7 +61,7 @@ bool Grabbable::MoveSuddenly() {
         return true;
     }
     if (grabbedBy) {
-        m_Now.hasBeenInsideCollision = IsInsideGround(Owner().Position().XY());
+        m_Now.hasBeenInsideCollision = PuzzleColliders::IsInsideGround(Owner().Position().XY());
         if (m_Now.hasBeenInsideCollision) ResetForces();
         return m_Now.hasBeenInsideCollision;
     }

@@ -15,6 +15,7 @@ COMPONENT(GridManager, Component, myCamera, normalLineSize, beatLineSize, slotSi
 
 namespace {
 constexpr int Columns = 120, Rows = 80;  // half of each lie left of the screen and below the lowest note
+constexpr int ColumnsPerBeatLine = 4;
 }  // namespace
 
 void GridManager::Init() {
@@ -49,11 +50,6 @@ float GridManager::GetBorderValue(EScreenBorder border, float orthoSize) const {
 float GridManager::GetPuzzleGridNotePositionY(Note note) const {
     const auto row = std::ranges::find(m_Rows, note);
     return row == m_Rows.end() ? 0 : static_cast<float>(row - m_Rows.begin()) * PuzzleSlotSizeVertical();
-}
-
-Vector3 GridManager::GetPuzzleGridNotePosition(Note note, int noteIndex) const {
-    return {GetBorderValue(EScreenBorder::Left) + (0.5f + static_cast<float>(noteIndex)) * slotSize,
-            GetPuzzleGridNotePositionY(note)};
 }
 
 Note GridManager::GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowTargetY, int extraNotes) const {
@@ -91,7 +87,7 @@ void GridManager::RefreshPuzzleGridVisuals(float firstPuzzleNoteBlockPosX) {
         return left->Owner().Position().x < firstPuzzleNoteBlockPosX && right->Owner().Position().x > firstPuzzleNoteBlockPosX;
     });
     for (auto line = lines.begin(); line != lines.end(); ++line)
-        SetLineStyle(**line, first != lines.end() && (line - first) % m_PuzzleBeatNotesCount == 0);
+        SetLineStyle(**line, first != lines.end() && (line - first) % ColumnsPerBeatLine == 0);
 }
 
 void GridManager::HidePuzzleGrid() {

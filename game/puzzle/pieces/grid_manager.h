@@ -28,7 +28,6 @@ public:
     float GetBorderValue(EScreenBorder border) const;
     float GetBorderValue(EScreenBorder border, float orthoSize) const;  // as it will be at that zoom
     float GetPuzzleGridNotePositionY(Note note) const;                  // 0 for a note without a row
-    Vector3 GetPuzzleGridNotePosition(Note note, int noteIndex) const;  // columns count from the left border
     // Of those that the puzzle's instrument has; the lower of two equally near, and Z where there is none.
     Note GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowTargetY, int extraNotes = 0) const;
 
@@ -44,5 +43,4 @@ private:
 
     std::vector<Note> m_Rows;
     std::vector<Ref<LineRenderer>> m_VerticalPuzzleLines, m_HorizontalPuzzleLines;
-    int m_PuzzleBeatNotesCount = 4;
 };

@@ -35,7 +35,7 @@ void MelodyObject::SetMelody(int id, std::string_view name, std::string_view ins
     instrumentName = instrument;
     melodyTailLengthMultiplier = tailLengthMultiplier;
     m_MelodyPoolIndex = PuzzleMelodyPool::Instance()->AddMelody(name, instrument);
-    ReadDurations();
+    m_MelodyDuration = PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex);
 
     const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(id));
     m_ListNoteLengthMultiplier.clear();
@@ -58,13 +58,7 @@ void MelodyObject::EnableLineObject(int index) {
 
 void MelodyObject::UpdateTempo() {
     PuzzleMelodyPool::Instance()->UpdateMelodyTempo(m_MelodyPoolIndex);
-    ReadDurations();
-}
-
-void MelodyObject::ReadDurations() {
-    const PuzzleMelodyPool& pool = *PuzzleMelodyPool::Instance();
-    m_TotalMelodyDuration = pool.GetMelodyDurationWithTailBlocks(m_MelodyPoolIndex, melodyTailLengthMultiplier);
-    m_MelodyDurationNoTail = pool.GetMelodyDuration(m_MelodyPoolIndex);
+    m_MelodyDuration = PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex);
 }
 
 void MelodyObject::PlayAtVolume(float volume) {
@@ -81,8 +75,8 @@ void MelodyObject::PlayAtVolume(float volume) {
 
 void MelodyObject::PlayMelody() {
     PuzzleMelodyPool::Instance()->PlayMelody(m_MelodyPoolIndex, &Owner());
-    m_PlayTimer = m_MelodyDurationNoTail;
-    ShowProgressBar(m_MelodyDurationNoTail);
+    m_PlayTimer = m_MelodyDuration;
+    ShowProgressBar(m_MelodyDuration);
     m_IsPlaying = true;
 }
 

@@ -26,10 +26,9 @@ public:
     void EnableLineObject(int index);
     void UpdateTempo();
 
-    int MelodyId() const { return melodyId; }
     int MelodyPoolIndex() const { return m_MelodyPoolIndex; }
     float MelodyTailLengthMultiplier() const { return melodyTailLengthMultiplier; }
-    float GetTotalMelodyDuration(bool includeTail) const { return includeTail ? m_TotalMelodyDuration : m_MelodyDurationNoTail; }
+    float MelodyDuration() const { return m_MelodyDuration; }                              // without the rest after it
     std::vector<float>& ListNoteLengthMultiplier() { return m_ListNoteLengthMultiplier; }  // of each step
     std::vector<bool>& ListValidNotes() { return m_ListValidNotes; }                       // false for a rest
 
@@ -48,12 +47,10 @@ protected:
     void OnContactBegin(const Contact& contact) override { StandUpToHeldBlock(contact); }
 
 private:
-    void ReadDurations();
-
     Ref<PuzzleBaseController> m_ComposePuzzleController;
     std::vector<float> m_ListNoteLengthMultiplier;
     std::vector<bool> m_ListValidNotes;
     int m_MelodyPoolIndex = -1;
-    float m_TotalMelodyDuration = 0, m_MelodyDurationNoTail = 0, m_PlayTimer = 0;
+    float m_MelodyDuration = 0, m_PlayTimer = 0;
     bool m_IsPlaying = false;
 };

@@ -16,7 +16,7 @@ public:
     Ref<NoteBlockLook> look;
     int sortingOrderFrontAddition = 1;
 
-    virtual void SetNoteLength(float multiplier);  // in quarter notes
+    void SetNoteLength(float multiplier);  // in quarter notes
     virtual void SetNote(Note) {}
     virtual void SetNote(const NoteGroup&) {}
 

@@ -24,24 +24,6 @@ COMPONENT(NoteObject, NoteBaseObject, smoothColors, neutralColorLines, playOnEna
           isIntroCollisionSound, isIgnoreCollision, enableNoteCollisionSounds, enableGroundCollisionSounds, isPuzzleNoteBlock,
           snapGuideController)
 
-namespace {
-struct Frozen {
-    bool x = false, y = false, rotation = false;
-};
-
-void Freeze(RigidBody* body, Frozen frozen) {
-    if (!body || body->type == EBodyType::Static) return;
-    body->freezeX = frozen.x;
-    body->freezeY = frozen.y;
-    body->freezeRotation = frozen.rotation;
-}
-
-RigidBody* MadeDynamic(RigidBody* body, bool isForced) {
-    if (body && (isForced || body->type != EBodyType::Static)) body->type = EBodyType::Dynamic;
-    return body;
-}
-}  // namespace
-
 void NoteObject::OnCreate() {
     if (Grabbable* grabbable = GetGrabbable()) grabbable->onSetGrabbed.Add(this, &NoteObject::SetGrabbed);
 }
@@ -197,15 +179,17 @@ void NoteObject::SetMovementForSoloJumps(bool enable) {
     if (!m_IsEmptyNote && GetGrabbable()) GetGrabbable()->SetMovementForSoloJumps(enable);
 }
 
-void NoteObject::FreezeAllMovement(bool isForced, bool isFreezeRotation) {
-    Freeze(MadeDynamic(Get<RigidBody>(), isForced), {.x = true, .y = true, .rotation = isFreezeRotation});
+void NoteObject::FreezeAllMovement() {
+    FreezeHorizontalMovement();
+    Get<RigidBody>()->freezeY = true;
 }
 
-void NoteObject::FreezeHorizontalMovement(bool isForced, bool isFreezeRotation) {
-    Freeze(MadeDynamic(Get<RigidBody>(), isForced), {.x = true, .rotation = isFreezeRotation});
+void NoteObject::FreezeHorizontalMovement() {
+    RigidBody& body = *Get<RigidBody>();
+    body.type = EBodyType::Dynamic;
+    body.freezeX = body.freezeRotation = true;
+    body.freezeY = false;
 }
-
-void NoteObject::FreezeRotation() { Freeze(Get<RigidBody>(), {.rotation = true}); }
 
 // ---- In the river
 
@@ -220,9 +204,9 @@ void NoteObject::SetAsFixedWaterNote() {
 void NoteObject::EnableFixedWaterNoteFloat(bool enable) {
     if (!IsFixedWaterBlock()) return;
     WaterInteraction()->SetIsFixedFollowWaterSprite(!enable);
-    if (!enable) return FreezeAllMovement(true, true);
+    if (!enable) return FreezeAllMovement();
     WaterInteraction()->SetIsFixedTouchJump(false);
-    FreezeHorizontalMovement(true, true);
+    FreezeHorizontalMovement();
 }
 
 void NoteObject::WaterBlockInteraction() {

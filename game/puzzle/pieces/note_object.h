@@ -40,8 +40,8 @@ public:
     bool IsNeutralColor() const { return m_IsNeutralColor; }
     void SetIsNeutralColor(bool isNeutral);  // the mark and the face, not the colour
     void SetNeutralColor();
-    void SetCorrectColor();               // always with a flash
-    virtual void ShowCorrectNoteColor();  // only where it is neutral
+    void SetCorrectColor();       // always with a flash
+    void ShowCorrectNoteColor();  // only where it is neutral
     virtual void RefreshColor();
     void UpdateNoteColor();
     virtual void SetSingleColor(Color color);
@@ -77,9 +77,8 @@ public:
     Object* SnappedTo() const;
     void PrepareMovementForSoloJumps();
     void SetMovementForSoloJumps(bool enable);
-    void FreezeAllMovement(bool isForced, bool isFreezeRotation);  // forced: a static body too
-    void FreezeHorizontalMovement(bool isForced, bool isFreezeRotation);
-    void FreezeRotation();
+    void FreezeAllMovement();  // these two make a static body dynamic
+    void FreezeHorizontalMovement();
 
     // ---- In the river
     InteractsWithWater* WaterInteraction() const;

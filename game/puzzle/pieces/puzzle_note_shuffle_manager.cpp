@@ -123,7 +123,7 @@ void PuzzleNoteShuffleManager::SetGatherTogether() {
     if (const auto builder = PuzzleBaseController::Instance()) builder->EnablePlayerCameraInput(true);
     std::vector<NoteObject*> ring = Blocks();
     std::erase_if(ring, [](NoteObject* block) { return !IsValidNoteBlockToShuffle(*block->GetGrabbable()); });
-    for (size_t count = 0; count < ring.size(); ++count) shuffleSpinner->AddToObjectCount();
+    shuffleSpinner->SetObjectCount(static_cast<int>(ring.size()));
     int order = 0;
     for (NoteObject* block : ring) {
         JoinRing(*block);

@@ -14,7 +14,7 @@ public:
 
     void SetShuffleAreaRadius();
     void AddChildObject(Object& child) { child.SetParent(&Owner()); }
-    void AddToObjectCount() { ++m_ObjectCount; }
+    void SetObjectCount(int count) { m_ObjectCount = count; }
     // Each call gives the next: from straight below the middle, counter-clockwise.
     Vector2 GetGatherAroundPosition() { return DirectionOf(m_GatherIndex++) * m_CircleRadius; }
     Vector2 GetShuffleScatterForceDirection() { return DirectionOf(m_ScatterIndex++); }

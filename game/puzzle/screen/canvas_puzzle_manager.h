@@ -7,16 +7,8 @@ class CanvasPuzzleManager : public SingletonComponent<CanvasPuzzleManager, Canva
 public:
     Ref<CanvasGroup> canvasPuzzleMain;
 
-    void GoToPuzzleMain() { ShowMain(true); }
-    void GoToGameSettings() { ShowMain(false); }
-    void GoToExitLevel() { ShowMain(false); }
-    void GoToLostHearts() { ShowMain(false); }
-    void GoToGiftInstrument() { ShowMain(false); }
-    void GoToSongInfo() { ShowMain(false); }
+    void ShowMain(bool isShown);
 
 protected:
-    void OnStart() override { GoToPuzzleMain(); }
-
-private:
-    void ShowMain(bool isShown);
+    void OnStart() override { ShowMain(true); }
 };

@@ -11,7 +11,8 @@ constexpr int MostCandidates = 60;
 
 void EffectScreenFireworks::Activate(float waitDurationMin, float waitDurationMax) {
     if (!CachePuzzleEffects::Instance()) return;
-    m_WaitDurationMin = waitDurationMin, m_WaitDurationMax = waitDurationMax;
+    m_WaitDurationMin = waitDurationMin;
+    m_WaitDurationMax = waitDurationMax;
     m_WaitTimer = 0;
     m_PreviousPos = {};
     SetOn(true);

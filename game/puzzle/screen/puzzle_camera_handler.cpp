@@ -88,7 +88,9 @@ void PuzzleCameraHandler::SetAutoScrollToEndPoint(float totalDuration) {
 
 void PuzzleCameraHandler::Follow(EState state, Vector2 from, Vector2 to, float duration) {
     m_CurrentState = state;
-    m_ScrollLerpStart = from, m_ScrollLerpEnd = to;
-    m_MoveTimer = 0, m_MoveTime = std::max(duration, 0.f);
+    m_ScrollLerpStart = from;
+    m_ScrollLerpEnd = to;
+    m_MoveTimer = 0;
+    m_MoveTime = std::max(duration, 0.f);
     ForcePosition(from);
 }

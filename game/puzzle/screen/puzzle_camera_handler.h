@@ -22,8 +22,6 @@ public:
     void EnablePuzzleCameraInput();
     void EnablePlayerInput();
     void DisablePlayerInput();
-    void EnablePuzzleEndCameraInput() { EnablePlayerInput(); }
-    void EnablePianoKeyboardPuzzleInput() { EnablePlayerInput(); }
     void EnablePlayerSwipe();
     void DisablePlayerSwipe();
 

@@ -17,9 +17,12 @@ void PuzzleColliders::OnStart() {
     for (const Ref<Object>& visual : groundExtraVisuals) visual->SetActive(false);
 }
 
-bool PuzzleColliders::IsInsideGroundCollider(Vector2 point) const {
+bool PuzzleColliders::IsInsideGround(Vector2 point) {
+    const auto puzzle = Instance();
+    if (!puzzle) return false;
     const auto holdsPoint = [&](const auto& ground) { return ground->IsEnabled() && Physics::IsInsideGround(point, *ground); };
-    return std::ranges::any_of(groundColliders, holdsPoint) || std::ranges::any_of(groundBoxColliders, holdsPoint);
+    return std::ranges::any_of(puzzle->groundColliders, holdsPoint) ||
+           std::ranges::any_of(puzzle->groundBoxColliders, holdsPoint);
 }
 
 void PuzzleColliders::LetThrough(Collider& piece, bool isLetThrough) const {

@@ -19,7 +19,7 @@ public:
     std::vector<Ref<ScrollingLayer>> scrollingLayers;
     std::vector<Ref<Object>> groundExtraVisuals;  // hidden with the simple background
 
-    bool IsInsideGroundCollider(Vector2 point) const;
+    static bool IsInsideGround(Vector2 point);  // false where there is none
     void LetThrough(Collider& piece, bool isLetThrough) const;
 
 protected:

@@ -10,7 +10,7 @@
 ENUM(EPuzzleInfoBubbleType, Invalid, Solo_Tutorial_Intro, NPC_Wrong_Answer, NPC_Partial_Answer, NPC_Puzzle_Solved,
      NPC_Note_Pillar_Tutorial, NPC_OneByOne_Tutorial)
 RECORD(PuzzleInfoBubbleManager::InfoBubbleContent, type, messageArea, messageSelection, isNpcSpeechBubble)
-COMPONENT(PuzzleInfoBubbleManager, Component, speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft, bubbleContent)
+COMPONENT(PuzzleInfoBubbleManager, Component, speechBubbleNpcTop, speechBubbleNpcBottom, bubbleContent)
 
 namespace {
 // With room on neither side it is above, too.
@@ -32,7 +32,8 @@ void PuzzleInfoBubbleManager::OnLateFrame() {
 
 PuzzleSpeechBubble* PuzzleInfoBubbleManager::Show(PuzzleSpeechBubble& bubble, const std::string& message, Object& anchor) {
     HideBubbles();
-    m_Shown = &bubble, m_Anchor = &anchor;
+    m_Shown = &bubble;
+    m_Anchor = &anchor;
     bubble.SetMessageAlignCenter();
     bubble.Show(message);
     OnLateFrame();
@@ -52,10 +53,6 @@ PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPC(const std::stri
     return Show(*speechBubbleNpcBottom, message, *bottom);
 }
 
-PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPC(const std::string& message, Object* left) {
-    return left && !message.empty() ? Show(*speechBubbleNpcLeft, message, *left) : nullptr;
-}
-
 PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType bubbleType) {
     const InfoBubbleContent* content = FindContent(bubbleType);
     const auto puzzle = PuzzleBaseController::Instance();
@@ -69,10 +66,6 @@ PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowSpeechBubbleNPCTopBottom(EPuzzl
 
 PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowPuzzleEndSpeechBubble(Object* top, Object* bottom) {
     return ShowSpeechBubbleNPC(DrawPuzzleEndMessage(), top, bottom);
-}
-
-PuzzleSpeechBubble* PuzzleInfoBubbleManager::ShowPuzzleEndSpeechBubble(Object* left) {
-    return ShowSpeechBubbleNPC(DrawPuzzleEndMessage(), left);
 }
 
 void PuzzleInfoBubbleManager::HideBubbles() {

@@ -26,24 +26,16 @@ public:
         bool isNpcSpeechBubble = true;
     };
 
-    Ref<PuzzleSpeechBubble> speechBubbleNpcTop, speechBubbleNpcBottom, speechBubbleNpcLeft;
+    Ref<PuzzleSpeechBubble> speechBubbleNpcTop, speechBubbleNpcBottom;
     std::vector<InfoBubbleContent> bubbleContent;
 
     // Above the creature where there is room, else below it.
     PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, bool isAlignLeft, Object* top, Object* bottom);
     PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, Object* top, Object* bottom);
-    PuzzleSpeechBubble* ShowSpeechBubbleNPC(const std::string& message, Object* left);
     PuzzleSpeechBubble* ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType bubbleType);
     // No line comes again before all have been said.
     PuzzleSpeechBubble* ShowPuzzleEndSpeechBubble(Object* top, Object* bottom);
-    PuzzleSpeechBubble* ShowPuzzleEndSpeechBubble(Object* left);
     void HideBubbles();
-    void Hide() { HideBubbles(); }
-
-    // No puzzle opens with a dialogue, and no bubble holds the game up.
-    void InitPuzzleDialogue() {}
-    bool IsIntroDialogue() const { return false; }
-    bool IsActive() const { return false; }
 
 protected:
     void OnLateFrame() override;

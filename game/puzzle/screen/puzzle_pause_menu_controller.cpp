@@ -231,7 +231,6 @@ void PuzzlePauseMenuController::ShowPauseIcon(bool isPause) {
 
 void PuzzlePauseMenuController::EnableButton() { buttonPause->SetOn(true); }
 void PuzzlePauseMenuController::DisableButton() { buttonPause->SetOn(m_IsOpen); }  // it is the only way out of the menu
-void PuzzlePauseMenuController::EnableImage(bool enable) { parentPauseButton->SetActive(enable || m_IsOpen); }
 
 // ---- The options
 

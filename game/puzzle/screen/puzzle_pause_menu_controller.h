@@ -42,7 +42,6 @@ public:
     void SetExitPuzzleConfirmed(bool isConfirmed);  // it leaves with its next frame
     void EnableButton();
     void DisableButton();
-    void EnableImage(bool enable);
     void EnablePauseSelectionButtons(bool enable);
     void SetDictationController(DictationCreatureController* creature);
     void StopRecording();

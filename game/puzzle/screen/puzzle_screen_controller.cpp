@@ -12,7 +12,6 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
-#include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/puzzle_sky_stars.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
@@ -64,8 +63,8 @@ void PuzzleScreenController::StartLevel() {
         game.currentPuzzleTempo = pack->tempo;
         isBackgroundTracks = pack->IsBackgroundTracks();
     }
-    m_PuzzleController = &Object::Create("PuzzleController", &Owner()).AddComponent<PuzzleController>();
-    m_PuzzleController->Create(game.currentSongPackID, level, isBackgroundTracks);
+    PuzzleController& runner = Object::Create("PuzzleController", &Owner()).AddComponent<PuzzleController>();
+    runner.Create(game.currentSongPackID, level, isBackgroundTracks);
 }
 
 // ---- Input
@@ -125,11 +124,6 @@ void PuzzleScreenController::SetupSky() {
     if (puzzleSkyStars) puzzleSkyStars->Init(GameController::Instance()->currentWorldType);
 }
 
-bool PuzzleScreenController::IsLastPuzzleScreen() const { return m_PuzzleController->IsLastPuzzleScreenStart(); }
-int PuzzleScreenController::GetLastPuzzleNumber() const { return m_PuzzleController->LastPuzzleNumber(); }
-int PuzzleScreenController::CurrentPuzzle() const { return m_PuzzleController->CurrentPuzzle(); }
-void PuzzleScreenController::SetCurrentPuzzle(int index) { m_PuzzleController->SetCurrentPuzzle(index); }
-
 // ---- The puzzle's time
 
 void PuzzleScreenController::PuzzleTimeStart() {
@@ -175,12 +169,7 @@ void PuzzleScreenController::EnablePuzzleEndSwipeTutorial(bool enable) {
     tutorialPuzzleEndSwipe->ManualDeactivate();
 }
 
-// ---- Blocks
-
-Object& PuzzleScreenController::GetNoteFloatingSingle() { return CachePuzzleObjects::Instance()->GetNoteFloatingSingle(); }
-Object& PuzzleScreenController::GetNoteFloatingInterval() { return CachePuzzleObjects::Instance()->GetNoteFloatingInterval(); }
-Object& PuzzleScreenController::GetNoteFloatingChord() { return CachePuzzleObjects::Instance()->GetNoteFloatingChord(); }
-Object& PuzzleScreenController::GetNoteRhythm() { return CachePuzzleObjects::Instance()->GetNoteRhythm(); }
+// ---- Pictures of phrase blocks
 
 void PuzzleScreenController::ResetValidPhraseBlockPool() {
     m_PoolValidPhraseBlockSprite.clear();

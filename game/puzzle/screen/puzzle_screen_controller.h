@@ -8,7 +8,6 @@
 class Camera;
 class CanvasGroup;
 class PuzzleBaseController;
-class PuzzleController;
 class PuzzleScreenInput;
 class PuzzleSkyStars;
 class Text;
@@ -66,10 +65,6 @@ public:
     // ---- The level and its puzzle
     void OnNextPuzzle();
     void SetupSky();
-    bool IsLastPuzzleScreen() const;
-    int GetLastPuzzleNumber() const;
-    int CurrentPuzzle() const;
-    void SetCurrentPuzzle(int index);
     bool IsPuzzleAnswerFirework() const { return m_IsPuzzleAnswerFirework; }  // the answer that is played is right
     void SetPuzzleAnswerFirework(bool isFirework) { m_IsPuzzleAnswerFirework = isFirework; }
 
@@ -82,12 +77,6 @@ public:
     Asset<Template> GetPuzzleTutorial(EPuzzleTutorialType tutorialType) const;  // may be none
     void SetPuzzleEndSwipeTutorial(Vector3 playerPos);
     void EnablePuzzleEndSwipeTutorial(bool enable);
-
-    // ---- Blocks of the pool: as new, inactive, and free until they get another parent
-    Object& GetNoteFloatingSingle();
-    Object& GetNoteFloatingInterval();
-    Object& GetNoteFloatingChord();
-    Object& GetNoteRhythm();
 
     // ---- Pictures of phrase blocks, from 0; none comes again before its pool is used up
     void ResetEveryPhraseBlockPool() { m_PoolEveryPhraseBlockSprite = RandomBag(PhraseBlockSpriteCount); }
@@ -106,7 +95,6 @@ private:
     void EnableTutorialCanvas(const Ref<Text>& side, bool enable);
 
     Ref<PuzzleScreenInput> m_WorldInput;
-    Ref<PuzzleController> m_PuzzleController;
     RandomBag m_PoolEveryPhraseBlockSprite{PhraseBlockSpriteCount};
     std::vector<int> m_PoolValidPhraseBlockSprite;
     double m_PuzzleStarTime = 0, m_PuzzleEndTime = 0;

@@ -2,14 +2,14 @@
 
 #include "engine/interface/rect_transform.h"
 
-COMPONENT(PuzzleSpeechBubble, CanvasSpeechBubble, parentIconOneByOne, screenMargin, tailShare)
+COMPONENT(PuzzleSpeechBubble, CanvasSpeechBubble, parentIconOneByOne, screenMargin)
 
 namespace {
 constexpr float TailFromCorner = 64;
 }
 
 void PuzzleSpeechBubble::EnableElements(bool enable) {
-    ClearIcons();
+    EnableIconOneByOne(false);
     CanvasSpeechBubble::EnableElements(enable);
 }
 
@@ -19,8 +19,7 @@ void PuzzleSpeechBubble::EnableIconOneByOne(bool enable) {
 
 void PuzzleSpeechBubble::PointAt(Vector2 place, Rect screen) {
     const float width = speechBubble->Width();
-    const float left =
-        std::max(std::min(place.x - width * tailShare, screen.max.x - screenMargin - width), screen.min.x + screenMargin);
+    const float left = std::max(std::min(place.x - width / 2, screen.max.x - screenMargin - width), screen.min.x + screenMargin);
     const float tail = std::max(std::min(place.x - left, width - TailFromCorner), TailFromCorner);
     speechBubble->SetPivot({tail / width, speechBubble->Pivot().y});
     Owner().SetLocalPositionXY(place);

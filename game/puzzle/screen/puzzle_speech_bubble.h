@@ -7,10 +7,8 @@ class PuzzleSpeechBubble : public CanvasSpeechBubble {
 public:
     Ref<Object> parentIconOneByOne;  // may be none
     float screenMargin = 40;
-    float tailShare = 0.5f;  // of its width, where there is room
 
     void EnableElements(bool enable) override;
     void EnableIconOneByOne(bool enable);
-    void ClearIcons() { EnableIconOneByOne(false); }
     void PointAt(Vector2 place, Rect screen);  // both on its canvas
 };

@@ -20,7 +20,6 @@ public:
     void OnReset() override;                                    // for each puzzle
     void EnableButtonInteraction(bool enable, bool immediate);  // the one-by-one button too
     void HideSlider();
-    void HideTempoSlider() { HideSlider(); }
     void ResetSongTempo();  // when the level is left
     float Tempo() const;
 

@@ -14,9 +14,9 @@ void PuzzleZoomParentController::OnStart() { Show(m_ZoomType); }
 void PuzzleZoomParentController::PuzzleStarted() {
     Clear();
     buttonToggle->SetToggleZoomIn(false);
-    if (IsRiverPuzzleKind()) return ShowZoomToggle();
-    if (SongDataManager::IsCurrentlyTutorialSongPack() && !IsPuzzleKind(ELevelType::Compose)) return HideButtons();
-    ShowZoomInOut();
+    if (IsRiverPuzzleKind()) return Show(EZoomType::Toggle);
+    if (SongDataManager::IsCurrentlyTutorialSongPack() && !IsPuzzleKind(ELevelType::Compose)) return Show(EZoomType::Hidden);
+    Show(EZoomType::InOut);
 }
 
 void PuzzleZoomParentController::Show(EZoomType type) {

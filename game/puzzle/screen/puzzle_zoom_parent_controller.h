@@ -19,9 +19,6 @@ public:
     float zoomTapTimeMax = 0.09f;  // seconds; a press that is no longer only shows the hint
 
     void PuzzleStarted();
-    void ShowZoomToggle() { Show(EZoomType::Toggle); }
-    void ShowZoomInOut() { Show(EZoomType::InOut); }
-    void HideButtons() { Show(EZoomType::Hidden); }
     void EnableButtonInteraction(bool enable, bool immediate);
     void Clear();  // lets go of both buttons
     void EnableInfoBubble(bool enable);

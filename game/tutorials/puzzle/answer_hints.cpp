@@ -186,5 +186,5 @@ void NotePillarTutorialController::ShowBubble() {
 }
 
 void NotePillarTutorialController::HideBubble() {
-    if (std::exchange(m_IsHideSpeechBubble, false)) PuzzleInfoBubbleManager::Instance()->Hide();
+    if (std::exchange(m_IsHideSpeechBubble, false)) PuzzleInfoBubbleManager::Instance()->HideBubbles();
 }

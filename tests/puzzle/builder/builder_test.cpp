@@ -158,7 +158,5 @@ TEST_F(EngineTest, FreeBlocksSpreadOverColumnsOfTheirOwn) {
     EXPECT_NE(targets.TakeByOrder(2, [](float x) { return x == 5; }), 5);
 
     targets.SpreadByStep({{0, 0}, {2, 1}}, 3, 1);
-    EXPECT_THAT((std::array{targets.TakeAtRandom(), targets.TakeAtRandom(), targets.TakeAtRandom()}),
-                UnorderedElementsAre(0, 1, 2));
-    EXPECT_THAT(targets.TakeAtRandom(), AnyOf(0, 1, 2));
+    EXPECT_THAT(targets.Columns(), ElementsAre(0, 1, 2));
 }

@@ -180,7 +180,7 @@ TEST_F(BlockTest, AReusedBlockKeepsNothingOfItsPast) {
     block.isMuted = block.isDisableTapSound = true;
     Slot("Z").TakeBlock(block);
     grabbable.SetIsDisabled(true);
-    block.FreezeAllMovement(true, true);
+    block.FreezeAllMovement();
     block.EnableCollisionBox(false);
     first.SetAngle(40);
     player.Frames(20);
@@ -246,7 +246,7 @@ TEST_F(BlockTest, TheGridKnowsRowsBordersAndBeats) {
 
     Tuner::Instance()->showPuzzleGrid = true;
     grid.Init();
-    grid.RefreshPuzzleGridVisuals(grid.GetPuzzleGridNotePosition(C4, 0).x);
+    grid.RefreshPuzzleGridVisuals(grid.GetBorderValue(EScreenBorder::Left) + grid.slotSize / 2);
     for (const int line : {56, 59, 60, 61, 64}) {
         const bool isBeat = player.Find<LineRenderer>(Join("GridLine_Vertical_", line)).startWidth == grid.beatLineSize;
         EXPECT_EQ(isBeat, line % 4 == 0) << line;

@@ -189,7 +189,7 @@ TEST_F(DraggingTest, ATapStartsAPhraseAndTheNextStopsItWithNothingLeftToSound) {
 
     mark = Pupil::SoundMark();
     pupil.Tap(phrase.Owner());
-    pupil.Wait(phrase.GetTotalMelodyDuration(false) / 3);
+    pupil.Wait(phrase.MelodyDuration() / 3);
     pupil.Tap(phrase.Owner());
     const double stop = Audio::Time();
     EXPECT_FALSE(phrase.IsPlaying());

@@ -119,7 +119,7 @@ TEST_F(RiverTest, AFingerPushesNoSettledBlockUnderWaterNorThrowsItAnotherOut) {
     pupil.Wait(1);
     EXPECT_NEAR(settled.Position().y, place.y, 0.06f);
     float highest = PlaceOf(block).y;
-    pupil.afterFrame = [&, start = highest] { highest = std::max(highest, PlaceOf(block).y); };
+    pupil.afterFrame = [&] { highest = std::max(highest, PlaceOf(block).y); };
     pupil.LetGo();
     pupil.Wait(1);
     EXPECT_LT(highest, place.y + 1.1f);

@@ -54,7 +54,7 @@ TEST_F(PuzzleBubblesTest, TheCreatureCheersAndSaysAllItsLinesBeforeOneComesAgain
     std::set lines{TextOf(isAbove ? "Top Bubble/Message" : "Bottom Bubble/Message")};
     const size_t count = Bubbles().bubbleContent.at(0).messageSelection.size();
     for (size_t line = 1; line < count; ++line)
-        lines.insert(Bubbles().ShowPuzzleEndSpeechBubble(MarkAt({}))->textMessage->GetText());
+        lines.insert(Bubbles().ShowPuzzleEndSpeechBubble(MarkAt({}), MarkAt({}))->textMessage->GetText());
     EXPECT_THAT(lines, testing::UnorderedElementsAreArray(Bubbles().bubbleContent.at(0).messageSelection));
 }
 

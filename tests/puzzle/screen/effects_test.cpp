@@ -69,6 +69,7 @@ TEST_F(PuzzleEffectsTest, EveryKindOfSuccessSparklesAndSounds) {
         pupil.StartPuzzle(kind);
         ASSERT_EQ(Game().currentLevelType, kind);
         Game().isLastMapLevelSelected = kind == Stairs;
+        Save().SetTutorialPuzzleEndMessage(false);  // it waits for the end of the cheers
         EffectWatch watch;
         pupil.afterFrame = [&] { watch.Look(); };
         pupil.PlaceAnswer();

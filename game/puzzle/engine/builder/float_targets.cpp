@@ -8,18 +8,18 @@ void FloatTargets::SpreadEvenly(Rect area, int blockCount) {
     m_Area = area;
     m_BlockCount = blockCount;
     m_Total.clear();
+    m_Reserved.clear();
     for (int column = 0; column < blockCount; ++column) m_Total.push_back((SliceStart(column) + SliceStart(column + 1)) / 2);
-    ReleaseAll();
 }
 
 void FloatTargets::SpreadByStep(Rect area, int blockCount, float step) {
     m_Area = area;
     m_BlockCount = blockCount;
     m_Total.clear();
+    m_Reserved.clear();
     float x = area.min.x;
     for (; x < area.max.x || std::ssize(m_Total) < blockCount; x += step) m_Total.push_back(x);
     m_Area.max.x = x;
-    ReleaseAll();
 }
 
 float FloatTargets::TakeByOrder(int orderId, const std::function<bool(float x)>& isAvoided) {
@@ -34,31 +34,12 @@ float FloatTargets::TakeByOrder(int orderId, const std::function<bool(float x)>&
     return x;
 }
 
-float FloatTargets::TakeAtRandom() {
-    UpdateFreeFloatTargets();
-    if (m_Free.empty()) return m_Area.Center().x;
-    const float x = Random::TakeOne(m_Free);
-    Reserve(x);
-    return x;
-}
-
 float FloatTargets::RandomY() const { return Random::Float(m_Area.min.y, m_Area.max.y); }
 
 void FloatTargets::Reserve(float x) {
     if (!IsReserved(x)) m_Reserved.push_back(x);
 }
 
-void FloatTargets::ReleaseAll() {
-    m_Reserved.clear();
-    m_Free = m_Total;
-}
-
 float FloatTargets::SliceStart(int orderId) const { return m_Area.min.x + DivideOrZero(m_Area.Width(), m_BlockCount) * orderId; }
 
 bool FloatTargets::IsReserved(float x) const { return std::ranges::count(m_Reserved, x) > 0; }
-
-void FloatTargets::UpdateFreeFloatTargets() {
-    if (!m_Free.empty()) return;
-    std::ranges::copy_if(m_Total, std::back_inserter(m_Free), [this](float x) { return !IsReserved(x); });
-    if (m_Free.empty()) m_Free = m_Total;
-}

@@ -67,24 +67,12 @@ void PuzzleBaseController::ShuffleFloatingNotes() {
 }
 
 void PuzzleBaseController::RandomizeFloatingNotes(Objects& floatingNotes) {
-    std::vector<Note> order;
-    std::ranges::transform(m_SolutionNotes, std::back_inserter(order), FirstNote);
-    RandomizeFloatingNotesAgainst(floatingNotes, order);
-}
-
-void PuzzleBaseController::RandomizeFloatingNotesAgainstSlots(Objects& floatingNotes,
-                                                              std::span<const Ref<SnapController>> slots) const {
-    std::vector<Note> order;
-    for (const Ref<SnapController>& slot : slots) order.push_back(slot->GetCorrectNote(0));
-    RandomizeFloatingNotesAgainst(floatingNotes, order);
-}
-
-void PuzzleBaseController::RandomizeFloatingNotesAgainst(Objects& floatingNotes, std::span<const Note> order) const {
+    const auto wantedBy = [](const SnapController* slot) { return slot->GetCorrectNote(0); };
     const int tries = isFreeSolution || floatingNotes.size() < 3 ? 1 : MostShuffles;
     for (int shuffle = 0; shuffle < tries; ++shuffle) {
         Random::Shuffle(floatingNotes);
-        const auto [block, note] = std::ranges::mismatch(floatingNotes, order, {}, NoteOf);
-        if (block != floatingNotes.end() && note != order.end()) return;
+        const auto [block, slot] = std::ranges::mismatch(floatingNotes, m_SongSnapControllers, {}, NoteOf, wantedBy);
+        if (block != floatingNotes.end() && slot != m_SongSnapControllers.end()) return;
     }
 }
 
@@ -109,7 +97,7 @@ Routine PuzzleBaseController::ShootNotesWithIntroShuffle() {
     const float pause = Tuner::Instance()->puzzleNotesAppearIntervalDefault;
     const bool isShuffled = m_NoteObjects.size() >= 2;
     co_await Seconds(Tuner::Instance()->puzzleNotesAppearWait);
-    if (!m_NoteObjects.empty()) UpdateShootNoteStartPosition(m_Direction);
+    if (!m_NoteObjects.empty()) UpdateShootNoteStartPosition();
     for (const Ref<Object>& block : m_NoteObjects) {
         block->Get<FloatingBirdBehaviour>()->Clear();
         ShootNote(*block);
@@ -134,7 +122,7 @@ Routine PuzzleBaseController::WhirlUntilThrownOut() {
     while (shuffle->IsPuzzleIntro() && shuffle->State() != SwitchPlace && shuffle->State() != Invalid) co_await Step();
 }
 
-void PuzzleBaseController::UpdateShootNoteStartPosition(Direction) {
+void PuzzleBaseController::UpdateShootNoteStartPosition() {
     const GridManager& grid = *GridManager::Instance();
     const float slot = grid.SlotSize(), top = grid.GetBorderValue(EScreenBorder::Top);
     if (m_HighestNoteBlockPos.y == UnknownHeight && !m_SongSnapControllers.empty()) {
@@ -177,25 +165,16 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     return area;
 }
 
-float PuzzleBaseController::GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder) {
+void PuzzleBaseController::ShootNote(Object& object) {
+    NoteObject& block = *object.Get<NoteObject>();
+    FloatingBirdBehaviour& floating = *object.Get<FloatingBirdBehaviour>();
     const bool isSingleStep = IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody) && m_SolutionNotes.size() == 1;
-    if (isSingleStep) return m_PuzzleCameraHandler->Owner().Position().x;
-    return isRandomOrder ? m_FloatTargets.TakeAtRandom() : m_FloatTargets.TakeByOrder(block.NoteOrderId());
-}
-
-Vector3 PuzzleBaseController::GetNextShootNoteTarget(Object& block, bool isRandomOrder) {
-    block.SetActive(true);
-    const float x = GetNextShootNoteStartX(*block.Get<NoteBaseObject>(), isRandomOrder);
-    return {x, m_FloatTargets.RandomY()};
-}
-
-void PuzzleBaseController::ShootNote(Object& block, bool isRandomOrder) {
-    const Vector3 target = GetNextShootNoteTarget(block, isRandomOrder);
-    block.SetPosition({target.x, m_ShootNoteStartY});
-    FloatingBirdBehaviour& floating = *block.Get<FloatingBirdBehaviour>();
-    floating.SetFloatTarget(target.x, target.y);
-    block.Get<RigidBody>()->velocity = {0, -ShootSpeed};
-    block.Get<NoteBaseObject>()->isMuted = false;
+    object.SetActive(true);
+    const float x = isSingleStep ? m_PuzzleCameraHandler->Owner().Position().x : m_FloatTargets.TakeByOrder(block.NoteOrderId());
+    object.SetPosition({x, m_ShootNoteStartY});
+    floating.SetFloatTarget(x, m_FloatTargets.RandomY());
+    object.Get<RigidBody>()->velocity = {0, -ShootSpeed};
+    block.isMuted = false;
     if (!IsPuzzleKind(ELevelType::Compose)) floating.SetShootPlay(Tuner::Instance()->puzzleNoteAppearSoundWait);
 }
 

@@ -33,7 +33,7 @@ float ButtonMargin(float size) {
 }
 }  // namespace
 
-void PuzzleBaseController::InitPuzzleCamera(Direction) {
+void PuzzleBaseController::InitPuzzleCamera() {
     m_PuzzleIntroZoomInSize = TunerPuzzles::Instance()->CameraPuzzleIntroZoomIn();
     if (IsValidMelodySolutionForIntroZoomIn())
         m_PuzzleIntroZoomInSize = FindDefaultCameraStartPosition(m_PuzzleIntroZoomInSize, true).size;

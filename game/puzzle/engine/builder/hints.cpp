@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/music/catalogue/puzzle_data.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
@@ -20,7 +19,7 @@ Ref<Object> FirstOf(const PuzzleBaseController::Objects& objects) { return objec
 
 using enum EPuzzleTutorialType;
 
-void PuzzleBaseController::AddTutorials(const PuzzleData&) {
+void PuzzleBaseController::AddTutorials() {
     const auto manager = PuzzleTutorialManager::Instance();
     if (!manager) return;
     for (const EPuzzleTutorialType type : manager->GetPuzzleTutorials()) {

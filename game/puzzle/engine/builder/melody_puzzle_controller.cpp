@@ -20,21 +20,19 @@ namespace {
 bool IsFirstTutorialLevel() { return SongDataManager::IsCurrentlyTutorialSongLevel(1); }
 }  // namespace
 
-void MelodyPuzzleController::Create(const PuzzleMelodyData& record) {
+void MelodyPuzzleController::BuildDictation(const PuzzleMelodyData& record) {
     m_DefaultExtraNotesAmount = record.GetExtraFloatingNotes() + ExtremeDecoyCount(record);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         m_DefaultExtraNotesAmount = PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Melody);
     }
     m_MelodyLength = record.GetMelodyLength();
     m_MelodyId = record.GetMelodyId();
-    BuildLine(record);
+    BuildLine();
     SetExtraNoteLengthPool();
 }
 
-void MelodyPuzzleController::Create(const PuzzleComposeData& record) { BuildLine(record); }
-
-void MelodyPuzzleController::BuildLine(const PuzzleData& record) {
-    AddTutorials(record);
+void MelodyPuzzleController::BuildLine() {
+    AddTutorials();
     Init();
     if (m_DictationCreatureController) m_DictationCreatureController->SetRepeatsDictation(true);
     BuildGridNoteData();
@@ -67,7 +65,7 @@ void MelodyPuzzleController::BuildNoteSnaps() {
         if (FirstNote(step) == Note::Z) {
             BuildRest(position, length);
         } else if (IsFixedStep(index)) {
-            CreateFixedNote(Owner(), position, step, length);
+            CreateFixedNote(position, step, length);
         } else {
             BuildOpenStep(position, step, length);
         }

@@ -2,17 +2,13 @@
 
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 
-class PuzzleComposeData;
 class PuzzleMelodyData;
 
 // The base of the builders whose solution is a melody: the dictation, and the phrases to be put in order.
 class MelodyPuzzleController : public PuzzleBaseController {
-public:
-    // Each lays out the steps. The free blocks and InitAsLastThing are left to the kind.
-    virtual void Create(const PuzzleMelodyData& record);
-    virtual void Create(const PuzzleComposeData& record);
-
 protected:
+    void BuildLine();                                     // the steps; the free blocks and InitAsLastThing are left to the kind
+    void BuildDictation(const PuzzleMelodyData& record);  // the same for a melody of the catalogue
     void InitMelody() override;
     void InitNoteDragSnapTutorial() override;
     virtual void BuildGridNoteData();  // the creature learns the melody
@@ -28,7 +24,6 @@ protected:
     std::vector<float> m_ExtraNoteLengthPool;  // that decoys take in turn
 
 private:
-    void BuildLine(const PuzzleData& record);
     void SetExtraNoteLengthPool();
 
     int m_DefaultExtraNotesAmount = 0, m_MelodyLength = 0, m_MelodyId = 0;

@@ -81,9 +81,9 @@ NoteRange Reaching(NoteRange range, Note note) {
 }
 }  // namespace
 
-PuzzleNotePillarController& PuzzleBaseController::CreateNotePillar(Object& parent, Vector3 position, const NoteGroup& noteGroup) {
-    NoteObject& block = PlaceBlock(parent, position, noteGroup);
-    Object& object = Instantiate(*PuzzleScreenController::Instance()->prefabPillar, {.parent = &parent, .position = position});
+PuzzleNotePillarController& PuzzleBaseController::CreateNotePillar(Vector3 position, const NoteGroup& noteGroup) {
+    NoteObject& block = PlaceBlock(position, noteGroup);
+    Object& object = Instantiate(*PuzzleScreenController::Instance()->prefabPillar, {.parent = &Owner(), .position = position});
     object.SetName(object.Name() + " " + NoteManager::GetTextNoteGroup(noteGroup));
     PuzzleNotePillarController& pillar = *object.Get<PuzzleNotePillarController>();
     pillar.SetNoteObject(&block);

@@ -73,7 +73,6 @@ void PuzzleBaseController::Init() {
     NoteManager::Instance()->ResetScaleNotesPool();
     GridManager::Instance()->SetPuzzlePianoRollNotes();
     InitMelody();
-    PuzzleInfoBubbleManager::Instance()->InitPuzzleDialogue();
     InitPauseMenu();
     ButtonOneByOneMode::Instance()->SetButtonVisibleState(true);
 }
@@ -86,19 +85,14 @@ void PuzzleBaseController::FindParticipants() {
 }
 
 void PuzzleBaseController::InitPauseMenu() {
-    PuzzlePauseMenuController& menu = *PuzzlePauseMenuController::Instance();
-    menu.SetDictationController(m_DictationCreatureController);
-    if (PuzzleInfoBubbleManager::Instance()->IsIntroDialogue()) {
-        menu.EnableImage(false);
-        menu.DisableButton();
-    }
+    PuzzlePauseMenuController::Instance()->SetDictationController(m_DictationCreatureController);
     if (const auto exit = ButtonPuzzleExit::Instance()) exit->UpdateVisuals();
 }
 
 void PuzzleBaseController::InitAsLastThing() {
     InitMelody();
     SetAvatarPositions();
-    InitPuzzleCamera(m_Direction);
+    InitPuzzleCamera();
     BuildWater();
     BuildBackground();
     SetScreenBorderPosition();
@@ -123,7 +117,6 @@ Routine PuzzleBaseController::ShootNotes() {
     if (!IsPitchPuzzle()) co_await Seconds(Tuner::Instance()->puzzleStartDelayAfterNotes);
     m_IsPuzzleNotesReady = true;
     while (!m_Avatar->IsDoneIntroWalk()) co_await Step();
-    co_await m_Avatar->PlayFirstLevelNotes();
     co_await m_Avatar->ShowBirdAppearHops();
 
     m_IsPuzzleStarted = true;
@@ -147,7 +140,7 @@ void PuzzleBaseController::SetPuzzleSolved() {
 void PuzzleBaseController::ActivatePuzzleEndScenario() {
     if (Tuner::Instance()->enablePuzzleEndContinueButton) ButtonPuzzleEndContinue::Instance()->Show();
     SetNoteDrawOrderVersusPlayer(true);
-    m_PuzzleCameraHandler->EnablePuzzleEndCameraInput();
+    m_PuzzleCameraHandler->EnablePlayerInput();
     const auto keyboardButton = ButtonPianoKeyboard::Instance();
     if (keyboardButton && !IsPuzzleKind(ELevelType::Compose)) keyboardButton->Show(false);
     if (!IsRiverPuzzleKind()) PuzzleControls::EnableZoomButtons(true);
@@ -188,7 +181,6 @@ bool PuzzleBaseController::IsVirtualInstrumentClosing() const {
 
 // ---- Who takes part
 
-BirdieBaseController* PuzzleBaseController::Avatar() const { return m_Avatar; }
 DictationCreatureController* PuzzleBaseController::DictationAnimalController() const { return m_DictationCreatureController; }
 IntervalAnimalController* PuzzleBaseController::GetIntervalAnimalController() const { return m_IntervalAnimalController; }
 

@@ -61,7 +61,6 @@ public:
     bool IsVirtualInstrumentClosing() const;
 
     // ---- Who takes part; each may be none
-    BirdieBaseController* Avatar() const;
     DictationCreatureController* DictationAnimalController() const;
     IntervalAnimalController* GetIntervalAnimalController() const;
     PuzzleCreature* Creature() const;  // whichever of the two there is
@@ -69,7 +68,6 @@ public:
 
     // ---- The solution
     const std::vector<NoteGroup>& SolutionNotes() const { return m_SolutionNotes; }
-    void SetSolutionNotes(std::vector<NoteGroup> notes) { m_SolutionNotes = std::move(notes); }
     const std::vector<float>& SolutionLength() const { return m_SolutionNoteLengthMultiplier; }
     const MelodyData* SolutionMelody() const { return m_SolutionMelody; }
     const std::vector<PuzzleMelodyBlockData>& SolutionMelodyBlockData() const { return m_SolutionMelodyBlockData; }
@@ -98,9 +96,8 @@ public:
     void RefreshNoteFaces();
     virtual void UpdateNoteBlockTempo() {}
     virtual void StopNoteBlockMelodies() {}
-    static void FreezeHorizontalMovement(const Objects& objects, bool isFreezeRotation);
+    static void FreezeHorizontalMovement(const Objects& objects);
     static void UnlockMovement(const Objects& objects);  // of those that a finger may move
-    static void UnlockMovement(Object& object);
 
     bool IsAboveFixedNotes(const Object& object) const;
     bool IsSnapSlotObstructed(const Object& slot, Vector2 slotSize, const Grabbable* grabbable) const;  // by another block
@@ -109,7 +106,6 @@ public:
     void ConfirmAnsweredNote(int index);
     void ConfirmAnsweredRiverNote(int index);  // of the river's slots
     void ConfirmAnsweredRiverNote(const Objects& answerObjects, int index);
-    void CatchWrongAnswer(int /*index*/) {}
     void CreateUnstableNote(NoteObject& block);
     void UpdateSongNoteColors();
     void UpdateSongNoteColor(int index);
@@ -122,9 +118,7 @@ public:
     void ReplaceSnapGuideEffect(SnapGuideController* oldEffect, SnapGuideController* newEffect);
 
     // ---- Free blocks
-    virtual void ShootNote(Object& block) { ShootNote(block, false); }
-    virtual void ShootNote(Object& block, bool isRandomOrder);
-    Vector3 GetNextShootNoteTarget(Object& block, bool isRandomOrder);
+    virtual void ShootNote(Object& object);
     void SetStartingFloatTarget(NoteObject& block);  // away from the empty slots that it fits
     void SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid = {});
     void ReleaseFloatTargetX(float x) { m_FloatTargets.Release(x); }
@@ -188,7 +182,7 @@ protected:
     void OnFrame() override;
 
     // ---- Building, in this order
-    void AddTutorials(const PuzzleData& record);
+    void AddTutorials();
     virtual void Init();
     virtual void BuildGround() {}  // with one of the next four
     void BuildBridgeGround();
@@ -196,7 +190,7 @@ protected:
     void BuildChordPressGround();
     void BuildIntervalGround();
     virtual void InitAsLastThing();
-    virtual void InitPuzzleCamera(Direction direction);
+    void InitPuzzleCamera();
     virtual float RoomBeforeStart() const { return 0; }  // that the view must have in addition, left of the bird
     virtual void SetPuzzleTracks();
     void AddSongBackgroundTracks();  // the last step of that
@@ -204,11 +198,9 @@ protected:
     // ---- The solution, and which of its steps stand in place from the start
     virtual void InitMelody();                   // of quarter notes, from m_SolutionNotes, unless it has one
     void SetSolutionMelody(MelodyData& melody);  // with its notes and lengths
-    virtual void InitSolutionNoteLength();
+    void InitSolutionNoteLength();
     void SortSolutionNotes();
-    virtual void SelectMelodySolutionFixedNotes();
-    virtual int CalculateFixedNotesCount();
-    void SetFixedNotesCheckup() { m_TempFixedNotesPool = m_MelodyFixedNotes; }
+    void SelectMelodySolutionFixedNotes();
     bool IsBelongsToFixedNotesPool(const NoteGroup& noteGroup);  // uses the match up
 
     // ---- The steps, from left to right
@@ -219,8 +211,8 @@ protected:
     virtual void SetStartGroundPosition(Vector2 firstBlock, float nextBlockY, float lengthMultiplier);
     virtual void SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier);
     Object& CreateEmptyNote(Vector3 position, float lengthMultiplier);
-    Object& CreateFixedNote(Object& parent, Vector3 position, Note note);
-    Object& CreateFixedNote(Object& parent, Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier = 1);
+    Object& CreateFixedNote(Vector3 position, Note note);
+    Object& CreateFixedNote(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier = 1);
     Object& CreateFixedMelodyBlock(Vector3 position, const PuzzleMelodyBlockData& blockData, int spriteIndex,
                                    std::string_view instrumentName);
     SnapController& CreateSnap(Vector3 position, Note note, float lengthMultiplier);
@@ -229,7 +221,7 @@ protected:
     static void DisableNoteObjectSprites(Object& block);
 
     // ---- Pillars
-    PuzzleNotePillarController& CreateNotePillar(Object& parent, Vector3 position, const NoteGroup& noteGroup);
+    PuzzleNotePillarController& CreateNotePillar(Vector3 position, const NoteGroup& noteGroup);
     void SetPillarPuzzleCameraPosition();  // these two after InitAsLastThing
     void SetPillarBoundaries();
 
@@ -237,12 +229,9 @@ protected:
     NoteObject& AddFloatingNote(const NoteGroup& noteGroup, float lengthMultiplier = 1);  // neutral, inactive, in m_NoteObjects
     static int ExtremeDecoyCount(const PuzzleData& record);                               // on top of its own
     void ShuffleFloatingNotes();                                  // m_NoteObjects by RandomizeFloatingNotes, and numbers them
-    virtual void RandomizeFloatingNotes(Objects& floatingNotes);  // never into the order of the solution
-    void RandomizeFloatingNotesAgainstSlots(Objects& floatingNotes, std::span<const Ref<SnapController>> slots) const;
-    void RandomizeFloatingNotesAgainst(Objects& floatingNotes, std::span<const Note> order) const;
+    virtual void RandomizeFloatingNotes(Objects& floatingNotes);  // never into the order of the slots
     Routine ShootNotesWithIntroShuffle();  // a whole ShootNotes: they come in their colours, whirl, and turn neutral
-    virtual void UpdateShootNoteStartPosition(Direction direction);
-    virtual float GetNextShootNoteStartX(NoteBaseObject& block, bool isRandomOrder);
+    void UpdateShootNoteStartPosition();
     NoteObject* FindFloatingNote(Note firstNote) const;
     NoteObject* FindFloatingNoteFor(const SnapController& slot, std::span<NoteObject* const> alreadyUsed = {}) const;
     std::vector<SnapController*> OpenSlots() const;  // empty, and seen
@@ -251,10 +240,10 @@ protected:
     std::vector<PuzzleTutorialController*> Hints(EPuzzleTutorialType type) const;
     void InitHints(EPuzzleTutorialType type, PuzzleHintTargets targets) const;  // each of them; it adds the bird
     virtual void InitTutorials();
-    virtual void InitFirstTimeTutorial();
+    void InitFirstTimeTutorial();
     virtual void InitIntervalTapTutorial();
-    virtual void InitNotePillarTutorial();
-    virtual void InitSolveMelodyTutorial(PuzzleTutorialController& hint);
+    void InitNotePillarTutorial();
+    void InitSolveMelodyTutorial(PuzzleTutorialController& hint);
     virtual void InitNoteDragSnapTutorial();
     virtual void InitNoteDragWaterTutorial() {}
 
@@ -265,7 +254,7 @@ protected:
     Ref<IntervalAnimalController> m_IntervalAnimalController;
     Ref<PuzzleCameraHandler> m_PuzzleCameraHandler;
 
-    std::vector<NoteGroup> m_SolutionNotes, m_MelodyFixedNotes;
+    std::vector<NoteGroup> m_SolutionNotes;
     std::vector<float> m_SolutionNoteLengthMultiplier;
     const MelodyData* m_SolutionMelody = nullptr;  // the catalogue's, or its own
     std::vector<PuzzleMelodyBlockData> m_SolutionMelodyBlockData;
@@ -297,8 +286,9 @@ private:
     void SetVirtualInstrument();
     void RevealFloatingNoteValues();
 
+    int CalculateFixedNotesCount() const;
     Object& TakeBlock(const NoteGroup& noteGroup);
-    NoteObject& PlaceBlock(Object& parent, Vector3 position, const NoteGroup& noteGroup);
+    NoteObject& PlaceBlock(Vector3 position, const NoteGroup& noteGroup);
     Object* StepAt(int index) const;  // none outside the steps
     Routine WhirlUntilThrownOut();
     Rect FindFloatingArea() const;
@@ -326,7 +316,7 @@ private:
     PuzzleTutorialController* CreateHint(EPuzzleTutorialType type);
 
     std::unique_ptr<MelodyData> m_CustomMelody;
-    std::vector<NoteGroup> m_TempFixedNotesPool;
+    std::vector<NoteGroup> m_FixedNotesPool;  // of the steps that are still to be built
     std::vector<Ref<BoxCollider>> m_FixedNoteCollider, m_TotalNoteBlockColliders;
     float m_PuzzleMinNoteLengthMultiplier = 0;
     int m_JokerNoteCount = 0;

@@ -75,22 +75,21 @@ NoteGroup PuzzleBaseController::SortNoteGroupNotesOrder(NoteGroup noteGroup) {
 }
 
 void PuzzleBaseController::SelectMelodySolutionFixedNotes() {
-    m_MelodyFixedNotes.clear();
-    std::ranges::copy_if(m_SolutionNotes, std::back_inserter(m_MelodyFixedNotes), Sounds);
-    Random::Shuffle(m_MelodyFixedNotes);
-    m_MelodyFixedNotes.resize(Clamp<int>(CalculateFixedNotesCount(), 0, std::ssize(m_MelodyFixedNotes)));
-    SetFixedNotesCheckup();
+    m_FixedNotesPool.clear();
+    std::ranges::copy_if(m_SolutionNotes, std::back_inserter(m_FixedNotesPool), Sounds);
+    Random::Shuffle(m_FixedNotesPool);
+    m_FixedNotesPool.resize(Clamp<int>(CalculateFixedNotesCount(), 0, std::ssize(m_FixedNotesPool)));
 }
 
-int PuzzleBaseController::CalculateFixedNotesCount() {
+int PuzzleBaseController::CalculateFixedNotesCount() const {
     const int soundingCount = std::ranges::count_if(m_SolutionNotes, Sounds);
     return SongDataManager::IsCurrentlyPracticeMode() ? PracticeFixedNotesCount(soundingCount)
                                                       : SongFixedNotesCount(soundingCount);
 }
 
 bool PuzzleBaseController::IsBelongsToFixedNotesPool(const NoteGroup& noteGroup) {
-    const auto match = std::ranges::find(m_TempFixedNotesPool, noteGroup);
-    if (match == m_TempFixedNotesPool.end()) return false;
-    m_TempFixedNotesPool.erase(match);
+    const auto match = std::ranges::find(m_FixedNotesPool, noteGroup);
+    if (match == m_FixedNotesPool.end()) return false;
+    m_FixedNotesPool.erase(match);
     return true;
 }

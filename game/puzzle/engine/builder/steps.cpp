@@ -6,6 +6,7 @@
 #include "engine/physics/rigid_body.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
+#include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -53,16 +54,17 @@ std::vector<NoteObject*> BlocksAmong(const PuzzleBaseController::Objects& object
 // ---- Making steps
 
 Object& PuzzleBaseController::TakeBlock(const NoteGroup& noteGroup) {
-    PuzzleScreenController& screen = *PuzzleScreenController::Instance();
-    if (noteGroup.notes.size() == 3) return screen.GetNoteFloatingChord();
-    if (noteGroup.notes.size() == 2) return screen.GetNoteFloatingInterval();
-    if (IsRiverPuzzleKind()) return screen.GetNoteRhythm();
-    return FirstNote(noteGroup) == Note::Z ? Instantiate(*screen.prefabNoteEmpty) : screen.GetNoteFloatingSingle();
+    CachePuzzleObjects& pool = *CachePuzzleObjects::Instance();
+    if (noteGroup.notes.size() == 3) return pool.GetNoteFloatingChord();
+    if (noteGroup.notes.size() == 2) return pool.GetNoteFloatingInterval();
+    if (IsRiverPuzzleKind()) return pool.GetNoteRhythm();
+    if (FirstNote(noteGroup) == Note::Z) return Instantiate(*PuzzleScreenController::Instance()->prefabNoteEmpty);
+    return pool.GetNoteFloatingSingle();
 }
 
-NoteObject& PuzzleBaseController::PlaceBlock(Object& parent, Vector3 position, const NoteGroup& noteGroup) {
+NoteObject& PuzzleBaseController::PlaceBlock(Vector3 position, const NoteGroup& noteGroup) {
     Object& object = TakeBlock(noteGroup);
-    object.SetParent(&parent);
+    object.SetParent(&Owner());
     object.SetPosition(position);
     object.SetName("Fixed Note " + Stamp(noteGroup));
     object.SetActive(true);
@@ -91,22 +93,21 @@ void PuzzleBaseController::AddFixedStep(NoteObject& block) {
 }
 
 Object& PuzzleBaseController::CreateEmptyNote(Vector3 position, float lengthMultiplier) {
-    return CreateFixedNote(Owner(), position, NoteGroup{{Note::Z}}, lengthMultiplier);
+    return CreateFixedNote(position, NoteGroup{{Note::Z}}, lengthMultiplier);
 }
 
-Object& PuzzleBaseController::CreateFixedNote(Object& parent, Vector3 position, Note note) {
-    return CreateFixedNote(parent, position, NoteGroup{{note}});
+Object& PuzzleBaseController::CreateFixedNote(Vector3 position, Note note) {
+    return CreateFixedNote(position, NoteGroup{{note}});
 }
 
-Object& PuzzleBaseController::CreateFixedNote(Object& parent, Vector3 position, const NoteGroup& noteGroup,
-                                              float lengthMultiplier) {
-    NoteObject& block = PlaceBlock(parent, position, noteGroup);
+Object& PuzzleBaseController::CreateFixedNote(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier) {
+    NoteObject& block = PlaceBlock(position, noteGroup);
     block.SetNoteLength(lengthMultiplier);
     block.GetGrabbable()->SetFixed(true, noteGroup);
     block.RefreshNoteFace();
     if (IsRiverPuzzleKind()) {
         WaterPhysics::Instance()->OnWaterCollision(block.Owner());
-        block.FreezeHorizontalMovement(true, true);
+        block.FreezeHorizontalMovement();
     }
     return block.Owner();
 }
@@ -234,23 +235,20 @@ void PuzzleBaseController::RefreshNoteFaces() {
     if (m_Avatar) m_Avatar->RefreshNoteFaces();
 }
 
-void PuzzleBaseController::FreezeHorizontalMovement(const Objects& objects, bool isFreezeRotation) {
+void PuzzleBaseController::FreezeHorizontalMovement(const Objects& objects) {
     for (const Object* object : objects) {
         RigidBody* body = object ? object->Get<RigidBody>().Get() : nullptr;
         if (!body) continue;
-        body->freezeX = true;
+        body->freezeX = body->freezeRotation = true;
         body->freezeY = false;
-        body->freezeRotation = isFreezeRotation;
     }
 }
 
 void PuzzleBaseController::UnlockMovement(const Objects& objects) {
     for (Object* object : objects) {
         if (!object) continue;
-        if (const auto block = object->Get<NoteObject>(); !block || IsMovable(*block)) UnlockMovement(*object);
+        const auto block = object->Get<NoteObject>();
+        const auto body = object->Get<RigidBody>();
+        if (body && (!block || IsMovable(*block))) body->freezeX = body->freezeY = body->freezeRotation = false;
     }
-}
-
-void PuzzleBaseController::UnlockMovement(Object& object) {
-    if (const auto body = object.Get<RigidBody>()) body->freezeX = body->freezeY = body->freezeRotation = false;
 }

@@ -77,7 +77,8 @@ SongLevels SongLevels::Divide(SongRecords records, std::span<const MySongTrackAn
     std::vector<std::vector<PuzzleData*>> byTrack(tracks.size());
     std::vector<PuzzleData*> phrases;
     for (const auto& record : song.records) {
-        (IsCompose(record.get()) ? phrases : byTrack.at(record->mySongTrackNumber - 1)).push_back(record.get());
+        std::vector<PuzzleData*>& group = IsCompose(record.get()) ? phrases : byTrack.at(record->mySongTrackNumber - 1);
+        group.push_back(record.get());
     }
 
     Walk walk{song.levels, rules};

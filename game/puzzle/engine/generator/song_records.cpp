@@ -109,7 +109,8 @@ private:
         auto& record = Add<PuzzleIntervalData>(puzzle);
         record.floatingNotes = Join(puzzle.extraFloatingNotes + 1);
         record.isMySongPuzzle = true;
-        record.mySongIntervalNote1 = notes.at(0), record.mySongIntervalNote2 = notes.at(1);
+        record.mySongIntervalNote1 = notes.at(0);
+        record.mySongIntervalNote2 = notes.at(1);
         record.InitMySong(m_SongId);
     }
 
@@ -117,10 +118,13 @@ private:
         if (!IsNewHarmony(puzzle)) return;
         const std::vector<Note>& notes = puzzle.noteGroups.at(0).notes;
         auto& record = Add<PuzzleChordData>(puzzle);
-        record.isRandomFixedNotes = "True", record.randomFixedNoteCount = "2";
+        record.isRandomFixedNotes = "True";
+        record.randomFixedNoteCount = "2";
         record.extraFloatingNotes = Join(puzzle.extraFloatingNotes);
         record.isMySongPuzzle = true;
-        record.mySongChordNote1 = notes.at(0), record.mySongChordNote2 = notes.at(1), record.mySongChordNote3 = notes.at(2);
+        record.mySongChordNote1 = notes.at(0);
+        record.mySongChordNote2 = notes.at(1);
+        record.mySongChordNote3 = notes.at(2);
         record.InitMySong(m_SongId);
     }
 

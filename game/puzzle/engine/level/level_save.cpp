@@ -34,8 +34,8 @@ void LevelSave::SetStars(int stars) {
     Save().SaveLevelStars(Level(), stars);
 }
 
-float LevelSave::BestTime() {
-    return IsMySong() ? Save().GetMyNewSongLevelTime(SongId(), Level()) : Save().GetLevelTime(Level());
+float LevelSave::BestTime(int level) {
+    return IsMySong() ? Save().GetMyNewSongLevelTime(SongId(), level) : Save().GetLevelTime(level);
 }
 
 void LevelSave::SetBestTime(float seconds) {

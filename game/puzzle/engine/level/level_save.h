@@ -10,6 +10,6 @@ bool IsSolved(int puzzleIndex);
 void SetPuzzleState(int puzzleIndex, LevelState state, int level = Level());
 int Stars(int level = Level());
 void SetStars(int stars);
-float BestTime();  // 0 for none
+float BestTime(int level = Level());  // 0 for none
 void SetBestTime(float seconds);
 }  // namespace LevelSave

@@ -10,7 +10,7 @@ COMPONENT(PuzzleLevelTimer, Component, textHours, textMinutes, textSeconds, text
 COMPONENT(PuzzleLevelTimerManager, Component)
 
 namespace {
-constexpr float UPDATE_WAIT_TIME = 0.05f;  // seconds between two changes of the labels
+constexpr float UpdateWaitTime = 0.05f;  // seconds between two changes of the labels
 
 void Write(Text& label, int value) {
     const std::string digits = TextUtils::GetNumberValueText(value);
@@ -29,7 +29,7 @@ void PuzzleLevelTimer::OnFrame() {
     m_MyLevelTime += Time::UnscaledDelta();
     m_UpdateWaitTimer -= Time::UnscaledDelta();
     if (m_UpdateWaitTimer > 0) return;
-    m_UpdateWaitTimer = UPDATE_WAIT_TIME;
+    m_UpdateWaitTimer = UpdateWaitTime;
     Show();
 }
 

@@ -7,7 +7,7 @@
 ENUM(ENpcType, Dictation, Interval)
 RECORD(PuzzleNpcData, instrument, type, holds, path)
 RECORD(PuzzleNpcController::NpcOffset, instrument, offset, rotation)
-COMPONENT(PuzzleNpcController, Component, parentBubbleTop, parentBubbleBottom, parentBubbleLeft, parentBubbleTop_UprightBass,
+COMPONENT(PuzzleNpcController, Component, parentBubbleTop, parentBubbleBottom, parentBubbleTop_UprightBass,
           parentBubbleBottom_UprightBass, characterContainer, characterOffset, npcAccessories)
 
 void PuzzleNpcController::SetupCharacter() {

@@ -25,7 +25,7 @@ public:
         Vector3 rotation;  // degrees, in the world
     };
 
-    Ref<Object> parentBubbleTop, parentBubbleBottom, parentBubbleLeft;  // where speech bubbles stand
+    Ref<Object> parentBubbleTop, parentBubbleBottom;  // where speech bubbles stand
     Ref<Object> parentBubbleTop_UprightBass, parentBubbleBottom_UprightBass;
     Ref<Object> characterContainer;  // carries the body
     std::vector<NpcOffset> characterOffset;

@@ -12,11 +12,6 @@ void PuzzleMelodyAudioController::Update() {
     m_Player.Update();
 }
 
-void PuzzleMelodyAudioController::PlayTrack() {
-    if (IsPlayInitiated()) return ContinueTrack();
-    RestartTrack();
-}
-
 void PuzzleMelodyAudioController::RestartTrack(Object* playEffectTransform) {
     m_Player.playEffectTransform = playEffectTransform;
     m_MelodyProgress->Stop();

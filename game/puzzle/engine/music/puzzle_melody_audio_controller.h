@@ -8,18 +8,14 @@ class PuzzleMelodyAudioController {
 public:
     void Init(std::string_view instrumentName, const SequencerTrackNoteController& trackNotesController,
               int melodyGridSlotCountX);
-    void Clear() { m_Player.Clear(); }
     void SetLooping(bool isLooping) { m_Player.isLooping = m_MelodyProgress->isLoopToggled = isLooping; }  // Init sets it
     void Update();
 
-    void PlayTrack();  // continues where it was paused, else restarts
     void RestartTrack(Object* playEffectTransform = nullptr);
     void ContinueTrack();
     void PauseTrack();
     void StopTrack(bool isFadeOut = true);
 
-    bool IsInitialized() const { return m_Player.IsInitialized(); }
-    bool IsPlayInitiated() const { return m_Player.IsPlayInitiated(); }
     bool IsPlaying() const { return m_Player.IsPlaying(); }  // until its last note is handed over
     bool IsPaused() const { return m_Player.IsPaused(); }
 

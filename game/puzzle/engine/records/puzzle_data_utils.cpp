@@ -3,7 +3,6 @@
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
 #include "game/music/catalogue/row_texts.h"
-#include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 
 namespace {
@@ -27,10 +26,6 @@ ELevelType GetLevelType(const PuzzleData& puzzleData) {
     if (dynamic_cast<const PuzzleIntervalData*>(&puzzleData)) return ELevelType::Interval;
     if (dynamic_cast<const PuzzleChordData*>(&puzzleData)) return ELevelType::Chord;
     return dynamic_cast<const PuzzleComposeData*>(&puzzleData) ? ELevelType::Compose : ELevelType::MaxCount;
-}
-
-EInstrumentType GetInstrumentType(const PuzzleData& puzzleData) {
-    return InstrumentManager::GetInstrumentType(puzzleData.instrument);
 }
 
 std::vector<EPuzzleTutorialType> GetPuzzleTutorials(const PuzzleData& puzzleData) {
@@ -86,13 +81,6 @@ std::vector<float> GetComposePuzzleSolutionMelodyTailLength(const PuzzleComposeD
         tails.push_back(NoteManager::ParseNoteLength(piece).value_or(0));
     }
     return tails;
-}
-
-std::vector<ELevelType> GetPuzzleTypes(std::span<PuzzleData* const> puzzleDataList) {
-    std::vector<ELevelType> types;
-    for (const PuzzleData* puzzle : puzzleDataList) types.push_back(GetLevelType(*puzzle));
-    std::ranges::replace(types, ELevelType::RiverBasic, ELevelType::RiverMelody);
-    return types;
 }
 
 bool IsBackgroundTrackOnly(const PuzzleData& puzzleData) {

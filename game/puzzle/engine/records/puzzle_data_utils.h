@@ -11,7 +11,6 @@
 // What the texts of a puzzle's record mean. Number, difficulty and instrument are the record's own to tell.
 namespace PuzzleDataUtils {
 ELevelType GetLevelType(const PuzzleData& puzzleData);
-EInstrumentType GetInstrumentType(const PuzzleData& puzzleData);
 std::vector<EPuzzleTutorialType> GetPuzzleTutorials(const PuzzleData& puzzleData);
 EPuzzleTutorialType GetPuzzleTutorialType(std::string_view value);  // MaxValue for an unknown name
 
@@ -26,7 +25,6 @@ std::optional<std::array<bool, 3>> GetChordPuzzleFixedNotes(const PuzzleChordDat
 std::vector<int> GetComposePuzzleSolutionMelodyID(const PuzzleComposeData& puzzleData);            // -1 is an empty bar
 std::vector<float> GetComposePuzzleSolutionMelodyTailLength(const PuzzleComposeData& puzzleData);  // beats
 
-std::vector<ELevelType> GetPuzzleTypes(std::span<PuzzleData* const> puzzleDataList);  // every river as RiverMelody
-bool IsBackgroundTrackOnly(const PuzzleData& puzzleData);                             // only some kinds can be
+bool IsBackgroundTrackOnly(const PuzzleData& puzzleData);  // only some kinds can be
 std::vector<PuzzleData*>& RemoveBackgroundTrackOnlyPuzzles(std::vector<PuzzleData*>& myPuzzleDataList);
 }  // namespace PuzzleDataUtils

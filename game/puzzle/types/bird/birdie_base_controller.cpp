@@ -290,17 +290,17 @@ void BirdieBaseController::ResetGameContent() {
 
 Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target) {
     TakeOffTowards(target->Position().x);
-    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target);
+    co_await m_BirdieController->JumpToTarget(target, m_BirdieController->TakeBeatJumpTime(m_BeatsPerMinute));
 }
 
 Routine BirdieBaseController::JumpTowardsPosition(Vector2 target) {
     TakeOffTowards(target.x);
-    co_await m_BirdieController->JumpToTarget(m_BeatsPerMinute, target);
+    co_await m_BirdieController->JumpToTarget(target, m_BirdieController->TakeBeatJumpTime(m_BeatsPerMinute));
 }
 
 Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, float maxJumpTime) {
     TakeOffTowards(target.x);
-    co_await m_BirdieController->JumpToTarget(maxJumpTime, target);
+    co_await m_BirdieController->JumpToTarget(target, maxJumpTime);
 }
 
 void BirdieBaseController::TakeOffTowards(float x) { m_BirdieController->SetJumpAnimation(x < Owner().Position().x); }

@@ -22,7 +22,6 @@ public:
 
     // ---- From the builder
     virtual void Init(PuzzleBaseController& levelController);  // its last step: the walk-in begins
-    Routine PlayFirstLevelNotes();
     Routine ShowBirdAppearHops();
     void OnPuzzleStarted();
     virtual void RefreshNoteFaces() {}
@@ -88,12 +87,12 @@ protected:
     void ScrollBackToStart();  // the camera, in the time of the jump back
     Routine OnJumpingOnCorrectAnswer(float maxJumpTime = 0);
     Routine OnJumpingOnWrongAnswer(bool isFixedNote = false);  // a fixed block costs nothing
-    virtual Routine OnJumpingOnPartialAnswer();
+    Routine OnJumpingOnPartialAnswer();
     Routine OnFirstNoteEmpty();
 
     virtual Routine JumpIntoScene();
     virtual void OpenEndScenario();
-    virtual Routine OnFinishWrongAnswer(bool isFixedNote);
+    Routine OnFinishWrongAnswer(bool isFixedNote);
     Routine OnFinishWrongAnswerLoseHeart();
     virtual void ReadyForNextTry();  // the end of a wrong and of a partial answer
     void IncreaseMyPuzzlesMistakes() { ++m_MyPuzzleMistakes; }

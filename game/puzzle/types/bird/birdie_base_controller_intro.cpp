@@ -121,8 +121,6 @@ void BirdieBaseController::ShootNotesOnce() {
     if (!std::exchange(m_HasShotNotes, true)) Start(*this, m_PuzzleController->ShootNotes());
 }
 
-Routine BirdieBaseController::PlayFirstLevelNotes() { co_await Frame(); }
-
 Routine BirdieBaseController::ShowBirdAppearHops() {
     m_BirdieController->Tweet();
     co_await DoIdleHops(AppearHops, false);

@@ -50,10 +50,9 @@ void HideBubbles() {
 }
 
 void StopPuzzleClocks() {
-    PuzzleScreenController& screen = *PuzzleScreenController::Instance();
-    screen.PuzzleTimeEnd();
+    PuzzleScreenController::Instance()->PuzzleTimeEnd();
     const auto timer = PuzzleLevelTimerManager::Instance();
-    if (timer && screen.IsLastPuzzleScreen()) timer->RoundUp();
+    if (timer && PuzzleController::Instance()->IsLastPuzzleScreenStart()) timer->RoundUp();
 }
 
 void ShowBubbleAt(const PuzzleCreature& creature) {
@@ -62,7 +61,7 @@ void ShowBubbleAt(const PuzzleCreature& creature) {
                               creature.parentBubbleTop_UprightBass && creature.parentBubbleBottom_UprightBass;
     Object* top = isBesideBass ? creature.parentBubbleTop_UprightBass : creature.parentBubbleTop;
     Object* bottom = isBesideBass ? creature.parentBubbleBottom_UprightBass : creature.parentBubbleBottom;
-    if (!top || !bottom || !creature.parentBubbleLeft) return;
+    if (!top || !bottom) return;
     const auto hints = PuzzleTutorialManager::Instance();
     if (hints && hints->ShowPuzzleEndBubble(top, bottom)) return;
     if (const auto bubbles = PuzzleInfoBubbleManager::Instance()) bubbles->ShowPuzzleEndSpeechBubble(top, bottom);
@@ -173,7 +172,7 @@ Routine BirdieBaseController::OnJumpingOnCorrectAnswer(float maxJumpTime) {
     m_PuzzleController->EnableLayerScrolling(false);
     PuzzleInstrumentFadeOut(Tuner::Instance()->puzzleEndInstrumentFadeOut);
     Celebrate();
-    if (SaveManager::Instance()->IsTutorialPuzzleEndMessage()) {  // the first message would cover the confetti
+    if (hasEndScenario && SaveManager::Instance()->IsTutorialPuzzleEndMessage()) {  // the first message would cover the confetti
         co_await Seconds(FirstCheerSeconds);
         co_await WaitForPauseMenu();
     }
@@ -286,8 +285,7 @@ void BirdieBaseController::CheatSkipPuzzle() {
 
 void BirdieBaseController::CheatSkipLevel() {
     if (m_IsCheatSkipPuzzle) return;
-    PuzzleScreenController& screen = *PuzzleScreenController::Instance();
-    screen.SetCurrentPuzzle(screen.GetLastPuzzleNumber());
+    PuzzleController::Instance()->SetCurrentPuzzle(PuzzleController::Instance()->LastPuzzleNumber());
     CheatSkipPuzzle();
 }
 

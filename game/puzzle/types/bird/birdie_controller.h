@@ -74,10 +74,9 @@ public:
     void OnWrongAnswer();
 
     // ---- Single jumps. An object as the target may move.
-    Routine JumpToTarget(int beatsPerMinute, Ref<Object> target);
-    Routine JumpToTarget(float maxJumpTime, Ref<Object> target);
-    Routine JumpToTarget(int beatsPerMinute, Vector2 target);
-    Routine JumpToTarget(float maxJumpTime, Vector2 target);
+    Routine JumpToTarget(Ref<Object> target, float seconds);
+    Routine JumpToTarget(Vector2 target, float seconds);
+    float TakeBeatJumpTime(int beatsPerMinute);  // seconds of a beat, unless the default or a forced tempo holds
     Routine OnPuzzleOutroJumpAway();
     void SetDefaultJumpTempo(bool isDefault) { m_IsDefaultJumpTempo = isDefault; }
     // Each for the next jump only.
@@ -118,7 +117,6 @@ private:
     Routine PlayWalkingSteps();
     Routine ShowMood(const char* clip, float seconds);
 
-    float BeatJumpTime(int beatsPerMinute);
     SingleJump PlanJump(Vector2 target, Ref<Object> movingTarget, float duration);
     Routine Fly(SingleJump jump);
     void PlaceAt(Vector2 position);

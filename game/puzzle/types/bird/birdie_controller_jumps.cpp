@@ -40,18 +40,11 @@ struct PhraseBeats {
 
 // ---- Single jumps
 
-Routine BirdieController::JumpToTarget(int beatsPerMinute, Ref<Object> target) {
-    return JumpToTarget(BeatJumpTime(beatsPerMinute), target);
+Routine BirdieController::JumpToTarget(Ref<Object> target, float seconds) {
+    return Fly(PlanJump(target->Position().XY(), target, seconds));
 }
 
-Routine BirdieController::JumpToTarget(int beatsPerMinute, Vector2 target) {
-    return JumpToTarget(BeatJumpTime(beatsPerMinute), target);
-}
-
-Routine BirdieController::JumpToTarget(float maxJumpTime, Ref<Object> target) {
-    return Fly(PlanJump(target->Position().XY(), target, maxJumpTime));
-}
-Routine BirdieController::JumpToTarget(float maxJumpTime, Vector2 target) { return Fly(PlanJump(target, nullptr, maxJumpTime)); }
+Routine BirdieController::JumpToTarget(Vector2 target, float seconds) { return Fly(PlanJump(target, nullptr, seconds)); }
 
 Routine BirdieController::OnPuzzleOutroJumpAway() {
     SetJumpAnimation(false);
@@ -60,7 +53,7 @@ Routine BirdieController::OnPuzzleOutroJumpAway() {
                 .duration = AwaySeconds});
 }
 
-float BirdieController::BeatJumpTime(int beatsPerMinute) {
+float BirdieController::TakeBeatJumpTime(int beatsPerMinute) {
     if (m_IsDefaultJumpTempo) {
         beatsPerMinute = Tuner::Instance()->playerDefaultJumpTempo;
     } else if (m_ForcedJumpTempo) {

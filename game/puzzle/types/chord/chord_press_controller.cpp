@@ -52,7 +52,7 @@ Slots DrawFixedSlots() {
 }  // namespace
 
 void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
-    AddTutorials(puzzleDetails);
+    AddTutorials();
     int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         decoyCount = std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Chord), 1);
@@ -113,7 +113,7 @@ void ChordPressController::CreateAnswer(const PuzzleChordData& record) {
 }
 
 void ChordPressController::PinIntoSlot(SnapController& slot, Note note) {
-    Object& block = CreateFixedNote(Owner(), slot.Owner().Position().XY(), note);
+    Object& block = CreateFixedNote(slot.Owner().Position().XY(), note);
     block.Get<Grabbable>()->snappedTo = &slot.Owner();
     slot.currentlySnapped = &block;
     slot.Get<BoxCollider>()->SetOn(false);

@@ -31,7 +31,7 @@ namespace {
 
 constexpr float PressStartScale = 1.5f, PressedScale = 1;
 constexpr float HappySeconds = 10, SadSeconds = 3, DisturbedSeconds = 2;
-constexpr float DipSeconds = 0.1f, ReboundSeconds = 0.25f, RiseBeforeBlocksReturn = 0.5f, ReferenceCooldown = 0.21f;
+constexpr float DipSeconds = 0.1f, ReboundSeconds = 0.25f, RiseBeforeBlocksReturn = 0.5f;
 constexpr float ChordAboveHead = 1.13f, ResultSpeed = 6, UnstableSpeed = 8;
 constexpr Vector3 ResultFloatTarget{0, 1.5f, 0};
 constexpr int FramesBetweenLeans = 161;  // at most
@@ -144,17 +144,6 @@ void SnakebroController::PlaySnappedNotes() {
     for (const Ref<SnapController>& slot : snaps) {
         if (slot->currentlySnapped) CachePuzzleEffects::Instance()->ShowEffect(EffectType::Notes, slot->Owner().Position().XY());
     }
-}
-
-void SnakebroController::PlayReference(float volume) {
-    if (m_IsOnCooldown) return;
-    InstrumentManager::Instance()->PlayMultiple(InstrumentName(), Solution(), InstrumentManager::Beat, volume);
-    CoolDown();
-}
-
-Routine SnakebroController::CoolDown() {
-    const RaisedFlag coolingDown(m_IsOnCooldown);
-    co_await Seconds(ReferenceCooldown);
 }
 
 // ---- The press

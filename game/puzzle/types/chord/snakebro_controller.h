@@ -39,7 +39,6 @@ public:
 
     std::vector<Object*> GetSnappedNoteObjects() const;
     void PlaySnappedNotes();
-    void PlayReference(float volume);  // the chord that is asked for
     void ShowDictationGuideEffect();
     void SpawnWrongAnswerNotes(Object& unstableChord);  // when that gives up
     void SetExpression(const Asset<Sprite>& sprite, float duration);
@@ -64,7 +63,6 @@ private:
     Object& PlaceChord(const Template& chord, float upwardSpeed);
     void DeactivateWrongAnswerNotes();
     Routine ExpressionCo(Asset<Sprite> sprite, float duration);
-    Routine CoolDown();
     Routine IdleBreathe();
 
     Ref<SnakebroSpringController> m_SnakebroSpringController;
@@ -73,5 +71,5 @@ private:
     Ref<ChordObject> m_PuzzleResultBlock;
     std::vector<Ref<Object>> m_WrongAnswerNonFixedNotes, m_SquashedBlocks;
     float m_UnstableChordDuration = 0;
-    bool m_IsOnCooldown = false, m_IsIdling = true, m_IsActiveWrongAnswer = false;
+    bool m_IsIdling = true, m_IsActiveWrongAnswer = false;
 };

@@ -29,10 +29,12 @@ void SnakebroSpringController::OnFrame() {
 
 void SnakebroSpringController::PlaySounds(float belowTarget) {
     const float strength = std::abs(m_SpringEnergy);
-    if (m_IsPlayUpClip && belowTarget > AudibleStretch) {
-        m_IsPlayUpClip = false;
+    if (m_NextSound == ESound::Up && belowTarget > AudibleStretch) {
+        m_NextSound = ESound::None;
         if (upClip) Get<AudioSource>()->PlayOneShot(upClip, strength);
-    } else if (std::exchange(m_IsPlayDownClip, false) && -belowTarget > AudibleStretch && downClip) {
-        Get<AudioSource>()->PlayOneShot(downClip, std::min(strength, LoudestDownClip));
+    } else if (m_NextSound == ESound::Down) {
+        m_NextSound = ESound::None;
+        if (-belowTarget > AudibleStretch && downClip)
+            Get<AudioSource>()->PlayOneShot(downClip, std::min(strength, LoudestDownClip));
     }
 }

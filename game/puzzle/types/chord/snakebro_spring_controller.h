@@ -13,16 +13,19 @@ public:
     float minScaleReboundDamping = 0.5f, springRate = 3, damping = 0.85f;
     Asset<AudioSample> upClip, downClip;
 
-    void OnTouchDown() { m_IsPlayUpClip = true, m_IsPlayDownClip = false; }
-    void OnTouchUp() { m_IsPlayUpClip = false, m_IsPlayDownClip = true; }
+    void OnTouchDown() { m_NextSound = ESound::Up; }
+    void OnTouchUp() { m_NextSound = ESound::Down; }
     void SetSoundEnabled(bool isEnabled) { m_IsSoundEnabled = isEnabled; }
 
 protected:
     void OnFrame() override;
 
 private:
+    enum class ESound { None, Up, Down };
+
     void PlaySounds(float belowTarget);
 
     float m_SpringEnergy = 0;  // change of the scale in a frame
-    bool m_IsSoundEnabled = false, m_IsPlayUpClip = true, m_IsPlayDownClip = false;
+    ESound m_NextSound = ESound::Up;
+    bool m_IsSoundEnabled = false;
 };

@@ -46,7 +46,7 @@ void SongArrangeController::Create(const PuzzleComposeData& record) {
     m_Plan = ComposePlan(record);
     m_InstrumentName = record.instrument;
     CreatePhraseBlockSprites();
-    MelodyPuzzleController::Create(record);
+    BuildLine();
     CreateFloatingNotes();  // before the last steps, which hand the free blocks to the shuffle and the slots
     InitAsLastThing();
     PlaceFloatingNotes();
@@ -133,12 +133,8 @@ void SongArrangeController::Collect(MelodyObject& block) {
     m_MelodyObjects.push_back(&block);
 }
 
-void SongArrangeController::RandomizeFloatingNotes(Objects& floatingNotes) {
-    RandomizeFloatingNotesAgainstSlots(floatingNotes, m_SongSnapControllers);
-}
-
 void SongArrangeController::PlaceFloatingNotes() {
-    UpdateShootNoteStartPosition(Direction::straight);
+    UpdateShootNoteStartPosition();
     for (const Ref<Object>& block : m_NoteObjects) {
         block->SetActive(true);
         SetStartingFloatTarget(*block->Get<NoteObject>());

@@ -6,12 +6,12 @@
 #include "game/puzzle/types/compose/compose_plan.h"
 
 class MelodyObject;
+class PuzzleComposeData;
 
 // Builds a compose puzzle: a row of slots for the phrases of a song, and above it their blocks among decoys.
 class SongArrangeController : public MelodyPuzzleController {
 public:
-    using MelodyPuzzleController::Create;
-    void Create(const PuzzleComposeData& record) override;
+    void Create(const PuzzleComposeData& record);
 
     int GetTotalNoteCount() const override { return m_Plan.PhraseCount() + static_cast<int>(m_Plan.decoys.size()); }
     void UpdateNoteBlockTempo() override;
@@ -26,7 +26,6 @@ protected:
     void BuildGridNoteData() override;
     void BuildNoteSnaps() override;
     void SetPuzzleTracks() override;
-    void RandomizeFloatingNotes(Objects& floatingNotes) override;
 
 private:
     void CreatePhraseBlockSprites();

@@ -19,9 +19,9 @@ public:
     Ref<Object> tutorialHandTarget;
 
     // ---- From the bird
-    virtual void OnPuzzleStarted();
+    void OnPuzzleStarted();
     virtual void OnBirdieReady(bool ready) = 0;
-    virtual void OnPuzzleSolved();
+    void OnPuzzleSolved();
     virtual bool StopDictation() = 0;  // false where nothing played
     virtual bool IsPlayingDictation() const = 0;
     virtual void StopPlayAnimation() {}  // when the bird has come to rest

@@ -52,7 +52,3 @@ void HarmonyPuzzleController::AddSlot(SnapController& slot, Note correctNote) {
     m_SongNoteStepObjects.push_back(&slot.Owner());
     m_SongSnapControllers.push_back(&slot);
 }
-
-void HarmonyPuzzleController::RandomizeFloatingNotes(Objects& floatingNotes) {
-    RandomizeFloatingNotesAgainstSlots(floatingNotes, m_SongSnapControllers);
-}

@@ -11,7 +11,6 @@ public:
 
 protected:
     void InitAsLastThing() override;
-    void RandomizeFloatingNotes(Objects& floatingNotes) override;
 
     static Note TakeRoot(Note recordRoot);             // for Z one is drawn; no later draw of the level gives it again
     static Note ScaleNoteAbove(Note root, int steps);  // Z outside the scale

@@ -29,7 +29,7 @@ constexpr float StairsHeight = 72, SilentStairAlpha = 0.3f;
 }  // namespace
 
 void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
-    AddTutorials(puzzleDetails);
+    AddTutorials();
     int blockCount = Numbers::ParseInt(puzzleDetails.floatingNotes).value_or(1) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         blockCount = 1 + std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Interval), 1);
@@ -83,7 +83,7 @@ void IntervalController::ShowName(const NoteGroup& interval) {
 
 void IntervalController::CreateFixedNoteAndSlot(Note lower, Note upper) {
     const Vector3 place = NotNone(Owner().GetInChildren<BirdieIntervalSpawner>())->FixedNotePosition();
-    NoteObject& fixed = *CreateFixedNote(Owner(), place, lower).Get<NoteObject>();
+    NoteObject& fixed = *CreateFixedNote(place, lower).Get<NoteObject>();
     fixed.SetNoteLength(1);
     fixed.RefreshNoteFace();
     m_IntervalAnimalController->SetFixedNote(&fixed);

@@ -14,7 +14,7 @@ COMPONENT(FixedMeloDictController, MelodyPuzzleController)
 COMPONENT(FixedMeloDictPillarController, FixedMeloDictController)
 
 void FixedMeloDictController::Create(const PuzzleMelodyData& record) {
-    MelodyPuzzleController::Create(record);
+    BuildDictation(record);
     CreateFloatingNotes();
     InitAsLastThing();
     m_Avatar->Init(*this);
@@ -54,5 +54,5 @@ void FixedMeloDictPillarController::BuildRest(Vector3 position, float lengthMult
 }
 
 void FixedMeloDictPillarController::BuildOpenStep(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier) {
-    CreateNotePillar(Owner(), position, noteGroup).SetNoteLengthMultiplier(lengthMultiplier);
+    CreateNotePillar(position, noteGroup).SetNoteLengthMultiplier(lengthMultiplier);
 }

@@ -5,8 +5,7 @@
 // Builds a dictation: a block for each slot of the melody, and decoys.
 class FixedMeloDictController : public MelodyPuzzleController {
 public:
-    using MelodyPuzzleController::Create;
-    void Create(const PuzzleMelodyData& record) override;
+    virtual void Create(const PuzzleMelodyData& record);
     Routine ShootNotes() override { return ShootNotesWithIntroShuffle(); }
 
 protected:
@@ -21,7 +20,6 @@ private:
 // The same with a pillar for each open step, and without free blocks.
 class FixedMeloDictPillarController : public FixedMeloDictController {
 public:
-    using FixedMeloDictController::Create;
     void Create(const PuzzleMelodyData& record) override;
 
 protected:

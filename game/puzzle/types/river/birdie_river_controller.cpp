@@ -46,7 +46,7 @@ void BirdieRiverController::Activate() {
     for (Object* object : m_AnswerObjects) {
         if (const auto piece = object->Get<Grabbable>()) piece->SetFree();
     }
-    PuzzleBaseController::FreezeHorizontalMovement(m_AnswerObjects, true);
+    PuzzleBaseController::FreezeHorizontalMovement(m_AnswerObjects);
     m_BirdieController->DisableNoteCollisions();
     StartJumping();
 }
@@ -144,7 +144,7 @@ Routine BirdieRiverController::StartJumping() {
 
 void BirdieRiverController::LandOn(int index) {
     if (index < 0 || std::exchange(m_PreviousLandingIndex, index) == index) return;
-    if (m_Outcome == EOutcome::Wrong && index == m_FirstWrongStepIndex) return m_PuzzleController->CatchWrongAnswer(index);
+    if (m_Outcome == EOutcome::Wrong && index == m_FirstWrongStepIndex) return;
     Object& object = *m_AnswerObjects.at(index);
     m_BirdieController->ShowParticleEffect(EffectType::NoteBlockJump, object.Position());
     NoteObject& block = *object.Get<NoteObject>();

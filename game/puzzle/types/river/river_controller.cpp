@@ -6,12 +6,12 @@
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
-#include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -31,7 +31,7 @@ Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 }  // namespace
 
 void RiverController::Create(const PuzzleRhythmData& record) {
-    AddTutorials(record);
+    AddTutorials();
     m_Direction = Direction::straight;
     Init();
     m_GridSlotSize = Tuner::Instance()->RiverPuzzleSlotSizeMultiplier() * GridManager::Instance()->slotSize;
@@ -72,7 +72,6 @@ void RiverController::InitAsLastThing() {
 
 void RiverController::BuildNoteSnaps() {
     SelectMelodySolutionFixedNotes();
-    SetFixedNotesCheckup();
     for (int index = 0; index < std::ssize(m_SolutionNotes); ++index) BuildStep(index);
 }
 
@@ -82,7 +81,7 @@ void RiverController::BuildStep(int index) {
     step.isPrePlaced = step.isReserved = IsRest(index) || IsBelongsToFixedNotesPool(group);
     if (step.isPrePlaced && ArePrePlacedPinned()) {
         Object& block = IsRest(index) ? CreateEmptyNote(step.position, LengthOf(index))
-                                      : CreateFixedNote(Owner(), step.position, group, LengthOf(index));
+                                      : CreateFixedNote(step.position, group, LengthOf(index));
         step.settledBlock = block.Get<NoteObject>();
         return;
     }
@@ -166,17 +165,15 @@ void RiverController::SettleBlock(const Objects& answerObjects, int index) {
 // ---- The blocks
 
 void RiverController::CreateNotes() {
-    int noteCount = 0;
     for (int index = 0; index < std::ssize(m_Steps); ++index) {
         if (m_Steps[index].settledBlock) continue;
-        Object& object = PuzzleScreenController::Instance()->GetNoteRhythm();
+        Object& object = CachePuzzleObjects::Instance()->GetNoteRhythm();
         object.SetParent(&Owner());
         NoteObject& block = *object.Get<NoteObject>();
         if (IsRest(index)) {
             block.SetAsEmptyNote(false);
         } else {
             block.SetNeutralColor();
-            ++noteCount;
         }
         block.SetNote(m_SolutionNotes[index]);
         block.SetNoteLength(LengthOf(index));

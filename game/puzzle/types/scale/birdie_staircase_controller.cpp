@@ -124,7 +124,7 @@ void BirdieStaircaseController::TakeOff() {
 }
 
 void BirdieStaircaseController::LandOn(int index) {
-    if (index == m_FirstWrongStepIndex) return m_PuzzleController->CatchWrongAnswer(index);
+    if (index == m_FirstWrongStepIndex) return;
     m_BirdieController->ShowParticleEffect(EffectType::NoteBlockJump, m_AnswerObjects.at(index)->Position());
     m_PuzzleController->UpdateSongNoteColor(index);
     m_PuzzleController->ConfirmAnsweredNote(index);

@@ -20,7 +20,7 @@ COMPONENT(StaircasePillarController, StaircaseController)
 
 void StaircaseController::Create(const PuzzleScaleData& record) {
     m_Direction = PuzzleDataUtils::GetScalePuzzleDirection(record) == 0 ? Direction::ascending : Direction::descending;
-    AddTutorials(record);
+    AddTutorials();
     Init();
     BuildSolution(RowTexts::Number(record.notesInScale, "notesInScale"));
 
@@ -71,7 +71,7 @@ void StaircaseController::BuildFixedNotes(const std::vector<Note>& missingNotes)
         if (std::ranges::count(missingNotes, note)) {
             BuildMissingStep(position, note);
         } else {
-            CreateFixedNote(Owner(), position, note);
+            CreateFixedNote(position, note);
         }
     }
 }
@@ -84,10 +84,6 @@ void StaircaseController::CreateFloatingNotes(int decoyCount) {
     }
     for (const Ref<SnapController>& slot : m_SongSnapControllers) AddFloatingNote({slot->CorrectNotes()});
     ShuffleFloatingNotes();
-}
-
-void StaircaseController::RandomizeFloatingNotes(Objects& floatingNotes) {
-    RandomizeFloatingNotesAgainstSlots(floatingNotes, m_SongSnapControllers);
 }
 
 // Each hint gets a slot and a block of its own.
@@ -107,5 +103,5 @@ void StaircasePillarController::Create(const PuzzleScaleData& record) {
 }
 
 void StaircasePillarController::BuildMissingStep(Vector3 position, Note note) {
-    CreateNotePillar(Owner(), position, {{note}}).SetNoteLengthMultiplier(1);
+    CreateNotePillar(position, {{note}}).SetNoteLengthMultiplier(1);
 }

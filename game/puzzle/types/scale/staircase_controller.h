@@ -12,7 +12,6 @@ public:
 
 protected:
     void BuildGround() override { BuildBridgeGround(); }
-    void RandomizeFloatingNotes(Objects& floatingNotes) override;
     void InitNoteDragSnapTutorial() override;
 
     virtual void BuildMissingStep(Vector3 position, Note note) { CreateSnap(position, note, 1); }
