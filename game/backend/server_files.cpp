@@ -29,20 +29,19 @@ std::string ServerFiles::GetAppBucketPath(ECountryRegion countryRegion) const {
     return Join("gs://", countryRegion == ECountryRegion::EU ? bucketEU : bucketUSA, "/");
 }
 
-void ServerFiles::GetDownloadUrl(std::string_view filePath, EFile file) {
-    Download& download = m_Downloads.at(size_t(file));
-    download.request.Stop();
-    download.address.clear();
-    download.request = Start(*ServerManager::Instance(), AskForAddress(Join(m_MyStoragePath, filePath), file));
+void ServerFiles::GetDownloadUrl(std::string_view filePath) {
+    m_AddressRequest.Stop();
+    m_CurrentDownloadUrl.clear();
+    m_AddressRequest = Start(*ServerManager::Instance(), AskForAddress(Join(m_MyStoragePath, filePath)));
 }
 
-Routine ServerFiles::AskForAddress(std::string fullPath, EFile file) {
+Routine ServerFiles::AskForAddress(std::string fullPath) {
     for (int failures = 0;; ++failures) {
         const AwaitedAnswer address;
         Client().Address(fullPath, address);
         co_await address.Arrival();
-        if (address->IsDone()) m_Downloads.at(size_t(file)).address = address->value.Root().Text();
-        if (IsDownloadUrl(file)) co_return;
+        if (address->IsDone()) m_CurrentDownloadUrl = address->value.Root().Text();
+        if (IsDownloadUrl()) co_return;
         co_await RealSeconds(RetryPauseSeconds(failures));
     }
 }

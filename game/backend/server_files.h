@@ -8,9 +8,6 @@
 // caller polls; one of a kind runs at a time.
 class ServerFiles {
 public:
-    // The files whose addresses are kept apart.
-    enum class EFile { Current, SharedSongs, BannedWords, ProfanityWhitelist, MaxCount };
-
     float serverRequestTimeout = 16;  // seconds
     std::string urlServerFunctionRequestHeaders = "backend:/headers", urlServerFunctionServerTime = "backend:/time";
     std::string storageFolderScreenshots = "Screenshots/";
@@ -19,12 +16,11 @@ public:
     std::string GetAppBucketPath(ECountryRegion countryRegion) const;
     const std::string& MyStoragePath() const { return m_MyStoragePath; }  // "gs://bucket/"
 
-    // ---- Addresses, by a path in the player's bucket. It is asked for again and again, until there is one.
-    void GetDownloadUrl(std::string_view filePath, EFile file = EFile::Current);
+    // ---- The address of a file in the player's bucket. It is asked for again and again, until there is one.
+    void GetDownloadUrl(std::string_view filePath);
     void GetScreenshotUrl(std::string_view fileName) { GetDownloadUrl(Join(storageFolderScreenshots, fileName)); }
-    bool IsDownloadUrl(EFile file = EFile::Current) const { return !DownloadUrl(file).empty(); }
-    const std::string& DownloadUrl(EFile file) const { return m_Downloads.at(size_t(file)).address; }
-    const std::string& CurrentDownloadUrl() const { return DownloadUrl(EFile::Current); }
+    bool IsDownloadUrl() const { return !m_CurrentDownloadUrl.empty(); }
+    const std::string& CurrentDownloadUrl() const { return m_CurrentDownloadUrl; }
     Routine OnFetchJsonOutputFromServer();  // the text at CurrentDownloadUrl; to be awaited
     const std::optional<std::string>& JsonOutput() const { return m_JsonOutput; }
 
@@ -46,14 +42,10 @@ protected:
     std::string m_MyStoragePath;
 
 private:
-    struct Download {
-        std::string address;
-        RoutineHandle request;
-    };
+    Routine AskForAddress(std::string fullPath);
 
-    Routine AskForAddress(std::string fullPath, EFile file);
-
-    std::array<Download, size_t(EFile::MaxCount)> m_Downloads;
+    RoutineHandle m_AddressRequest;
+    std::string m_CurrentDownloadUrl;
     std::optional<std::string> m_JsonOutput;
     bool m_IsUploadingFile = false, m_IsUploadSuccess = false;
     DateTime m_LogInDateTime;

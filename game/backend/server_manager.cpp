@@ -20,9 +20,9 @@
 ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWrongUsername, SignInWrongPassword, SignInRetry,
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
 COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites,
-          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, pathDatabasePublishedSong, classroomDomain,
-          urlServerFunctionRequestHeaders, urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia,
-          isForceBackupToServer, isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
+          splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, classroomDomain, urlServerFunctionRequestHeaders,
+          urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isForceBackupToServer,
+          isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 
 namespace {
 using EState = ServerManager::EState;

@@ -33,7 +33,7 @@ public:
     std::string embeddedCountry = "US";
     std::vector<std::string> embeddedLinkSites;
     int splashLoadingSteps = 6;
-    std::string pathDatabaseUsers = "users", pathDatabasePublishedSong = "publishedSong";
+    std::string pathDatabaseUsers = "users";
     std::string classroomDomain = "pupils.invalid";
     std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
                 taskExceptionWrongPassword = "password is invalid";

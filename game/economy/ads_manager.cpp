@@ -6,9 +6,9 @@ COMPONENT(AdsManager, Component, placementIdSkippable, placementIdRewarded, isAd
 
 bool AdsManager::IsFreeSong(int songId) const { return std::ranges::find(freeSongIds, songId) != freeSongIds.end(); }
 
-void AdsManager::Request(SongItem* song) {
+void AdsManager::ShowRewardedVideo(SongItem& caller) {
     StopRoutines();
-    Show(song);
+    Show(&caller);
 }
 
 Routine AdsManager::Show(Ref<SongItem> song) {

@@ -5,10 +5,6 @@
 #include "engine/objects/component.h"
 
 class SongItem;
-class SpinWheel;
-
-enum class EVideoCaller { LostHeartsPopUp, LevelCompletePopUp, HeartContainer };
-enum class EVideoReward { DoubleReward, RefillHearts, OldCustomSongSelected, NewCustomSongSelected, SpinWheel, StartSongPlay };
 
 // The one place through which a rewarded video would be shown. The game attaches no service: no video is ever ready.
 class AdsManager : public SingletonComponent<AdsManager> {
@@ -23,12 +19,8 @@ public:
     bool IsAdSkip() const { return isAdSkipAndroid; }
     bool IsFreeSong(int songId) const;
 
-    // A request takes the place of the one before. Only a song hears how it ended, since it waits behind a covered screen.
-    void ShowRewardedVideo(EVideoCaller, EVideoReward) { Request(nullptr); }
-    void ShowRewardedVideo(SpinWheel&, EVideoReward) { Request(nullptr); }
-    void ShowRewardedVideo(SongItem& caller, EVideoReward) { Request(&caller); }
+    void ShowRewardedVideo(SongItem& caller);  // and tells it how that ended; a request replaces the one before
 
 private:
-    void Request(SongItem* song);
     Routine Show(Ref<SongItem> song);
 };

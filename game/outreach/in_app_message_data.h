@@ -17,7 +17,6 @@ struct InAppMessageData {
     std::string AGE_GROUP;
     std::string ACTION_TYPE, ACTION_VALUE;
     std::string TEXT_TITLE, TEXT_MESSAGE;
-    std::string COLOR_MESSAGE, COLOR_BOX_SOLID, COLOR_BOX_TOP, COLOR_BOX_BOTTOM;  // carried, never shown
     int FONT_SIZE_MESSAGE = 0;
     std::string FONT_ALIGN_MESSAGE, CUSTOM_IMAGE, IMAGE_URL;
 

@@ -292,7 +292,7 @@ TEST_F(LibraryTest, TheScoreboardsOpenByTheirSwitchAndListTheRankingsThatThereAr
     tuner.enableGameServices = tuner.enableGooglePlayGames = tuner.enableHubButtonLeaderboard = true;
     SongLeaderboard extreme;
     extreme.songId = 14, extreme.songDifficulty = ESongDifficulty::Easy, extreme.songMode = ESongMode::Extreme;
-    GameServicesManager::Instance()->leaderboards_Song_Time_Attack.emplace_back().leaderboards = {extreme};
+    GameServicesManager::Instance()->leaderboards_Song_Time_Attack = {extreme};
     player.GoTo(ESceneType::EmptyScene);
     player.GoToHub();
     Tap("Scoreboard Button");

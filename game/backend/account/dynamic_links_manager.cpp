@@ -10,8 +10,7 @@
 
 COMPONENT(DynamicLinksManager, Component, webAddress, shareTitle, ShareLinkLevelUp)
 
-// Every link opens the game, whatever it was shared for.
-void DynamicLinksManager::SetCreationLogic(ELinkType, EMessageType, bool isScreenshot) {
+void DynamicLinksManager::SetCreationLogic(bool isScreenshot) {
     if (IsFinished() && !webAddress.empty()) m_Sharing = Share(isScreenshot);
 }
 

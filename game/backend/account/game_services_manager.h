@@ -3,22 +3,15 @@
 #include "engine/objects/component.h"
 #include "game/types/music_types.h"
 
+// A song pack whose best times are ranked.
 struct SongLeaderboard {
     int songId = 0;
     ESongDifficulty songDifficulty = ESongDifficulty::Easy;
     ESongMode songMode = ESongMode::Default;
-    EWorldType songCategory = EWorldType::Natural;
-    std::string leaderboardId_Android, leaderboardId_iOS, leaderboardName;
-};
-
-struct SongLeaderboards {
-    EWorldType songCategory = EWorldType::Natural;
-    std::vector<SongLeaderboard> leaderboards;
 };
 
 // Lists the scoreboards. The game signs in to no platform's game service.
 class GameServicesManager : public SingletonComponent<GameServicesManager> {
 public:
-    int maxLeaderboardResults_Android = 25, maxLeaderboardResults_iOS = 50;
-    std::vector<SongLeaderboards> leaderboards_Song_Time_Attack;
+    std::vector<SongLeaderboard> leaderboards_Song_Time_Attack;
 };

@@ -50,8 +50,7 @@ Routine SongItem::OnFadeToSongSelectedVideo() {
     SoundManager::Instance()->MuteSound();
     SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeOutPuzzle);
     while (!SceneFader::Instance()->IsFinishedFading()) co_await Step();
-    AdsManager::Instance()->ShowRewardedVideo(
-        *this, m_Pack.isFromBackend ? EVideoReward::NewCustomSongSelected : EVideoReward::OldCustomSongSelected);
+    AdsManager::Instance()->ShowRewardedVideo(*this);
 }
 
 Routine SongItem::OnBackFromSongSelectedVideo(bool isSuccess) {

@@ -55,11 +55,9 @@ void ScoreboardSelection::Close() {
 
 std::vector<ScoreboardEntry> ScoreboardSelection::EntriesOf(EWorldType world) {
     std::vector<ScoreboardEntry> entries;
-    for (const SongLeaderboards& group : GameServicesManager::Instance()->leaderboards_Song_Time_Attack) {
-        for (const SongLeaderboard& ranking : group.leaderboards) {
-            const ScoreboardEntry entry{ranking.songId, ranking.songDifficulty, ranking.songMode};
-            if (!IsTutorial(entry) && !PackOf(entry).name.empty() && PackOf(entry).genre == world) entries.push_back(entry);
-        }
+    for (const SongLeaderboard& ranking : GameServicesManager::Instance()->leaderboards_Song_Time_Attack) {
+        const ScoreboardEntry entry{ranking.songId, ranking.songDifficulty, ranking.songMode};
+        if (!IsTutorial(entry) && !PackOf(entry).name.empty() && PackOf(entry).genre == world) entries.push_back(entry);
     }
     std::ranges::sort(entries, IsListedBefore);
     const ScoreboardEntry tutorial{.songId = SongData::TutorialSongId};

@@ -206,7 +206,7 @@ TEST_F(PlayerNameTest, AShortLinkIsMadeOnceAndAFailureSharesNothing) {
         return BackendResponse{Outcome::Done, R"("https://example.org/l/1")"};
     };
     const auto share = [&](bool isScreenshot) {
-        links.SetCreationLogic(ELinkType::OpenGame, EMessageType::LevelUp, isScreenshot);
+        links.SetCreationLogic(isScreenshot);
         ASSERT_TRUE(player.WaitUntil([&] { return links.IsFinished(); }));
         EXPECT_FALSE(ServerConnectorPopUp::Instance()->IsOpen());
         player.Resume();
