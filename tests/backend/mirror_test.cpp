@@ -270,7 +270,7 @@ TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     WriteRecord({{"PlayerExp", "40"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 0);
-    EXPECT_THAT(testing::PrintToString(Record()), Not(testing::ContainsRegex("PlayerStars|507|Parked")));
+    EXPECT_THAT(Record(), Each(Key(Not(testing::AnyOf("PlayerStars", "PlayerCoins", testing::StartsWith("Parked"))))));
 
     SwitchTo("anna");
     EXPECT_EQ(Save().PlayerCoins(), 507);
