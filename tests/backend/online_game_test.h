@@ -8,16 +8,6 @@
 class OnlineGameTest : public PopUpTest {
 protected:
     static ServerConnectorManager& Watchdog() { return *ServerConnectorManager::Instance(); }
-    void AwaitReconnection() {
-        player.Wait(0.4f);
-        ASSERT_TRUE(player.WaitUntil([] { return !Watchdog().IsConnecting(); }, 600));
-        player.WaitForScreen();
-    }
-    void SignInAs(const std::string& name) {
-        Server().SetUserEmailSignIn(name + "@example.org", Password);
-        Watchdog().ForceConnect();
-        AwaitReconnection();
-    }
     void AwaitSaving() {
         player.Frames();
         ASSERT_TRUE(player.WaitUntil([] { return !Server().IsSavingToDatabase(); }, 600));

@@ -70,7 +70,7 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
     player.StayAway(TimeSpan::FromDays(1));
     Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
-    AwaitReconnection();
+    AwaitConnection();
     AwaitSaving();
     EXPECT_EQ(Save().PlayerStars(), 12);
     EXPECT_THAT(backend.ReadRecord(RecordOf("anna")),
@@ -112,7 +112,7 @@ TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheS
     player.Wait(0.5f);
     EXPECT_TRUE(ServerConnectorPopUp::Instance()->IsOpen() && !LostWifiPopUp::Instance()->IsShowing());
     EXPECT_FALSE(player.CanTouch("Settings Button"));
-    AwaitReconnection();
+    AwaitConnection();
     AwaitSaving();
     EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], "570");
     EXPECT_EQ(Switches(), switches);
@@ -133,7 +133,7 @@ TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
     CurrencyReward::Instance()->ShowRewardCoins(5, "", CurrencyReward::EVisualStyle::YouWonBig);
     const int switches = Switches();
     SetLine(true);
-    AwaitReconnection();
+    AwaitConnection();
     EXPECT_EQ(Save().PlayerStars(), 12);
     EXPECT_EQ(Switches(), switches + 2);
     EXPECT_TRUE(SceneLauncher::IsHub() && ParentAgeGate::Instance()->IsClosed());
@@ -165,7 +165,7 @@ TEST_F(ReconnectTest, TheNoInternetPopUpHidesItsCallerUntilItIsClosed) {
         EXPECT_TRUE(popUp.Show(&caller, true));
         Settle();
         EXPECT_FALSE(caller.IsActive());
-        isBeside ? TapBeside() : TapAndSettle("Lost Wifi Canvas/Pop-up/Window/Button");
+        isBeside ? TapBeside() : Tap("Lost Wifi Canvas/Pop-up/Window/Button");
         EXPECT_TRUE(caller.IsActive() && !popUp.IsShowing() && IsWorldListening());
     }
 }
@@ -183,7 +183,7 @@ TEST_F(ReconnectTest, AnInstrumentThatIsNotLoadedNeedsTheBackendAndARetryRepeats
         if (isMended) backend.trouble = {};
         Settle();
         EXPECT_TRUE(player.Tap("Lost Server Connection Canvas/Pop-up/Window/Button"));
-        AwaitReconnection();
+        AwaitConnection();
         Settle();
         EXPECT_NE(LostServerConnectionPopUp::Instance()->IsShowing(), isMended);
         EXPECT_EQ(PurchasePopUp::Instance()->IsOpen(), isMended);
@@ -200,7 +200,7 @@ TEST_F(ReconnectTest, TheGroupsPromptGoesWithTheConnectionOrLeavesTheGroups) {
         SetLine(false);
         OnlineToOfflinePromptPopUp::Instance()->ShowPopUp(true);
         Settle();
-        isLeft ? TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button") : SetLine(true);
+        isLeft ? Tap("Online To Offline Prompt Canvas/Pop-up/Window/Button") : SetLine(true);
         Settle();
         EXPECT_FALSE(OnlineToOfflinePromptPopUp::Instance()->IsShowing());
         EXPECT_NE(groups.IsOpen(), isLeft);
@@ -240,7 +240,7 @@ TEST_F(ReconnectTest, IndicatorsFollowTheLineOrTheSignIn) {
     EXPECT_EQ(state(), std::pair(false, true));
     backend.trouble = {};
     SetLine(true);
-    AwaitReconnection();
+    AwaitConnection();
     Settle();
     EXPECT_EQ(state(), std::pair(true, false));
     EXPECT_FALSE(player.Find("Extra").IsActive());

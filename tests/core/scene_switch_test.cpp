@@ -1,5 +1,4 @@
 #include "engine/interface/canvas_group.h"
-#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
@@ -24,7 +23,6 @@ protected:
     }
 
     static GUIController& Entries() { return *GUIController::Instance(); }
-    static GameController& Game() { return *GameController::Instance(); }
 
     std::vector<ESceneType> started;
 };

@@ -3,6 +3,8 @@
 #include "tests/driver/analytics_recorder.h"
 #include "tests/driver/engine_test.h"
 
+inline constexpr const char* Password = "do-re-mi";  // of the players' accounts
+
 // The managers of the core scene, created but before their first frame; no screen.
 class CoreTest : public EngineTest {
 protected:

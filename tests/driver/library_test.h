@@ -28,11 +28,6 @@ protected:
         return id;
     }
 
-    void Tap(std::string_view name, float seconds = 0.5f) { Tap(player.Find(name), seconds); }
-    void Tap(Object& object, float seconds = 0.5f) {
-        ASSERT_TRUE(player.Tap(object)) << object.Path();
-        player.Wait(seconds);
-    }
     void OpenLibrary(std::string_view tab = {}) {
         player.Wait(0.3f);
         Tap("Library Building");

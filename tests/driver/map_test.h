@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/world/map/linear_path_map_layout_controller.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/pupil.h"
@@ -12,8 +10,6 @@ class MapTest : public SongListTest {
 protected:
     Pupil pupil{player};
 
-    static SaveManager& Save() { return *SaveManager::Instance(); }
-    static GameController& Game() { return *GameController::Instance(); }
     static LinearPathMapLayoutController& Map() { return *LinearPathMapLayoutController::Instance(); }
     Object& Drum(int level) const { return player.Find(Join("Level Button_", level)); }
     int LevelUnderBird() const;  // 0 for none
@@ -22,8 +18,9 @@ protected:
     void OpenMap(int pack, const std::vector<int>& stars = {});     // from the hub
     void SwipeTo(const Object& thing);                              // throws where it stays out of reach
     void TapOnMap(const Object& thing);
-    void EnterFromMap(int level);  // by its drum and the confirmation
-    void TapOnward();              // on the card that shows, once it takes the tap
-    void SeeResults();             // taps every card away, and waits until the map is the player's again
+    void EnterFromMap(int level);          // by its drum and the confirmation
+    void StartEndOf(int pack, int level);  // its last puzzle; the levels before it are won
+    void TapOnward();                      // on the card that shows, once it takes the tap
+    void SeeResults();                     // taps every card away, and waits until the map is the player's again
     static bool IsMapFree();
 };

@@ -67,6 +67,12 @@ void MapTest::EnterFromMap(int level) {
     pupil.Await("the level", Pupil::IsInLevel);
 }
 
+void MapTest::StartEndOf(int pack, int level) {
+    OpenMap(pack, std::vector(level - 1, 3));
+    const int puzzles = std::ssize(SongDataManager::Instance()->GetSongLevelPuzzles(pack, level));
+    pupil.EnterLevel({.pack = pack, .level = level, .firstPuzzle = puzzles - 1});
+}
+
 void MapTest::TapOnward() {
     PopUpController* card = LevelCompleteCompactPopUp::Instance();
     if (!card->IsOpen()) card = MapSongCompletePopUp::Instance();

@@ -33,7 +33,6 @@ protected:
 
     static CurrencyReward& Reward() { return *CurrencyReward::Instance(); }
     static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
-    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
 };
 }  // namespace
 

@@ -17,20 +17,12 @@
 namespace {
 using enum EPlayerAccessoryHat;
 
-constexpr auto TapAndWait = ShopTest::TapAndWait;
-
-void OpenHats(Player& player) {
-    TapAndWait(player, "Shop Button");
-    TapAndWait(player, "Hats Card");
-}
-
 PurchaseCase HatCase(EPlayerAccessoryHat hat, Price price) {
     return {.name = std::string(Enum::Name(hat)),
             .price = price,
             .open =
-                [hat](Player& player) {
-                    OpenHats(player);
-                    TapAndWait(player, Join("Hat Card_", Enum::Name(hat)));
+                [card = Join("Hat Card_", Enum::Name(hat))](Player& player) {
+                    TapThrough(player, {"Shop Button", "Hats Card", card});
                 },
             .isOwned = [hat] { return SaveManager::Instance()->IsAccessoryHatPurchased(hat); }};
 }
@@ -44,7 +36,7 @@ constexpr std::string_view CrownUntilChristmasEve = R"([{"Name": "Crown", "ID": 
 class HatTest : public MapTest {
 protected:
     static AccessoryManager& Hats() { return *AccessoryManager::Instance(); }
-    void Tap(std::string_view name) { TapAndWait(player, name); }
+    void OpenHats() { TapThrough(player, {"Shop Button", "Hats Card"}); }
     bool Shows(std::string_view name) const { return player.Find(name).IsActiveInTree(); }
 
     static EPlayerAccessoryHat HatOn(const Object& bird) {
@@ -83,7 +75,7 @@ TEST_F(HatTest, BadRowsOfTheBackendLeaveTheSoundOnesAndNeverAWrongPrice) {
     EXPECT_EQ(price(Pirate), std::pair(EPriceType::Diamonds, 5));
     EXPECT_EQ(price(Viking), std::pair(EPriceType::MaxCount, 0));
     EXPECT_EQ(Hats().GetNextValidHatSongChallenge(), Invalid);
-    OpenHats(player);
+    OpenHats();
     Tap("Hat Card_Viking");
     EXPECT_FALSE(IsAnyShowing<PurchasePopUp>());
 
@@ -99,7 +91,7 @@ TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
         Save().SetAccessoryHatPurchased(Christmas, false);
         Save().AddPlayerCoins(700);
         AnalyticsRecorder analytics;
-        OpenHats(player);
+        OpenHats();
         Tap("Hat Card_Christmas");
         ExpectSoundScreen(player, "hat_purchase");
         Tap("Buy Button");
@@ -128,7 +120,7 @@ TEST_F(HatTest, EveryBirdWearsTheBoughtHat) {
     player.GoToHub();
     PictureStrip strip(player, "hat_everywhere");
     Save().AddPlayerCoins(700);
-    OpenHats(player);
+    OpenHats();
     Tap("Hat Card_Christmas");
     Tap("Buy Button");
     player.Wait(1.2f);
@@ -156,7 +148,7 @@ TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
     EXPECT_EQ(player.Find<Text>("Time Left/Value").GetText(), "1d\n1h : 1m");
 
     player.SetClock(*DateTime::From(2030, 12, 23, 21, 59, 55));
-    OpenHats(player);
+    OpenHats();
     EXPECT_TRUE(Shows("Hat Card_Crown/Top/Foot/Challenge"));
     EXPECT_FALSE(Shows("Hat Card_Crown/Top/Foot/Price"));
     player.Wait(5);
@@ -174,7 +166,7 @@ TEST_F(HatTest, AChallengeLeadsToItsSongFromTheHubAndFromTheShop) {
         const PlayerAccessoryHatData hat = *Hats().GetHatData(Hats().GetNextValidHatSongChallenge());
         if (width == 960) {
             player.Picture("hat_hub");
-            OpenHats(player);
+            OpenHats();
             Tap(Join("Hat Card_", Enum::Name(hat.hatType)));
         } else {
             Tap("Hat Challenge Button");

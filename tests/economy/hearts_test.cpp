@@ -58,7 +58,7 @@ TEST_F(HeartsTest, AMistakeBreaksAHeartWhichGrowsBackOnlyOutsideTheLevel) {
     EXPECT_TRUE(player.Find("Hearts/Row/4/Heart").IsActive());
     EXPECT_FALSE(player.Find("Hearts/Row/5/Heart").IsActive());
 
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     player.StayAway(TimeSpan::FromMinutes(30));
     player.Tap("Map Button");
     player.WaitForScreen();
@@ -108,25 +108,25 @@ TEST_F(HeartsTest, DiamondsPayForARefillToo) {
 TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsThroughTheCoinShopAndBackIntoThePuzzle) {
     LoseTheLastHeart(299);
     Save().AddPlayerDiamonds(2);
-    TapAndSettle("Coin Offer");
+    Tap("Coin Offer");
     EXPECT_EQ(PopUp().MissingCurrencyValue(), 1);
-    TapAndSettle("Missing Currency Canvas/Pop-up/Window/Close Button");
+    Tap("Missing Currency Canvas/Pop-up/Window/Close Button");
     player.Wait(0.6f);
     for (const char* button :
          {"Coin Offer", "Coin Shop Button", "Coin Card_0", "Purchase Coins Canvas/Pop-up/Window/Buy Button"}) {
-        TapAndSettle(button);
+        Tap(button);
         player.Wait(0.4f);
     }
     ASSERT_TRUE(player.WaitUntil([] { return PopUp().IsOpen(); }, 8));
     player.Wait(0.6f);
-    TapAndSettle("Coin Offer");
+    Tap("Coin Offer");
     EXPECT_EQ(Save().PlayerCoins(), 99);
     EXPECT_TRUE(Save().IsFullHearts() && GUIController::Instance()->IsEnabledInputController());
 }
 
 TEST_F(HeartsTest, WithoutARefillTheWayLeadsToTheMap) {
     LoseTheLastHeart(299);
-    TapAndSettle("Lost Hearts Canvas/Pop-up/Window/Close Button");
+    Tap("Lost Hearts Canvas/Pop-up/Window/Close Button");
     player.WaitForScreen();
     EXPECT_TRUE(SceneLauncher::IsMap());
     EXPECT_EQ(Save().PlayerCoins(), 299);
@@ -138,7 +138,7 @@ TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {
     Own(0, 600);
     PopUp().ShowPopUp();
     player.Wait(0.6f);
-    TapAndSettle("Coin Offer");
+    Tap("Coin Offer");
     EXPECT_TRUE(Save().IsFullHearts() && player.CanTouch("Home Button"));
 
     Own(0, 0);

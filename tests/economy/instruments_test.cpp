@@ -239,8 +239,7 @@ TEST_F(InstrumentsTest, AGiftIsShownAndKeptAndTheDownloadEndsByItself) {
 void OfferGuitar(Player& player) {
     SaveManager::Instance()->SavePlayerLevel(2);
     SaveManager::Instance()->SetInstrumentPurchased("Guitar_Acoustic", false);
-    for (const char* name : {"Shop Button", "Instruments Card", "Guitars Card", "Instrument Card_Acoustic guitar"})
-        ShopTest::TapAndWait(player, name);
+    TapThrough(player, {"Shop Button", "Instruments Card", "Guitars Card", "Instrument Card_Acoustic guitar"});
 }
 
 INSTANTIATE_TEST_SUITE_P(Instruments, PurchaseTest,

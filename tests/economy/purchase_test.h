@@ -2,9 +2,15 @@
 
 #include <functional>
 
-#include "game/core/save/save_manager.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "tests/driver/game_test.h"
+
+inline void TapThrough(Player& player, const std::vector<std::string>& buttons) {
+    for (const std::string& button : buttons) {
+        EXPECT_TRUE(player.Tap(button)) << button;
+        player.Wait(0.6f);
+    }
+}
 
 // One row of the table of purchases:  INSTANTIATE_TEST_SUITE_P(Hats, PurchaseTest, testing::Values(PurchaseCase{…}));
 struct PurchaseCase {
@@ -17,12 +23,8 @@ struct PurchaseCase {
 inline void PrintTo(const PurchaseCase& row, std::ostream* out) { *out << row.name; }
 
 class ShopTest : public GameTest {
-public:
-    static void TapAndWait(Player& player, std::string_view name);  // until what it opens stands still
-
 protected:
     static void Own(Price money);  // and nothing of the other currency
-    void Tap(std::string_view name) { TapAndWait(player, name); }
     Object& BuyButton() { return player.Find("Buy Button"); }
 };
 
@@ -33,17 +35,11 @@ protected:
     int Balance() const { return Wallet::Balance(GetParam().price.type); }
 };
 
-inline void ShopTest::TapAndWait(Player& player, std::string_view name) {
-    EXPECT_TRUE(player.Tap(name)) << name;
-    player.Wait(0.9f);
-}
-
 inline void ShopTest::Own(Price money) {
-    SaveManager& save = *SaveManager::Instance();
-    save.RemovePlayerCoins(save.PlayerCoins());
-    save.RemovePlayerDiamonds(save.PlayerDiamonds());
-    if (money.type == EPriceType::Coins) save.AddPlayerCoins(money.value);
-    if (money.type == EPriceType::Diamonds) save.AddPlayerDiamonds(money.value);
+    Save().RemovePlayerCoins(Save().PlayerCoins());
+    Save().RemovePlayerDiamonds(Save().PlayerDiamonds());
+    if (money.type == EPriceType::Coins) Save().AddPlayerCoins(money.value);
+    if (money.type == EPriceType::Diamonds) Save().AddPlayerDiamonds(money.value);
     Wallet::RefreshCounters();
 }
 

@@ -20,7 +20,7 @@ constexpr int SoldPack = 2;
 constexpr Price SoldPackPrice{EPriceType::Coins, 400};
 constexpr const char* LeaveCoinShop = "Coin Shop/Shelf/Back Button";
 
-// No screen sells packs, and there is no composer yet: these two offers are opened by a call.
+// No screen sells packs: a call opens the offer.
 void OfferSongPack(Player&) {
     std::vector<SongData>& packs = SongDataManager::Instance()->GetSongPacks();
     std::ranges::find(packs, SoldPack, &SongData::songId)->priceValue = SoldPackPrice.value;
@@ -33,11 +33,6 @@ bool IsSongPackOwned() {
     return SaveManager::Instance()->IsSongPackPurchased(SoldPack, ESongDifficulty::Medium, ESongMode::Extreme);
 }
 
-void OfferCoinPack(Player& player) {
-    ShopTest::TapAndWait(player, "Hub HUD/Coin Counter");
-    ShopTest::TapAndWait(player, "Coin Card_2");
-}
-
 bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
 }  // namespace
 
@@ -45,7 +40,10 @@ INSTANTIATE_TEST_SUITE_P(
     Coins, PurchaseTest,
     testing::Values(PurchaseCase{.name = "CoinPack",
                                  .price = {EPriceType::Diamonds, 10},
-                                 .open = OfferCoinPack,
+                                 .open =
+                                     [](Player& player) {
+                                         TapThrough(player, {"Hub HUD/Coin Counter", "Coin Card_2"});
+                                     },
                                  .isOwned = [] { return Wallet::Balance(EPriceType::Coins) == 500; }},
                     PurchaseCase{.name = "SongPack", .price = SoldPackPrice, .open = OfferSongPack, .isOwned = IsSongPackOwned},
                     PurchaseCase{.name = "ComposerTracks",
@@ -58,7 +56,7 @@ TEST_F(ShopTest, MissingCoinsLeadToTheCoinShopAndBackOnceTheyAreEnough) {
     Own({EPriceType::Diamonds, 12});
     OfferSongPack(player);
     player.Wait(0.6f);
-    for (const char* button : {"Buy Button", "Coin Shop Button", "Coin Card_0", "Buy Button"}) Tap(button);
+    TapThrough(player, {"Buy Button", "Coin Shop Button", "Coin Card_0", "Buy Button"});
     player.Wait(1);
     const std::string counted = player.Find<Text>("Coin Shop/Shelf/Shop Counters/Shop Coins/Value").GetText();
     EXPECT_TRUE(counted != "0" && counted != "100") << counted;
@@ -67,7 +65,7 @@ TEST_F(ShopTest, MissingCoinsLeadToTheCoinShopAndBackOnceTheyAreEnough) {
     ASSERT_TRUE(CoinShopPopUp::Instance()->IsOpen());  // 100 are too few
     EXPECT_FALSE(IsWorldListening());
 
-    for (const char* button : {"Coin Card_2", "Buy Button"}) Tap(button);
+    TapThrough(player, {"Coin Card_2", "Buy Button"});
     ASSERT_TRUE(player.WaitUntil([] { return PurchasePopUp::Instance()->IsOpen(); }, 6));
     player.Wait(0.6f);
     Tap("Buy Button");
@@ -82,19 +80,12 @@ TEST_F(ShopTest, MissingCoinsLeadToTheCoinShopAndBackOnceTheyAreEnough) {
                                        "CurrencySpent Song_Twinkle, Twinkle, Little Star Coins 400"}));
 }
 
-class MapShopTest : public MapTest {
-protected:
-    void StartEndOf(int level) {
-        OpenMap(SoldPack, std::vector(level - 1, 3));
-        const int puzzles = std::ssize(SongDataManager::Instance()->GetSongLevelPuzzles(SoldPack, level));
-        pupil.EnterLevel({.pack = SoldPack, .level = level, .firstPuzzle = puzzles - 1});
-    }
-};
+class MapShopTest : public MapTest {};
 
 TEST_F(MapShopTest, TheTablesGiftComesWithTheSongsLastLevel) {
     player.WriteContent("tables/shop_instruments.txt", R"([{"name": "Keytar_Pad", "category": "Rare", "player_level": "1",
         "free_gift_song_id": "2", "free_gift_song_completed": "True"}])");
-    StartEndOf(6);
+    StartEndOf(2, 6);
     Save().SetInstrumentPurchased("Keytar_Pad", false);
     pupil.PlayLevel();
     EXPECT_TRUE(Save().IsInstrumentPurchased("Keytar_Pad")) << "before its card, so that a kill can't lose it";
@@ -103,7 +94,7 @@ TEST_F(MapShopTest, TheTablesGiftComesWithTheSongsLastLevel) {
 
 TEST_F(MapShopTest, ThePlusWaitsForTheResultsAndThenSellsCoins) {
     player.SetScreen(ScreenShapes[0].first, ScreenShapes[0].second);
-    StartEndOf(1);
+    StartEndOf(2, 1);
     pupil.PlayLevel();
     ASSERT_TRUE(MapReturnManager::IsAtWork());
     player.Find<ButtonCoinShop>("Map HUD/Coin Counter").OnClick();  // as between two cards
@@ -113,10 +104,10 @@ TEST_F(MapShopTest, ThePlusWaitsForTheResultsAndThenSellsCoins) {
 
     Save().AddPlayerDiamonds(10);
     const int coins = Save().PlayerCoins();
-    for (const char* button : {"Map HUD/Coin Counter", "Coin Card_2", "Buy Button"}) ShopTest::TapAndWait(player, button);
+    TapThrough(player, {"Map HUD/Coin Counter", "Coin Card_2", "Buy Button"});
     player.Wait(4.5f);
     EXPECT_FALSE(IsWorldListening());
-    ShopTest::TapAndWait(player, LeaveCoinShop);
+    Tap(LeaveCoinShop);
     EXPECT_EQ(player.Find<Text>("Map HUD/Coin Counter/Value").GetText(), Join(coins + 500));
     EXPECT_EQ(player.Find<Text>("Map HUD/Diamond Counter/Value").GetText(), Join(Save().PlayerDiamonds()));
     EXPECT_TRUE(IsMapFree());
@@ -135,7 +126,7 @@ TEST_F(ShopTest, LeavingTheCoinShopWithoutTheCoinsGivesThePurchaseUp) {
     EXPECT_FALSE(PurchasePopUp::Instance()->IsShowing() || PurchasePopUp::Instance()->IsWaitingToReturn());
     EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
 
-    for (const char* button : {"Song Coins", LeaveCoinShop}) Tap(button);  // the list's own way there and back
+    TapThrough(player, {"Song Coins", LeaveCoinShop});  // the list's own way there and back
     EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
 }
 
@@ -145,11 +136,11 @@ TEST_F(ShopTest, AShopThatIsClosedByForceGivesTheHubBackAndForgetsItsPurchase) {
     Tap("Shop Button");
     OfferSongPack(player);
     player.Wait(0.6f);
-    for (const char* button : {"Buy Button", "Coin Shop Button"}) Tap(button);
+    TapThrough(player, {"Buy Button", "Coin Shop Button"});
     CoinShopPopUp::Instance()->ForceClose();
     LibraryScreen::Instance()->ForceClose();
     player.Wait(0.3f);
-    for (const char* button : {"Hub HUD/Coin Counter", LeaveCoinShop}) Tap(button);
+    TapThrough(player, {"Hub HUD/Coin Counter", LeaveCoinShop});
     EXPECT_FALSE(SongSelectionPopUp::Instance()->IsShowing());
 }
 
@@ -196,7 +187,7 @@ TEST_F(ShopTest, EveryScreenIsSoundAndLeadsBackToTheHub) {
         ExpectSoundScreen(player, "purchase_coins");
         Tap("Buy Button");
         ExpectSoundScreen(player, "missing_diamonds");
-        for (const char* button : {"Missing Currency Canvas/Pop-up/Window/Close Button", LeaveCoinShop}) Tap(button);
+        TapThrough(player, {"Missing Currency Canvas/Pop-up/Window/Close Button", LeaveCoinShop});
         EXPECT_FALSE(IsWorldListening());
         Tap("Shop/Shelf/Back Button");
         EXPECT_TRUE(IsWorldListening() && player.CanTouch("Shop Button"));

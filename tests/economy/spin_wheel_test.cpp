@@ -1,7 +1,6 @@
 #include "game/economy/wheel/spin_wheel.h"
 
 #include "engine/interface/text.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/sound/music_manager.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/picture_strip.h"
@@ -11,9 +10,7 @@
 namespace {
 class SpinWheelTest : public GameTest {
 protected:
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static SpinWheel& Wheel() { return *SpinWheel::Instance(); }
-    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
 
     bool TapOnHub() {
         player.Wait(0.3f);

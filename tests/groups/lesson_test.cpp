@@ -241,7 +241,7 @@ TEST_F(LessonTest, OnThreeDevicesWithAServer) {
         player.Type("Form/Address/Field", name);
         player.Type("Form/Password/Field", "do-re-mi");
         player.Tap("Sign In Button");
-        WaitForConnection();
+        AwaitConnection();
         EnterGroups(name);
     });
     player.Quit();

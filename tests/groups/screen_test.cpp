@@ -364,7 +364,7 @@ TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {
     player.Wait(1);
     ASSERT_TRUE(IsAnyOpen<OnlineToOfflinePromptPopUp>());
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Online To Offline Prompt Canvas/Pop-up/Window/Button"); }));
-    TapAndSettle("Online To Offline Prompt Canvas/Pop-up/Window/Button");
+    Tap("Online To Offline Prompt Canvas/Pop-up/Window/Button");
     EXPECT_FALSE(IsAnyOpen<UserGroupsScreen>());
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
 }

@@ -1,8 +1,6 @@
 #include "engine/sound/sound_log.h"
-#include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/flow/server_connector_manager.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
@@ -29,13 +27,10 @@ protected:
         return all;
     }
     void StartAsDeveloper(bool isAdministrator) {
-        backend.CreateAccount("dev@example.org", "secret123");
+        backend.CreateAccount("dev@example.org", Password);
         if (isAdministrator) backend.MakeAdministrator("dev@example.org");
         player.GoToHub();
-        ServerManager::Instance()->SetUserEmailSignIn("dev@example.org", "secret123");
-        ServerConnectorManager::Instance()->ForceConnect();
-        player.Wait(5);
-        player.GoToHub();
+        SignInAs("dev");
         Save().SaveData("DeveloperCustomSongsEnabled", "True");
         songId = AddOwnSong("Zebra Walk ");
         OpenLibrary();

@@ -6,7 +6,6 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/flow/server_connector_manager.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/shared/published_song_items_manager.h"
 #include "game/ui/popups/message_pop_up.h"
@@ -315,11 +314,8 @@ TEST_F(SharedSongsTest, WhatAGuestHasLikedIsLikedAfterTheSignInAndCountsOnce) {
     OpenLibrary("Published");
     Do("old", "Like");
     EXPECT_EQ(likes(), "9001");
-    ServerManager::Instance()->SetUserEmailSignIn("robin@example.org", "a long password");
-    ServerConnectorManager::Instance()->ForceConnect();
-    ASSERT_TRUE(player.WaitUntil([] { return !ServerManager::Instance()->IsAnonymousConnection(); }));
+    SignInAs("robin");
     player.RestartGame();
-    player.GoToHub();
     OpenLibrary("Published");
     EXPECT_TRUE(Published().IsPublishedSongLiked("old"));
     Do("old", "Like");

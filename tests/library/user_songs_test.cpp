@@ -3,7 +3,6 @@
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
 #include "game/backend/player_record.h"
-#include "game/core/save/save_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
 #include "tests/backend/online_game_test.h"
@@ -22,7 +21,6 @@ protected:
     }
 
     static UserSongManager& Songs() { return *UserSongManager::Instance(); }
-    static SaveManager& Save() { return *SaveManager::Instance(); }
 
     static SequencerSong Riff(int column = 0) {
         SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 99.9f, .scale = NoteScale::MaxCount},

@@ -1,6 +1,5 @@
 #include "engine/data/content.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/ui/exclamation_manager.h"
@@ -15,7 +14,6 @@ constexpr std::string_view File = "songs/catalogue.txt";
 class CatalogueTest : public GameTest {
 protected:
     static SongDataManager& Songs() { return *SongDataManager::Instance(); }
-    static SaveManager& Save() { return *SaveManager::Instance(); }
 };
 
 // The first `from` behind `after`.

@@ -2,11 +2,9 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
-#include "engine/interface/text.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
@@ -26,7 +24,6 @@
 namespace {
 InAppMessagesManager& Messages() { return *InAppMessagesManager::Instance(); }
 InAppMessagePopUp& PopUp() { return *InAppMessagePopUp::Instance(); }
-SaveManager& Save() { return *SaveManager::Instance(); }
 
 std::string Message(int id, std::string_view fields = "") {
     return Join(R"({ "TEXT_MESSAGE": "Hello", "MESSAGE_ID": )", id, fields.empty() ? "" : ", ", fields, " }");

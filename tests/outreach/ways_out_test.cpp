@@ -1,8 +1,6 @@
 #include "engine/device/screen.h"
-#include "engine/interface/text.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/presence.h"
 #include "game/outreach/hub_present_external_link.h"
@@ -19,8 +17,6 @@ namespace {
 using testing::ElementsAre;
 
 constexpr std::string_view Address = "https://example.org/";
-
-SaveManager& Save() { return *SaveManager::Instance(); }
 
 class WaysOutTest : public GameTest {
 protected:

@@ -238,8 +238,8 @@ TEST_F(DailyChallengeTest, ARewardThatGreetsAMissionsReturnLeavesPracticeInSight
 
 TEST_F(DailyChallengeTest, WhatTwoDevicesPlayedAndWerePaidIsUnited) {
     Start(March(12));
-    backend.CreateAccount("robin@example.org", "a long password");
-    const std::string record = SignIn();
+    const std::string record = "users/" + backend.CreateAccount("robin@example.org", Password);
+    SignInAs("robin");
     player.GoToHub();
     EXPECT_TRUE(Play(March(12)) && Play(March(5)));
     player.Wait(2);

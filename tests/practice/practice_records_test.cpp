@@ -52,8 +52,8 @@ TEST_F(PracticeRecordsTest, AnUnreadableOrMissingRunCostsNoOther) {
 
 TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     player.GoToHub();
-    backend.CreateAccount("robin@example.org", "a long password");
-    const std::string path = SignIn();
+    const std::string robin = backend.CreateAccount("robin@example.org", Password);
+    SignInAs("robin");
     Save().SaveData("PracticeRunData_0", Run("new"));
     Save().SaveData("PracticeRunData_1", Run("a"));
     Save().SaveData("PlayerPracticeRunsData", Join("{\"array\":[", Run("a"), ",", Run("b"), "]}"));
@@ -64,20 +64,20 @@ TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
         EXPECT_EQ(Save().FetchData("PlayerPracticeRunsData2"), "");
     }
     player.Wait(2);
-    const TestBackend::Record record = backend.ReadRecord(path);
+    const TestBackend::Record record = backend.ReadRecord("users/" + robin);
     EXPECT_TRUE(record.contains("PracticeRunData_3"));
     EXPECT_THAT(record, Not(Contains(Pair(StartsWith("PlayerPracticeRunsData"), Ne("")))));
 }
 
 TEST_F(PracticeRecordsTest, AnotherAccountBringsItsOwnRunsAndOptions) {
     player.GoToHub();
-    backend.CreateAccount("robin@example.org", "a long password");
-    const std::string kim = backend.CreateAccount("kim@example.org", "a long password");
+    backend.CreateAccount("robin@example.org", Password);
+    const std::string kim = backend.CreateAccount("kim@example.org", Password);
     backend.Write("users/" + kim, {{"PlayerCoins", "7"}, {"Practice_Theme", "Chord"}, {"PracticeRunData_0", Run("kim")}});
-    SignIn();
+    SignInAs("robin");
     AddRun(), AddRun();
     player.Wait(2);
-    SignIn("kim@example.org");
+    SignInAs("kim");
     player.Wait(2);
     EXPECT_THAT(Ids(), ElementsAre(Pair(0, "kim")));
     EXPECT_EQ(Practice().CurrentGameType(), ELevelType::Chord);

@@ -147,7 +147,7 @@ TEST_F(DailyRewardsTest, APresentTakenUnderAClockFarAheadDoesNotBlockTheNext) {
 TEST_F(DailyRewardsTest, ADayThatAnotherDeviceHasCollectedPaysNothingHere) {
     player.GoToHub();
     Collect();
-    SignIn();
+    SignInAs("anna");
     Collect();
     backend.isReachable = false;
     SetLocalTime(March(2, 9));

@@ -137,12 +137,12 @@ TEST_F(ProgressTest, TheProfileComesBackAfterTheRoadAndEditsOnlyOnline) {
 }
 
 TEST_F(ProgressTest, ASignInThatBringsAnotherSaveClosesTheRoadAndShowsItsNumbers) {
-    const std::string anna = backend.CreateAccount("anna@example.org", "a long enough password");
+    const std::string anna = backend.CreateAccount("anna@example.org", Password);
     backend.Write("users/" + anna, {{"Profile_Playtime_Concert", "90000"}});
     player.GoToHub();
     Tap("Hub HUD/Portrait");
     Tap("Level Button");
-    SignIn();
+    SignInAs("anna");
     EXPECT_FALSE(TrophyRoadScreen::Instance()->IsOpen());
     Tap("Hub HUD/Portrait");
     EXPECT_EQ(TextOf("Times/Total/Value"), "25h 00m 00s");

@@ -155,7 +155,7 @@ TEST_F(StatisticsTest, ASilentLineHoldsNoPuzzleUpAndCostsNoResult) {
 
 TEST_F(StatisticsTest, ATeacherFindsAStudentOfTheOtherRegion) {
     player.GoToHub();
-    SignIn();
+    SignInAs("anna");
     Classroom(backend, UserId(), "Class 3b", "K7M2QX").AddStudent("aino", "Aino");
     backend.Write("playerStats", {{"aino", {}}});
     backend.Write("playerStats/aino", {{"customSongStars/2", 3}}, EDatabase::Europe);

@@ -83,7 +83,7 @@ TEST_F(ProgressTest, APublishedSongBringsItsLikesInTens) {
 
 TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
     player.GoToHub();
-    SignIn();
+    SignInAs("anna");
     const std::string record = "users/" + backend.UserIdOf("anna@example.org"), results = "AnalyticsCustomSongPuzzles_2";
     TrophyRoadMilestoneData::List otherRoad = Road().GetMilestoneData();
     otherRoad.push_back(Milestones::Gems(8));

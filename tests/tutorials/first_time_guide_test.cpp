@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/tutorials/ftue_objects.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "tests/driver/game_test.h"
@@ -12,7 +11,6 @@ using EStep = EFirstTimeUserExperience;
 namespace {
 class FirstTimeGuideTest : public GameTest {
 protected:
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static EStep Step() { return Save().TutorialState_FTUE(); }
 };
 }  // namespace

@@ -143,24 +143,24 @@ TEST_F(ButtonsTest, AnInvitationNeedsTheNetworkAndAGrownUpAndHidesAtSchool) {
     constexpr std::string_view Fields = R"("shareLink": "https://example.org/install", "@": "messages/ButtonDeepLink")";
     Tuner::Instance()->isForceOfflineMode = true;
     PlaceButtonOf(Invite, Fields);
-    TapAndSettle(Invite);
+    Tap(Invite);
     EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen() && ParentAgeGate::Instance()->IsClosed());
 
     player.RestartGame();
     PlaceButtonOf(Invite, Fields);
-    TapAndSettle(Invite);
-    TapAndSettle("Overlay/Window/Close Button");
-    TapAndSettle(Invite);
+    Tap(Invite);
+    Tap("Overlay/Window/Close Button");
+    Tap(Invite);
     ButtonHubInviteFriends::Instance()->ForceClose();
     Settle();
     EXPECT_THAT(player.Shared(), IsEmpty());
-    TapAndSettle(Invite);
+    Tap(Invite);
     SwipeWith(2, {1, 0});
     EXPECT_THAT(player.Shared(), ElementsAre(Sharing{.text = "https://example.org/install",
                                                      .title = Content::Text("messages/ButtonDeepLink/shareDialogMessage")}));
 
     SaveManager::Instance()->SetPlayerAge(Tuner::Instance()->ParentAgeLimit());
-    TapAndSettle(Invite);
+    Tap(Invite);
     EXPECT_EQ(player.Shared().size(), 2u);
     SaveManager::Instance()->SetStudyGroupStudent(true);
     player.Frames();

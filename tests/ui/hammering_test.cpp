@@ -122,7 +122,7 @@ protected:
         for (size_t pass = 0; pass < std::size(WaysOut); ++pass) {
             Settle();
             for (const WayOut& way : WaysOut) {
-                if (way.isShowing() && player.CanTouch(way.button)) TapAndSettle(way.button);
+                if (way.isShowing() && player.CanTouch(way.button)) Tap(way.button);
             }
             for (PopUpController* popUp : Object::FindAll<PopUpController>()) {  // whatever else a finger has opened
                 Object* close = popUp->Owner().DeepChild("Close Button");
@@ -187,7 +187,7 @@ TEST_F(PopUpTest, AParentalQuestionAskedTwiceOverAClosingPopUpGivesTheWorldBack)
     Settle();
     ParentAgeGate::Instance()->OnButtonShow();
     Settle();
-    TapAndSettle("Overlay/Window/Close Button");
+    Tap("Overlay/Window/Close Button");
     EXPECT_TRUE(IsWorldListening());
 }
 

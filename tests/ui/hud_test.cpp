@@ -1,6 +1,5 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/interface/input_field.h"
-#include "game/core/save/save_manager.h"
 #include "game/economy/currency_panel.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/ui/exclamation_manager.h"
@@ -21,7 +20,6 @@ protected:
     }
     bool IsMarked(std::string_view button) const { return player.Find(Join(button, "/New Mark")).IsActive(); }
 
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static ExclamationManager& Marks() { return *ExclamationManager::Instance(); }
     static void SaveAsInMockUp() {
         Save().SavePlayerLevel(7);
@@ -66,7 +64,7 @@ TEST_F(HudTest, OnEveryScreenItLiesAsInTheMockUpAndOpensTheSettings) {
             const Vector2 corner = player.PixelOf(name) - Vector2{20, 20};
             EXPECT_LT(ShareThatDiffers(PartOf(screen, corner, 40, 40), PartOf(mockUp, corner, 40, 40)), 0.1f) << name;
         }
-        TapAndSettle("Settings Button");
+        Tap("Settings Button");
         EXPECT_TRUE(player.CanTouch("Music Volume"));
     }
 }

@@ -37,7 +37,7 @@ TEST_F(PopUpTest, AMessageRaisedOverAMessageTakesItsPlaceAtAnyMoment) {
                 EXPECT_TRUE(player.CanTouch(Join(MessageWindow, "/Panel")));
                 EXPECT_TRUE(DefaultPopUpFader::Instance()->IsShowing());
                 EXPECT_FALSE(IsWorldListening());
-                TapAndSettle("OK Button");
+                Tap("OK Button");
                 EXPECT_FALSE(Message().IsShowing() || DefaultPopUpFader::Instance()->IsShowing());
                 EXPECT_TRUE(IsWorldListening());
             }
@@ -76,7 +76,7 @@ TEST_F(PopUpTest, ATapBesideClosesOnlyTheTopmost) {
     EXPECT_FALSE(Message().IsShowing());
     TapBeside();  // a question wants an answer, and shields what lies below it
     EXPECT_TRUE(Question().IsOpen());
-    TapAndSettle("No Button");
+    Tap("No Button");
     EXPECT_TRUE(SettingsPopUp::Instance()->IsOpen());
     EXPECT_FALSE(IsWorldListening());
 
@@ -100,7 +100,7 @@ TEST_F(PopUpTest, TheFirstAnswerStandsAndTheNextQuestionStartsAnew) {
     Question().ShowPopUp("Again?");
     Settle();
     EXPECT_EQ(TextOf("Yes Button/Top/Label"), "Yes");
-    TapAndSettle("Yes Button");
+    Tap("Yes Button");
     EXPECT_TRUE(Question().IsAnswerYes());
 
     Question().ShowPopUp("A video?", true);
@@ -119,14 +119,14 @@ TEST_F(PopUpTest, AHintKeepsOneSizeThroughItsPages) {
         EXPECT_EQ(hint.textMessage->GetText(), page);
         EXPECT_EQ(hint.speechBubble->Size(), size);
         EXPECT_LE(hint.textMessage->RenderedWidth(), size.x - hint.bubbleSizeWidthMargin);
-        TapAndSettle("Next Button");
+        Tap("Next Button");
     }
     EXPECT_FALSE(hint.IsShowing());
 
     hint.ShowHintBubble(CommonHintBubble::EHintType::SongsLibraryNewSongs);
     Settle();
     EXPECT_FALSE(player.Find("Next Button").IsActive());
-    TapAndSettle("Hint/Bubble/Close Button");
+    Tap("Hint/Bubble/Close Button");
     EXPECT_FALSE(hint.IsShowing());
 }
 
@@ -140,7 +140,7 @@ TEST_F(PopUpTest, TheMessageBoxComesBackWhileItLeaves) {
     Settle();
     EXPECT_GT(player.PixelOf("Drawer/Message").y, 0);
     EXPECT_FALSE(box.backgroundFader->IsShowing());
-    TapAndSettle("Drawer/Close Button");
+    Tap("Drawer/Close Button");
     EXPECT_FALSE(box.Owner().IsActive());
 }
 
@@ -198,6 +198,6 @@ TEST_F(PopUpTest, AButtonSinksUnderTheFingerAndLiesFlatWhenDisabled) {
         EXPECT_EQ(look.imageShadow->IsOn(), isInteractable);
     }
 
-    TapAndSettle("Lamp");
+    Tap("Lamp");
     EXPECT_EQ(player.Find("Lamp/Knob").LocalPosition().x, 42);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/device/screen.h"
-#include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/flow/settings_pop_up.h"
@@ -13,15 +12,11 @@ protected:
     void SetUp() override { player.GoToHub(); }
 
     void Settle() { player.Wait(0.45f); }  // longer than any opening or closing
-    void TapAndSettle(std::string_view name) {
-        EXPECT_TRUE(player.Tap(name)) << name;
-        Settle();
-    }
     void TapBeside() {
         player.TapAt({20, static_cast<float>(Screen::Height()) / 2});
         Settle();
     }
-    void OpenSettings() { TapAndSettle("Settings Button"); }
+    void OpenSettings() { Tap("Settings Button"); }
     // Onto a canvas "Page", over the screen that is there.
     void Place(std::string_view objects) {
         player.WriteContent("scenes/page.json",
@@ -40,7 +35,6 @@ protected:
         for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
         Settle();
     }
-    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
 
     static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
     static void GiveLegalAddresses() {

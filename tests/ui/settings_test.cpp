@@ -30,7 +30,7 @@ TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {
     EXPECT_NEAR(MusicManager::Instance()->CurrentVolume(), 0.3f * full, 0.01f);
     player.Tap("Numbers");
     EXPECT_EQ(SaveManager::Instance()->NoteFaceType(), ENoteFaceType::NoteNumber);
-    TapAndSettle("Game Settings Canvas/Pop-up/Window/Close Button");
+    Tap("Game Settings Canvas/Pop-up/Window/Close Button");
     EXPECT_TRUE(IsWorldListening());
 
     player.RestartGame();
@@ -60,23 +60,23 @@ TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
     GiveLegalAddresses();
     SaveManager::Instance()->SetPlayerAge(8);
     OpenSettings();
-    TapAndSettle("Terms Button");
+    Tap("Terms Button");
     for (const auto& [fingers, inches] : {std::pair(1, Vector2{1, 0}), {2, {-1, 0}}, {2, {0.6f, 1}}, {2, {0.3f, 0}}}) {
         SwipeWith(fingers, inches);
         EXPECT_TRUE(ParentAgeGate::Instance()->IsShowing()) << fingers << " " << inches.x;
     }
     TapBeside();
-    TapAndSettle("Overlay/Window/Close Button");
+    Tap("Overlay/Window/Close Button");
     EXPECT_THAT(player.Opened(), IsEmpty());
 
-    TapAndSettle("Privacy Button");
+    Tap("Privacy Button");
     SwipeWith(2, {1, 0});
     EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/privacy"));
     EXPECT_FALSE(IsWorldListening());
 
     TapBeside();
     OpenSettings();
-    TapAndSettle("Terms Button");  // it asks each time
+    Tap("Terms Button");  // it asks each time
     EXPECT_EQ(player.Opened().size(), 1u);
 }
 
@@ -88,7 +88,7 @@ TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {
     SaveManager::Instance()->SetPlayerAge(40);
     OpenSettings();
     Tuner::Instance()->isForceOfflineMode = true;
-    TapAndSettle("Terms Button");
+    Tap("Terms Button");
     EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
     TapBeside();
     EXPECT_THAT(player.Opened(), IsEmpty());
@@ -107,7 +107,7 @@ TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
 
     EXPECT_LT(ShareThatDiffers(PaperOf(player.Picture("settings")), PaperOf(MockUp("popup_settings"))), 0.02f);
 
-    TapAndSettle("Consent Button");
+    Tap("Consent Button");
     EXPECT_TRUE(WithdrawConsentPopUp::Instance()->IsOpen());
     EXPECT_FALSE(IsWorldListening());
 }

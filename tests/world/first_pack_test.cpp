@@ -17,11 +17,6 @@ constexpr int Pack = 2, LastLevel = 6;
 
 class FirstPackTest : public MapTest {
 protected:
-    void Tap(std::string_view name) {
-        ASSERT_TRUE(player.Tap(name)) << name;
-        player.Wait(1);
-    }
-
     void PassWelcome() {
         ASSERT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
         Tap("Next Button");

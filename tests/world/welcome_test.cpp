@@ -6,7 +6,6 @@
 #include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/library/packs/song_selection_pop_up.h"
@@ -29,7 +28,6 @@ class WelcomeTest : public GameTest {
 protected:
     TestBackend backend;
 
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static EPage Page() { return WelcomeScreen::Instance()->CurrentState(); }
 
     void GoToProfilePage() {

@@ -14,7 +14,7 @@ class ConsentTest : public AccountScreensTest {
 protected:
     void OpenParentsWheel() {
         OpenFromSettings("Underage Button");
-        TapAndSettle("Parent Button");
+        Tap("Parent Button");
         Settle();
     }
     // With a finger, a year at a time.
@@ -28,7 +28,7 @@ protected:
     }
     void SubmitAge(int age) {
         TurnWheelTo(age);
-        TapAndSettle("Done Button");
+        Tap("Done Button");
         Settle();
     }
     static bool IsCollecting() { return AnalyticsSink::IsCollectionEnabled(); }
@@ -49,14 +49,14 @@ TEST_F(ConsentTest, ATapOnAYearBesideTheChosenOneChoosesIt) {
 
 TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
     Save().SetPlayerAge(16);
-    const std::function<void()> waysOut[] = {[&] { TapAndSettle("Age Gate Canvas/Pop-up/Window/Close Button"); },
+    const std::function<void()> waysOut[] = {[&] { Tap("Age Gate Canvas/Pop-up/Window/Close Button"); },
                                              [&] {
                                                  SubmitAge(17);
                                                  EXPECT_EQ(TextOf("Message Canvas/Pop-up/Window/Message"),
                                                            "Please ask your parents");
-                                                 TapAndSettle("Message Canvas/Pop-up/Window/Buttons/OK Button");
+                                                 Tap("Message Canvas/Pop-up/Window/Buttons/OK Button");
                                              },
-                                             [&] { SubmitAge(18), TapAndSettle("Refuse Button"); }};
+                                             [&] { SubmitAge(18), Tap("Refuse Button"); }};
     for (const auto& leave : waysOut) {
         OpenParentsWheel();
         EXPECT_FALSE(IsWorldListening());
@@ -70,7 +70,7 @@ TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
     const Ref<Object> oldHub = &player.Find("Settings Button");
     OpenParentsWheel();
     SubmitAge(19);
-    TapAndSettle("Agree Button");
+    Tap("Agree Button");
     player.Wait(1);
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
     EXPECT_FALSE(oldHub);
@@ -103,14 +103,14 @@ TEST_F(ConsentTest, AWithdrawalMakesAChildWhoseParentIsRemindedOnce) {
     player.Tap("Agree Button");
     player.WaitForScreen();
     OpenFromSettings("Consent Button");
-    TapAndSettle("Keep Button");
+    Tap("Keep Button");
     EXPECT_TRUE(IsCollecting() && IsWorldListening());
 
     OpenFromSettings("Consent Button");
     player.Tap("Withdraw Button");
     EXPECT_FALSE(IsCollecting() || Save().IsPrivacyConsentGiven());
     EXPECT_EQ(Save().PlayerAge(), 17);
-    WaitForConnection();
+    AwaitConnection();
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
 
     RestartUntil("Parent Button");
@@ -126,7 +126,7 @@ TEST_F(ConsentTest, AForcedQuestionHasNoWayRound) {
     Save().SetPlayerAge(17);
     RestartUntil("Parent Button");
     EXPECT_FALSE(UnderageSignInPopUp::Instance()->buttonClose->IsActive());
-    TapAndSettle("Parent Button");
+    Tap("Parent Button");
     Settle();
     SubmitAge(18);
     EXPECT_FALSE(PrivacyConsentPopUp::Instance()->buttonCancel->IsActive());
@@ -143,7 +143,7 @@ TEST_F(ConsentTest, TheWheelBeginsAtTheGivenOrTheSavedAge) {
         gate.ShowPopUp(true);
         Settle();
         EXPECT_NEAR(player.PixelOf(Join("item_age_", expected)).y, player.PixelOf("Age Wheel").y, 1);
-        TapAndSettle("Done Button");
+        Tap("Done Button");
         EXPECT_TRUE(gate.IsAgeSubmitted());
         EXPECT_EQ(gate.UserAge(), expected);
     }
@@ -156,7 +156,7 @@ TEST_F(ConsentTest, TheWheelBeginsAtTheGivenOrTheSavedAge) {
     player.Scroll("Age Slider/Pop-up/Window/Well/Age Wheel", {220.f * static_cast<float>(Screen::Height()) / 1080, 0});
     Settle();
     ExpectSoundAtEveryShape(player, "account_age_slider");
-    TapAndSettle("Age Slider/Pop-up/Window/Done Button");
+    Tap("Age Slider/Pop-up/Window/Done Button");
     EXPECT_EQ(PlayerAgePickerSlider::Instance()->UserAge(), 8);
 }
 
@@ -165,24 +165,24 @@ TEST_F(ConsentTest, ItsScreensAreSound) {
         GiveLegalAddresses();
         OpenFromSettings("Underage Button");
         ExpectSoundScreen(player, "account_underage");
-        TapAndSettle("Parent Button");
+        Tap("Parent Button");
         Settle();
         ExpectSoundScreen(player, "account_age");
-        TapAndSettle("Why Button");
+        Tap("Why Button");
         Settle();
         ExpectSoundScreen(player, "account_age_info");
-        TapAndSettle("Understood Button");
+        Tap("Understood Button");
         Settle();
         SubmitAge(18);
         ExpectSoundScreen(player, "account_consent");
-        TapAndSettle("Privacy Consent Canvas/Pop-up/Window/Buttons/Privacy Link");
+        Tap("Privacy Consent Canvas/Pop-up/Window/Buttons/Privacy Link");
         EXPECT_THAT(player.Opened(), Contains("https://example.org/privacy"));
-        TapAndSettle("Refuse Button");
+        Tap("Refuse Button");
         Settle();
         Save().SetPrivacyConsentGiven(true);
         OpenSettings();
         ExpectSoundScreen(player, "account_settings");
-        TapAndSettle("Consent Button");
+        Tap("Consent Button");
         Settle();
         ExpectSoundScreen(player, "account_withdrawal");
         Save().SetPrivacyConsentGiven(false);

@@ -32,11 +32,6 @@ protected:
         ASSERT_TRUE(player.WaitUntil([] { return !Social().IsOccupied(); }));
     }
     bool IsRegistered(const std::string& key) { return backend.ReadRecord("playerSocial/playerNames").contains(key); }
-    void SignInAs(const std::string& address) {
-        ServerManager::Instance()->SetUserEmailSignIn(address, "secret");
-        ServerConnectorManager::Instance()->ForceConnect();
-        WaitForConnection();
-    }
 };
 }  // namespace
 
@@ -92,7 +87,7 @@ TEST_F(PlayerNameTest, AFailedCheckOrALostRaceGivesNoName) {
     player.Frames(), rival.BeginFrame();
     EXPECT_EQ(Enter("Wren"), "Name is already taken");
     EXPECT_EQ(Save().GetPlayerName(), "Guest");
-    TapAndSettle("Later Button");
+    Tap("Later Button");
     EXPECT_FALSE(PopUp().IsAnswerYes() || PopUp().IsShowing());
 
     Open();
@@ -150,7 +145,7 @@ TEST_F(PlayerNameTest, TheIdentificationFollowsTheLatestAccountButKeepsTheFirstI
     Save().SavePlayerName("Dr. Owl");
     Social().StorePlayerIdentification();
     WaitForJob();
-    SignInAs("second@example.org");
+    SignInAs("second");
     Save().SavePlayerLevel(7);
     Save().SetFavoriteGenre("Classic");
     Social().StorePlayerIdentification();
@@ -183,11 +178,11 @@ TEST_F(PlayerNameTest, AStrangersProfileNeedsAllThreePublicValues) {
 }
 
 TEST_F(PlayerNameTest, AnAdministratorsToolsListAndRegisterNamesInUse) {
-    backend.CreateAccount("admin@example.org", "secret");
+    backend.CreateAccount("admin@example.org", Password);
     backend.MakeAdministrator("admin@example.org");
     backend.Write("users/someone", {{"PlayerSocialName", "Heron"}});
     backend.Write("playerSocial/playerNames", {{"Robin", ""}});
-    SignInAs("admin@example.org");
+    SignInAs("admin");
     NameRegistryTools& tools = *NameRegistryTools::Instance();
     tools.isDeveloperWriteListNames = tools.isDeveloperWriteUserNames = tools.isDeveloperPushNameFiles = true;
     tools.developerOldPlayerNames = R"({"userName":"Dodo"}..{"userName":"Moa"})";

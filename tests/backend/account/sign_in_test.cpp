@@ -37,7 +37,7 @@ protected:
         player.Type("Form/Address/Field", name);
         player.Type("Form/Password/Field", password);
         player.Tap("Sign In Button");
-        WaitForConnection();
+        AwaitConnection();
     }
     void SignInPupil(std::string_view name, std::string_view password, std::string_view button = "Enter Button") {
         player.Type("Pupil/Field", name);
@@ -47,11 +47,11 @@ protected:
     }
     void OpenRoles() {
         OpenSettings();
-        TapAndSettle("Groups Button");
+        Tap("Groups Button");
         PassGate();
     }
     void ChooseRole(std::string_view button) {
-        TapAndSettle(button);
+        Tap(button);
         player.Wait(0.5f);
         EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
         Settle();
@@ -81,7 +81,7 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     OpenFromSettings("Account Button");
     EXPECT_EQ(Panel().textSignOutEmail->GetText(), "a@b");
     player.Tap("Sign Out Button");
-    WaitForConnection();
+    AwaitConnection();
     EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection() && IsWorldListening());
     player.RestartGame();
     EXPECT_FALSE(IsVerified());
@@ -118,11 +118,11 @@ TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
     backend.intercept = nullptr;
 
     backend.isReachable = false;
-    TapAndSettle("Sign In Button");
+    Tap("Sign In Button");
     EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
     TapBeside();
     backend.isReachable = true;
-    WaitForConnection();
+    AwaitConnection();
     if (!PlayerAccountScreen::Instance()->IsOpen()) OpenFromSettings("Account Button");
     FillIn("anna@example.org", "secret");
     EXPECT_TRUE(IsVerified());
@@ -135,16 +135,16 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
         LocalProvider kit(provider);
         const std::string button = Join(Enum::Name(provider), " Button");
         OpenFromSettings("Account Button");
-        TapAndSettle(button);
-        TapAndSettle("Parent Age Gate Canvas/Overlay/Window/Close Button");
+        Tap(button);
+        Tap("Parent Age Gate Canvas/Overlay/Window/Close Button");
         EXPECT_THAT(kit.requests, IsEmpty());
 
         for (const EOutcome outcome : {EOutcome::Cancel, EOutcome::Fail, EOutcome::Success}) {
             EXPECT_FALSE(IsVerified() || ServerConnectorPopUp::Instance()->IsOpen());
             kit.outcome = outcome;
-            TapAndSettle(button);
+            Tap(button);
             PassGate();
-            WaitForConnection();
+            AwaitConnection();
         }
         EXPECT_THAT(analytics.events, Contains(Join("SocialSignIn_", Enum::Name(provider), "_Cancel")));
         const std::optional<std::string> userId = ServerManager::Instance()->GetMyValidUserId();
@@ -152,12 +152,12 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
         player.RestartGame();
         EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
         player.StayAway(TimeSpan::FromHours(2));
-        WaitForConnection();
+        AwaitConnection();
         EXPECT_TRUE(ServerManager::Instance()->IsDatabaseConnection()) << "though the provider's token is over";
         OpenFromSettings("Account Button");
         EXPECT_EQ(Panel().textSignOutEmail->GetText(), kit.email);
         player.Tap("Sign Out Button");
-        WaitForConnection();
+        AwaitConnection();
         EXPECT_FALSE(kit.CurrentAccount());
     }
 }
@@ -181,7 +181,7 @@ TEST_F(SignInTest, EachAppleSignInHasANonceOfItsOwn) {
     for (int time = 0; time < 2; ++time) {
         OpenFromSettings("Account Button");
         Panel().OnApple();
-        WaitForConnection();
+        AwaitConnection();
         EXPECT_TRUE(SignIn().IsAppleLoggedIn() && IsVerified());
         kit.email = "another@example.org";
     }
@@ -198,7 +198,7 @@ TEST_F(SignInTest, TheAccountScreenBringsBackWhatItPushedAside) {
     PlayerAccountScreen::Instance()->Show();
     Settle();
     EXPECT_FALSE(practice.IsOpen());
-    TapAndSettle("Account Canvas/Pop-up/Window/Close Button");
+    Tap("Account Canvas/Pop-up/Window/Close Button");
     EXPECT_TRUE(practice.IsOpen());
 }
 
@@ -207,7 +207,7 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
     ChooseRole("Student Button");
     EXPECT_EQ(Panel().textTitle->GetText(), "Student Account");
     EXPECT_FALSE(Panel().buttonExit->IsActive());
-    TapAndSettle("Role Button");
+    Tap("Role Button");
     PassGate();
     ChooseRole("No Groups Button");
     EXPECT_TRUE(!Save().IsStudyModeEnabled() && !PlayerAccountScreen::Instance()->IsShowing() && IsWorldListening());
@@ -224,8 +224,8 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
 TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     Save().AddPlayerStars(7);
     OpenRoles();
-    TapAndSettle("Shared Device/Switch");
-    TapAndSettle("Hide Songs/Switch");
+    Tap("Shared Device/Switch");
+    Tap("Hide Songs/Switch");
     EXPECT_TRUE(Save().IsDisablePublishedSongs());
     RestartUntil("New Pupil Button");
     const SignInPopUp& popUp = *SignInPopUp::Instance();
@@ -233,7 +233,7 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     EXPECT_FALSE(popUp.buttonSignIn->IsInteractable());
     SignInPupil("Anna", "secret");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Username doesn't exist");
-    TapAndSettle("New Pupil Button");
+    Tap("New Pupil Button");
     SignInPupil("sexy Anna", "secret", "Create Button");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Try another name");
     backend.CreateAccount("Benno@pupils.invalid", "secret");
@@ -264,7 +264,7 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
 
     player.GoToHub();
     OpenRoles();
-    TapAndSettle("Shared Device/Switch");
+    Tap("Shared Device/Switch");
     EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
     EXPECT_EQ(Save().PlayerStars(), 7) << "the tablet's own player is back";
     EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection());
@@ -281,7 +281,7 @@ TEST_F(SignInTest, ItsScreensAreSound) {
         OpenFromSettings("Account Button");
         ExpectSoundScreen(player, "account_signed_in");
         player.Tap("Sign Out Button");
-        WaitForConnection();
+        AwaitConnection();
         OpenRoles();
         ExpectSoundScreen(player, "account_role");
         ChooseRole("Teacher Button");
@@ -305,8 +305,8 @@ TEST_F(SignInTest, TheGameServicesMessagesOpenAndClose) {
         Settle();
         ExpectSoundAtEveryShape(player, Join("account_", name));
         analytics.events.clear();
-        TapAndSettle("Service Button");
-        WaitForConnection();
+        Tap("Service Button");
+        AwaitConnection();
         EXPECT_FALSE(popUp.IsShowing());
         EXPECT_EQ(std::ranges::count(analytics.events, "Server_SignInAnonymous_Start"),
                   SignInGooglePlayGamesDisabledPopUp::Instance() ? 1 : 0);

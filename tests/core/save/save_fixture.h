@@ -8,8 +8,6 @@
 inline SaveManager& Save() { return *SaveManager::Instance(); }
 inline ServerManager& Server() { return *ServerManager::Instance(); }
 
-inline constexpr const char* Password = "do-re-mi";
-
 // The core scene with a backend, and of the start-up only what concerns the save.
 class SaveTest : public CoreTest {
 protected:

@@ -1,7 +1,5 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
-#include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/library/songs/user_song_manager.h"
@@ -46,8 +44,6 @@ protected:
         Game().mapSongDifficulty = SongDataManager::Instance()->GetSongPackDifficulty(2);
         Game().SetCurrentLevelParameters(2, 3);
     }
-    static GameController& Game() { return *GameController::Instance(); }
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static LevelCompleteCompactPopUp& Results() { return *LevelCompleteCompactPopUp::Instance(); }
     static void BePractising() { Game().currentSongPackID = -1; }
 
@@ -62,7 +58,7 @@ protected:
         if (bar.IncreasePlayerExp(exp)) bar.SaveLevelUpRewards();
         Results().ShowPopUp(stars);
     }
-    void TapOn(const Component& card, std::string_view path) { TapAndSettle(Join(card.Owner().Path(), "/Window/", path)); }
+    void TapOn(const Component& card, std::string_view path) { Tap(Join(card.Owner().Path(), "/Window/", path)); }
     static std::vector<std::string> RowsShown() {
         std::vector<std::string> rows;
         for (const Object* row : PuzzleSongInfoPopUp::Instance()->Owner().Child("Window")->Children()) {
@@ -96,7 +92,7 @@ TEST_F(LevelCardsTest, TheConfirmationShowsWhatIsSavedAndStartsTheLevel) {
     EXPECT_EQ(card.contentTimeAttack->textMilliseconds->GetText(), "50");
     EXPECT_FALSE(card.contentTimeAttack->parentHours->IsActive());
     ExpectSoundAtEveryShape(player, "card_confirmation_timed");
-    TapAndSettle("Start Level Button");
+    Tap("Start Level Button");
     EXPECT_FALSE(IsWorldListening());
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Puzzle);
     EXPECT_EQ(Game().currentLevelNumber, 2);
@@ -137,18 +133,18 @@ TEST_F(LevelCardsTest, StayingBringsTheMenuBackAndLeavingCostsOneHeart) {
     pupil.StartPuzzle(ELevelType::RiverBasic);
     TunerPuzzles::Instance()->isLoseHeartsExitSongPuzzle = true;
     Save().RemovePlayerHearts(Save().PlayerHearts() - 1);
-    TapAndSettle("Pause Button");
-    TapAndSettle("Song Button");
+    Tap("Pause Button");
+    Tap("Song Button");
     EXPECT_THAT(RowsShown(), ElementsAre("Difficulty", "TimeSignature", "Tempo"));
     TapBeside();
     Settle();
-    TapAndSettle("Map Button");
+    Tap("Map Button");
     TapBeside();
     Settle();
     EXPECT_TRUE(PuzzlePauseMenuController::Instance()->IsOpen() && !IsWorldListening());
     EXPECT_EQ(Save().PlayerHearts(), 1);
 
-    TapAndSettle("Map Button");
+    Tap("Map Button");
     player.Tap("Leave Button"), player.Tap("Leave Button");
     player.Wait(1);
     EXPECT_TRUE(IsMapScene(player.WaitForScreen()));
@@ -285,8 +281,8 @@ TEST_F(LevelCardsTest, AllAreSoundOnEveryShape) {
 
         pupil.StartLevel({});
         TunerPuzzles::Instance()->isLoseHeartsExitSongPuzzle = true;
-        TapAndSettle("Pause Button");
-        TapAndSettle("Map Button");
+        Tap("Pause Button");
+        Tap("Map Button");
         look(*ExitLevelPopUp::Instance(), "card_exit");
     }
 }

@@ -1,5 +1,4 @@
 #include "game/core/context/game_controller.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -23,7 +22,6 @@ struct Interrupted {};
 
 class ClumsyPupilTest : public PuzzleTest {
 protected:
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static bool IsJumping() { return BirdieBaseController::Instance() && BirdieBaseController::Instance()->IsJumpingOnBlocks(); }
     static bool IsCelebrating() { return PuzzleBaseController::Instance() && Pupil::Puzzle().IsPuzzleEndScenario(); }
     static bool IsIn(int puzzle) { return GameController::Instance()->currentPuzzleNumber == puzzle; }

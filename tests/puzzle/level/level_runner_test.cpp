@@ -2,12 +2,9 @@
 
 #include "engine/drawing/graphics_card.h"
 #include "engine/interface/image.h"
-#include "engine/interface/text.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/sound_log.h"
-#include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -30,8 +27,6 @@ using namespace testing;
 namespace {
 class LevelRunnerTest : public PuzzleTest {
 protected:
-    static GameController& Game() { return *GameController::Instance(); }
-    static SaveManager& Save() { return *SaveManager::Instance(); }
     static PuzzleController& Level() { return *PuzzleController::Instance(); }
 
     // As the bird reports the last puzzle.

@@ -38,7 +38,7 @@ TEST_F(PuzzleBubblesTest, ABubbleGoesWhereThereIsRoomAndStaysOnTheScreen) {
         const Rect paper = bubble->speechBubble->WorldRect();
         EXPECT_TRUE(view.Contains(paper.min) && view.Contains(paper.max)) << message;
     }
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_FALSE(Bubbles().speechBubbleNpcTop->textMessage->IsOn());
 }
 
@@ -65,7 +65,7 @@ TEST_F(PuzzleBubblesTest, AConfirmationHoldsTheWorldUntilItsButtonIsTapped) {
     player.Wait(0.5f);
     ExpectSoundAtEveryShape(player, "puzzle_confirmation");
     EXPECT_FALSE(IsWorldListening() || player.CanTouch("Pause Button"));
-    TapAndSettle("End Confirmation/Content/Go On Button");
+    Tap("End Confirmation/Content/Go On Button");
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Pause Button"));
 
     Save().SetTutorialPuzzleEndMessage(false);
@@ -83,13 +83,13 @@ TEST_F(PuzzleBubblesTest, ADialogBringsEachSpeakerInOnceAndEndsAfterItsLastLine)
     dialog.StartDialog();
     player.Wait(1);
     EXPECT_EQ(TextOf("Solo Bubble/Message"), "Hello!");
-    TapAndSettle("Next Line");
+    Tap("Next Line");
     player.Wait(0.3f);
     player.Picture("puzzle_dialog");
     const Vector3 place = player.Find("Finga").Position();
     player.Tap("Next Line");
     EXPECT_EQ(TextOf("Musician Bubble/Message"), "Listen!");
     EXPECT_EQ(player.Find("Finga").Position(), place);
-    TapAndSettle("Next Line");
+    Tap("Next Line");
     EXPECT_FALSE(dialog.IsActive());
 }

@@ -37,7 +37,7 @@ TEST_F(PuzzleControlsTest, TheTempoSliderChangesWhatIsHeardUntilTheNextPuzzle) {
         return tune.back().time - tune.front().time;
     };
     const double asWritten = secondsOfTune();
-    TapAndSettle("Tempo Button");
+    Tap("Tempo Button");
     player.Drag("Tempo Slider", 0);
     EXPECT_EQ(TextOf("Tempo Slider/Track/Knob/Value"), "60");
     EXPECT_NEAR(secondsOfTune(), asWritten * songTempo / 60, 0.001);
@@ -59,7 +59,7 @@ TEST_F(PuzzleControlsTest, AZoomButtonExplainsATapAndZoomsWhileItIsHeldWithinIts
     pupil.StartPuzzle(ELevelType::Stairs);
     TunerPuzzles::Instance()->cameraMinZoomSizeBlocks_4 = 2.5f;
     const float size = View().Size();
-    TapAndSettle("Zoom In Button");
+    Tap("Zoom In Button");
     EXPECT_TRUE(IsHintShown());
     ExpectSoundAtEveryShape(player, "puzzle_zoom_hint");
     HoldButton("Zoom Out Button", 0.5f);
@@ -96,13 +96,13 @@ TEST_F(PuzzleControlsTest, TheRiverHasAToggleThatAlsoWorksInAHurry) {
     pupil.StartPuzzle(ELevelType::RiverMelody);
     EXPECT_FALSE(player.Find("Zoom In Button").IsActiveInTree());
     const Rect wide = View().View();
-    TapAndSettle("River Zoom Button");
+    Tap("River Zoom Button");
     const Rect close = View().View();
     EXPECT_EQ(View().Size(), Tuner::Instance()->puzzleZoomRiverValue);
     for (int tap = 0; tap < 4; ++tap) player.Tap("River Zoom Button");
     player.Wait(1);
     EXPECT_LT(Distance(View().View().min, close.min), 0.01f);
-    TapAndSettle("River Zoom Button");
+    Tap("River Zoom Button");
     player.Wait(0.1f);
     EXPECT_LT(Distance(View().View().min, wide.min) + Distance(View().View().max, wide.max), 0.01f);
 }
@@ -126,7 +126,7 @@ TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
     player.Press(player.PixelOf("Pause Button"), 2), player.Lift(2);
     EXPECT_TRUE(blocks[0]->GetGrabbable()->IsFree() && blocks[1]->GetGrabbable()->IsFree());
     pupil.LetGo(0), pupil.LetGo(1);
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_EQ(Grabbable::PlayerGrabCount(), 0);
     pupil.SolvePuzzle();
 }
@@ -147,7 +147,7 @@ TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
     pupil.SolvePuzzle();
     const ::Ref<PuzzleBaseController> solved = &Pupil::Puzzle();
     EXPECT_FALSE(player.Find("Hearts").IsActive());
-    TapAndSettle("Continue Button");
+    Tap("Continue Button");
     EXPECT_TRUE(player.WaitUntil([&] { return !solved; }));
     pupil.WaitUntilReady();
     EXPECT_TRUE(player.Find("Hearts").IsActive());

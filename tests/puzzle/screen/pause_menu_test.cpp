@@ -22,9 +22,9 @@ using PauseMenuTest = PuzzleScreenTest;
 TEST_F(PauseMenuTest, ItHoldsBirdClockAndMusicInTheMiddleOfAnAnswerWhichThenGoesOn) {
     pupil.StartPuzzle(ELevelType::Melody);
     pupil.PlaceAnswer();
-    TapAndSettle("Play Button");
+    Tap("Play Button");
     player.Wait(1);
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     const Vector3 bird = BirdieController::Instance()->MyPosition();
     const float levelTime = PuzzleLevelTimerManager::Instance()->GetLevelTime();
     const size_t mark = Pupil::SoundMark();
@@ -33,7 +33,7 @@ TEST_F(PauseMenuTest, ItHoldsBirdClockAndMusicInTheMiddleOfAnAnswerWhichThenGoes
     EXPECT_EQ(PuzzleLevelTimerManager::Instance()->GetLevelTime(), levelTime);
     EXPECT_THAT(Pupil::HeardSince(mark), IsEmpty());
 
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_FALSE(IsWorldListening()) << "while the bird is on its way";
     EXPECT_TRUE(pupil.WaitForVerdict());
     EXPECT_THAT(Pupil::HeardSince(mark), Not(IsEmpty()));
@@ -41,7 +41,7 @@ TEST_F(PauseMenuTest, ItHoldsBirdClockAndMusicInTheMiddleOfAnAnswerWhichThenGoes
 
 TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
     pupil.StartPuzzle(ELevelType::Stairs);
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_FALSE(player.CanTouch("Tempo Button") || player.CanTouch("Zoom In Button") || IsWorldListening());
     for (const auto& [option, hasFader] : {std::pair("Pause Menu/Settings Button", false),
                                            {"Song Button", false},
@@ -49,7 +49,7 @@ TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
                                            {"Song Button", true}}) {
         SCOPED_TRACE(option);
         Tuner::Instance()->isPuzzlePauseMenuFader = hasFader;
-        TapAndSettle(option);
+        Tap(option);
         player.Pause(), player.Resume();
         EXPECT_FALSE(Menu().IsOpen());
         EXPECT_TRUE(Time::IsPaused());
@@ -58,7 +58,7 @@ TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
         EXPECT_TRUE(Menu().IsOpen() && Time::IsPaused() && !IsWorldListening());
     }
     const float levelTime = PuzzleLevelTimerManager::Instance()->GetLevelTime();
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_GT(PuzzleLevelTimerManager::Instance()->GetLevelTime(), levelTime);
     pupil.SolvePuzzle();
 }
@@ -66,9 +66,9 @@ TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
 TEST_F(PauseMenuTest, TheScreenshotShowsThePuzzleWithoutItsControlsAndIsShared) {
     player.SetScreen(960, 540);
     pupil.StartPuzzle(ELevelType::Stairs);
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     const Picture withMenu = player.Look();
-    TapAndSettle("Screenshot Button");
+    Tap("Screenshot Button");
     ASSERT_THAT(player.Shared(), ElementsAre(Sharing{.file = "screenshot.png"}));
     const Picture shot = Picture::Decode(Files::Read("screenshot.png").value()).value();
     const auto differenceAt = [&](Vector2 middle) {
@@ -85,9 +85,9 @@ TEST_F(PauseMenuTest, TheScreenshotShowsThePuzzleWithoutItsControlsAndIsShared) 
 TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
     pupil.StartPuzzle(ELevelType::Stairs, false, EWorldType::Rock);
     const int tempo = Game().currentPuzzleTempo;
-    TapAndSettle("Tempo Button");
+    Tap("Tempo Button");
     player.Drag("Tempo Slider", 1);
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     ASSERT_TRUE(player.Tap("Map Button"));
     EXPECT_EQ(player.WaitForScreen(), ESceneType::MapRock);
     EXPECT_FALSE(Time::IsPaused());
@@ -96,7 +96,7 @@ TEST_F(PauseMenuTest, TheMapButtonLeavesForFreeButNotFromTheTutorial) {
     EXPECT_THAT(analytics.events, Contains(StartsWith("PuzzleQuit")).Times(1));
 
     pupil.StartLevel({.pack = 1});
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     player.TapAt(player.PixelOf("Map Button"));
     EXPECT_FALSE(Menu().IsExitingPuzzle());
 }
@@ -107,7 +107,7 @@ TEST_F(PauseMenuTest, APuzzleThatIsLeftDuringTheLastJumpIsSolved) {
     pupil.PlaceAnswer();
     pupil.SendBird();
     pupil.Await("the last block", [] { return Pupil::Puzzle().IsPuzzleSolved(); });
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     EXPECT_FALSE(IsSolved(Save().GetPuzzleState(pack, level, puzzle)));
     player.Tap("Map Button");
     player.WaitForScreen();
@@ -116,7 +116,7 @@ TEST_F(PauseMenuTest, APuzzleThatIsLeftDuringTheLastJumpIsSolved) {
 
 TEST_F(PauseMenuTest, APracticeRunThatIsLeftCountsAsBrokenOffAndLeadsToTheHub) {
     pupil.StartLevel({});
-    TapAndSettle("Pause Button");
+    Tap("Pause Button");
     Game().currentSongPackID = -1;
     ASSERT_TRUE(SongDataManager::IsCurrentlyPracticeMode());
     player.Tap("Map Button");
@@ -131,12 +131,12 @@ TEST_F(PauseMenuTest, ComingBackOpensItOnlyInPlainPlay) {
     const auto opensMenu = [&] {
         player.Pause(), player.Resume();
         if (!Menu().IsOpen()) return false;
-        TapAndSettle("Pause Button");
+        Tap("Pause Button");
         return true;
     };
 
     player.Wait(0.5f);
-    TapAndSettle("Keyboard Button");
+    Tap("Keyboard Button");
     ASSERT_TRUE(ShowingKeyboard());
     EXPECT_TRUE(opensMenu());
     EXPECT_FALSE(ShowingKeyboard());
@@ -156,7 +156,7 @@ TEST_F(PauseMenuTest, ComingBackAtAnyMomentOfTheWalkInLeavesAWayOn) {
         player.Wait(seconds);
         player.Pause(), player.Resume();
         ASSERT_TRUE(Menu().IsOpen());
-        TapAndSettle("Pause Button");
+        Tap("Pause Button");
         pupil.WaitUntilReady();
         EXPECT_TRUE(IsWorldListening());
     }
@@ -182,11 +182,11 @@ TEST_F(PauseMenuTest, AfterHammeringOnAllButtonsThePuzzleCanStillBeSolved) {
         player.Wait(1);
         if (!Menu().IsOpen() && Time::IsPaused()) player.TapAt({30, 30});  // beside a pop-up
         player.Wait(1);
-        if (Menu().IsOpen()) TapAndSettle("Pause Button");
+        if (Menu().IsOpen()) Tap("Pause Button");
         ASSERT_TRUE(player.WaitUntil([] { return BirdieController::Instance()->IsReady(); }));
         const ButtonOneByOneMode& help = *ButtonOneByOneMode::Instance();
         ASSERT_TRUE(player.WaitUntil([&] { return !help.IsModeOn() || help.IsUsable(); }));
-        if (help.IsModeOn()) TapAndSettle("One By One Button");  // the pupil wants the whole tune
+        if (help.IsModeOn()) Tap("One By One Button");  // the pupil wants the whole tune
         pupil.SolvePuzzle();
     }
 }
@@ -196,10 +196,10 @@ TEST_F(PauseMenuTest, ItIsSoundOnEveryScreen) {
         player.SetScreen(width, height);
         player.StopEngine();
         pupil.StartPuzzle(ELevelType::Melody, false, EWorldType::Pop);
-        TapAndSettle("Tempo Button");
+        Tap("Tempo Button");
         ExpectSoundScreen(player, "puzzle_hud");
-        TapAndSettle("Tempo Button");
-        TapAndSettle("Pause Button");
+        Tap("Tempo Button");
+        Tap("Pause Button");
         ExpectSoundScreen(player, "puzzle_pause");
     }
 }

@@ -1,6 +1,5 @@
 #include <filesystem>
 
-#include "engine/interface/text.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -32,20 +31,13 @@ protected:
     static int Medal() {
         return SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default);
     }
-    std::string TextOf(std::string_view name) const { return player.Find<Text>(name).GetText(); }
     int SongsCompleted() const {
         return std::ranges::count_if(analytics.events,
                                      [](const std::string& event) { return event.starts_with("SongCompleted"); });
     }
 
-    // Those before it are won, and so are all of its puzzles but the last.
-    void StartEndOf(int level) {
-        OpenMap(Pack, std::vector(level - 1, 3));
-        const int puzzles = std::ssize(SongDataManager::Instance()->GetSongLevelPuzzles(Pack, level));
-        pupil.EnterLevel({.pack = Pack, .level = level, .firstPuzzle = puzzles - 1});
-    }
     void Win(int level) {
-        StartEndOf(level);
+        StartEndOf(Pack, level);
         pupil.PlayLevel();
     }
 };
@@ -69,7 +61,7 @@ TEST_F(MapReturnTest, TheNextLevelAndTheConcertOpenOnlyAfterTheResult) {
 
 TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatOrder) {
     player.SetScreen(960, 540);
-    StartEndOf(LastLevel);
+    StartEndOf(Pack, LastLevel);
     GiftInstrumentPopUp& instrument = *GiftInstrumentPopUp::Instance();
     const GiftHatPopUp& hat = *GiftHatPopUp::Instance();
     AccessoryManager::Instance()->ReadTable(R"([{"ID": "Crown", "Song_ID": "2", "Song_Challenge_Deadline_Year": "2999",
@@ -132,7 +124,7 @@ TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice)
         player.StopEngine();
         std::filesystem::remove_all(player.settings.dataFolder);
         std::filesystem::create_directories(player.settings.dataFolder);
-        StartEndOf(level);
+        StartEndOf(Pack, level);
         pupil.WaitUntilReady();
         bool wasKilled = false;
         try {
@@ -193,7 +185,7 @@ TEST_F(MapReturnTest, ARetryOfTheLastLevelPutsOffItsBadgeWhichNoOtherSongGets) {
 }
 
 TEST_F(MapReturnTest, LeavingWithoutHeartsShowsOnlyTheirPopUp) {
-    StartEndOf(2);
+    StartEndOf(Pack, 2);
     Game().showLostHeartsPopUp = true;
     GUIController::Instance()->ReturnToMap();
     player.WaitForScreen();
@@ -203,7 +195,7 @@ TEST_F(MapReturnTest, LeavingWithoutHeartsShowsOnlyTheirPopUp) {
 }
 
 TEST_F(MapReturnTest, ARewardThatNeverReachedItsMapIsPaidOnTheNextWithoutACard) {
-    StartEndOf(1);
+    StartEndOf(Pack, 1);
     pupil.SolvePuzzle();
     ASSERT_EQ(Save().GetLevelStars(1), 3);
     OpenMap(4);
