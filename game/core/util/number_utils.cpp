@@ -1,9 +1,7 @@
 #include "game/core/util/number_utils.h"
 
-#include "engine/data/reflection.h"
+#include "engine/data/math.h"
 #include "engine/time/random.h"
-
-RECORD(NumberUtils::RandomSelection, minValue, maxValue, probability)
 
 int NumberUtils::RandomSelection::GetValue() const { return Random::Int(minValue, maxValue + 1); }
 
