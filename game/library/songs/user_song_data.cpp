@@ -59,12 +59,6 @@ void UserSongData::SaveSong(const SequencerSong& song) {
 
 bool UserSongData::IsEmpty() const { return std::ranges::all_of(songTracksData, SequencerManager::IsEmptyTrack); }
 
-std::vector<std::string> UserSongData::InstrumentNames() const {
-    std::vector<std::string> names;
-    for (const SequencerTrackData& track : songTracksData) names.push_back(track.instrumentName);
-    return names;
-}
-
 void UserSongData::SetSongInfoScaleType(ScaleType scaleType) {
     m_SongInfoScaleType = scaleType;
     songInfoScaleType = Enum::Name(scaleType);

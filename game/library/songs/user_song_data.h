@@ -26,7 +26,6 @@ struct UserSongData : SequencerSong {
     void SaveSong(const SequencerSong& song);  // writes both texts
     int GetSongTempo() const { return static_cast<int>(songMainData.tempo); }
     bool IsEmpty() const;  // it has no note
-    std::vector<std::string> InstrumentNames() const;
 
     ScaleType SongDataScaleType() const { return songMainData.scaleType; }
     Note SongDataScaleKey() const { return songMainData.scaleKey; }

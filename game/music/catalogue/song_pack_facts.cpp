@@ -247,9 +247,7 @@ Instruments SongDataManager::GetNotPurchasedInstruments(const Instruments& songI
 }
 
 Instruments SongDataManager::GetSongTemplateNotPurchasedInstruments(const SequencerSong& templateData) {
-    Instruments instruments;
-    std::ranges::transform(templateData.songTracksData, std::back_inserter(instruments), &SequencerTrackData::instrumentName);
-    return GetNotPurchasedInstruments(instruments);
+    return GetNotPurchasedInstruments(templateData.InstrumentNames());
 }
 
 Instruments SongDataManager::GetSharedSongNotPurchasedInstruments(std::string_view songId) {

@@ -151,6 +151,12 @@ void SequencerSong::NumberTracksAnew() {
     for (SequencerTrackData& track : songTracksData) track.trackNumber = ++songMainData.activeTracks;
 }
 
+std::vector<std::string> SequencerSong::InstrumentNames() const {
+    std::vector<std::string> names;
+    for (const SequencerTrackData& track : songTracksData) names.push_back(track.instrumentName);
+    return names;
+}
+
 void SequencerSong::KeepWhatIsSound(EUnplayable unplayable) {
     MendSettings(songMainData);
     if (unplayable == EUnplayable::Keep) return KeepAllNotes(*this);

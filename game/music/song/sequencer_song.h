@@ -70,7 +70,8 @@ struct SequencerSong {
     // A song may come from anybody: this brings its settings into their ranges and drops the tracks and notes that can't
     // be played or stand twice, with a warning for each. Where an unknown track goes, the others are numbered anew.
     void KeepWhatIsSound(EUnplayable unplayable = EUnplayable::Drop);
-    void NumberTracksAnew();  // from 1 without a gap, and all active
+    void NumberTracksAnew();                           // from 1 without a gap, and all active
+    std::vector<std::string> InstrumentNames() const;  // one for each track
 
     bool operator==(const SequencerSong&) const = default;
 };
