@@ -5,6 +5,8 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_arrival.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/puzzle/engine/level/puzzle_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/ui/widgets/progress_bar.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
@@ -27,13 +29,12 @@ protected:
         ASSERT_TRUE(player.WaitUntil([=] { return ProgressBarInstance::Instance()->ProgressValue() > value; }));
     }
 
-    // Takes the screen at 4:3, 16:9 and 20:9.
     std::vector<Color> CornersOf(std::string_view name) {
         std::vector<Color> corners;
-        for (const int width : {720, 960, 1200}) {
-            player.SetScreen(width, 540);
+        for (const auto [width, height] : ScreenShapes) {
+            player.SetScreen(width, height);
             const Picture picture = player.Picture(Join(name, "_", width));
-            for (const int x : {0, width - 1}) corners.insert(corners.end(), {picture.At(x, 0), picture.At(x, 539)});
+            for (const int x : {0, width - 1}) corners.insert(corners.end(), {picture.At(x, 0), picture.At(x, height - 1)});
         }
         return corners;
     }
@@ -83,23 +84,25 @@ TEST_F(ScreenPicturesTest, EveryScreenFitsIntoTheMemoryOfACheapTablet) {
     EXPECT_LE(Megabytes(), BudgetInMegabytes) << "settings";
 }
 
-// With what a success and the pause menu add; the kinds take turns.
-TEST_F(ScreenPicturesTest, SoDoThePuzzlesOfEveryWorld) {
-    using enum EWorldType;
+// A level keeps the pictures of its earlier puzzles; a success and the pause menu add theirs.
+TEST_F(ScreenPicturesTest, SoDoesALevelOfEveryWorld) {
     player.SetScreen(1920, 1080);
     Pupil pupil(player);
-    for (const auto& [world, kind] : {std::pair{Natural, ELevelType::Stairs},
-                                      {Pop, ELevelType::Melody},
-                                      {Classic, ELevelType::Compose},
-                                      {Rock, ELevelType::RiverMelody},
-                                      {Electronic, ELevelType::Melody}}) {
-        pupil.StartPuzzle(kind, false, world);
-        Megabytes();
+    for (int world = 0; world < static_cast<int>(EWorldType::MaxCount); ++world) {
+        const LevelChoice river = pupil.FindPuzzle(ELevelType::RiverMelody, false, static_cast<EWorldType>(world));
+        pupil.StartLevel({.pack = river.pack, .level = river.level, .isOnPillars = false});
+        pupil.WaitUntilReady();
+        while (!PuzzleController::Instance()->IsLastPuzzleScreenStart()) {
+            EXPECT_LE(Megabytes(), BudgetInMegabytes) << "world " << world << ", puzzle " << Game().currentPuzzleNumber;
+            BirdieBaseController::Instance()->CheatSkipPuzzle();
+            pupil.LeavePuzzle();
+            pupil.WaitUntilReady();
+        }
         pupil.SolvePuzzle();
         Megabytes();
         ASSERT_TRUE(player.Tap("Pause Button"));
         player.Wait(0.5f);
-        EXPECT_LE(Megabytes(), BudgetInMegabytes) << Enum::Name(world);
+        EXPECT_LE(Megabytes(), BudgetInMegabytes) << "world " << world << ", paused at the end";
     }
 }
 

@@ -73,7 +73,7 @@ protected:
     void OpenRoles() {
         Tap("Settings Button");
         Tap("Groups Button");
-        if (IsAnyShowing<ParentAgeGate>()) PassGate();
+        if (IsAnyShowing<ParentAgeGate>()) PassParentGate(player);
     }
     void ChooseRole(std::string_view button) {
         Tap(button);

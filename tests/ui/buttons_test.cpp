@@ -19,6 +19,7 @@
 #include "game/ui/buttons/locked_button.h"
 #include "game/ui/buttons/toggle_button.h"
 #include "game/ui/styles/gui_button_type.h"
+#include "tests/driver/parent_gate.h"
 #include "tests/ui/pop_up_test.h"
 
 using testing::Contains;
@@ -72,6 +73,15 @@ TEST_F(ButtonsTest, ALockedButtonThatGoesDuringItsWaitGivesTheFingersBack) {
     Place(R"({"template": "kit/locked_button"})");
     player.Frames(2);
     player.Find("Locked Button").Destroy();
+    EXPECT_TRUE(player.Tap("Settings Button"));
+}
+
+TEST_F(ButtonsTest, ALockedButtonUnlocksAlsoInAPausedGame) {
+    Place(R"({"name": "Locked", "template": "kit/locked_button"})");
+    player.Frames(3);
+    Time::Pause();
+    player.Wait(1);
+    EXPECT_FALSE(player.Find<LockedButton>("Locked").IsLocked());
     EXPECT_TRUE(player.Tap("Settings Button"));
 }
 
@@ -155,7 +165,7 @@ TEST_F(ButtonsTest, AnInvitationNeedsTheNetworkAndAGrownUpAndHidesAtSchool) {
     Settle();
     EXPECT_THAT(player.Shared(), IsEmpty());
     Tap(Invite);
-    SwipeWith(2, {1, 0});
+    PassParentGate(player);
     EXPECT_THAT(player.Shared(), ElementsAre(Sharing{.text = "https://example.org/install",
                                                      .title = Content::Text("messages/ButtonDeepLink/shareDialogMessage")}));
 

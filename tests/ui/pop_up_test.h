@@ -23,18 +23,6 @@ protected:
                             Join(R"({"children": [{"name": "Page", "Canvas": {"order": 1}, "children": [)", objects, "]}]}"));
         Scene::LoadNow("Page", Scene::ERole::Beside);
     }
-    // On the parental question.
-    void SwipeWith(int fingers, Vector2 inches) {
-        std::map<int, Vector2> ends;
-        for (int finger = 0; finger < fingers; ++finger) {
-            const Vector2 start = player.PixelOf("Second Arrow") + Vector2{0, 60 * static_cast<float>(finger)};
-            player.Press(start, finger);
-            ends[finger] = start + inches * Screen::Dpi();
-        }
-        player.MoveTogether(ends, 10);
-        for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
-        Settle();
-    }
 
     static bool IsWorldListening() { return GUIController::Instance()->IsEnabledInputController(); }
     static void GiveLegalAddresses() {

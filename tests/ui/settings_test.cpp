@@ -9,13 +9,28 @@
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/mock_ups.h"
+#include "tests/driver/parent_gate.h"
 #include "tests/ui/pop_up_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-using SettingsTest = PopUpTest;
+class SettingsTest : public PopUpTest {
+protected:
+    // On the parental question.
+    void SwipeWith(int fingers, Vector2 inches) {
+        std::map<int, Vector2> ends;
+        for (int finger = 0; finger < fingers; ++finger) {
+            const Vector2 start = player.PixelOf("Second Arrow") + Vector2{0, 60 * static_cast<float>(finger)};
+            player.Press(start, finger);
+            ends[finger] = start + inches * Screen::Dpi();
+        }
+        player.MoveTogether(ends, 10);
+        for (int finger = 0; finger < fingers; ++finger) player.Lift(finger);
+        Settle();
+    }
+};
 
 // Without what lies behind it, and without the small print.
 Picture PaperOf(const Picture& screen) { return PartOf(screen, {410, 180}, 1100, 660); }
@@ -70,7 +85,7 @@ TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
     EXPECT_THAT(player.Opened(), IsEmpty());
 
     Tap("Privacy Button");
-    SwipeWith(2, {1, 0});
+    PassParentGate(player);
     EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/privacy"));
     EXPECT_FALSE(IsWorldListening());
 

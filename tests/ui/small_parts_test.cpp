@@ -1,4 +1,4 @@
-// Parts that later screens will place, each on its main path.
+// Building blocks, also those that no screen places yet, each on its main path.
 
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
@@ -15,7 +15,6 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
 #include "game/flow/server_connector_manager.h"
-#include "game/ui/buttons/locked_button.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 #include "game/ui/popups/blockers.h"
@@ -82,15 +81,6 @@ TEST_F(SmallPartsTest, MasksAndTheSharedFaderSwallowTapsOnlyWhileTheyShow) {
         hide(), Settle();
         EXPECT_TRUE(player.CanTouch("Settings Button"));
     }
-}
-
-TEST_F(SmallPartsTest, ALockedButtonUnlocksAlsoInAPausedGame) {
-    Place(R"({"name": "Locked", "template": "kit/locked_button"})");
-    player.Frames(3);
-    Time::Pause();
-    player.Wait(1);
-    EXPECT_FALSE(player.Find<LockedButton>("Locked").IsLocked());
-    EXPECT_TRUE(player.Tap("Settings Button"));
 }
 
 TEST_F(SmallPartsTest, ColoursFollowTheirRoleAndTheirButton) {

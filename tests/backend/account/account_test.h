@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/button.h"
+#include "tests/driver/parent_gate.h"
 #include "tests/driver/screen_check.h"
 #include "tests/ui/pop_up_test.h"
 
@@ -11,10 +12,6 @@ protected:
         OpenSettings();
         Tap(button);
         Settle();
-    }
-    void PassGate() {
-        SwipeWith(2, {1, 0});
-        player.Wait(1);
     }
     // Quits, and starts until a button of the start-up can be tapped.
     void RestartUntil(std::string_view button) {

@@ -48,7 +48,7 @@ protected:
     void OpenRoles() {
         OpenSettings();
         Tap("Groups Button");
-        PassGate();
+        PassParentGate(player);
     }
     void ChooseRole(std::string_view button) {
         Tap(button);
@@ -143,7 +143,7 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
             EXPECT_FALSE(IsVerified() || ServerConnectorPopUp::Instance()->IsOpen());
             kit.outcome = outcome;
             Tap(button);
-            PassGate();
+            PassParentGate(player);
             AwaitConnection();
         }
         EXPECT_THAT(analytics.events, Contains(Join("SocialSignIn_", Enum::Name(provider), "_Cancel")));
@@ -208,7 +208,7 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
     EXPECT_EQ(Panel().textTitle->GetText(), "Student Account");
     EXPECT_FALSE(Panel().buttonExit->IsActive());
     Tap("Role Button");
-    PassGate();
+    PassParentGate(player);
     ChooseRole("No Groups Button");
     EXPECT_TRUE(!Save().IsStudyModeEnabled() && !PlayerAccountScreen::Instance()->IsShowing() && IsWorldListening());
 

@@ -2,15 +2,7 @@
 #include "engine/data/unicode.h"
 #include "game/backend/transport/embedded_line.h"
 #include "tests/backend/core/backend_test.h"
-
-namespace {
-// Of the processor, so that a busy machine doesn't count.
-double ThreadSeconds() {
-    std::timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
-}
-}  // namespace
+#include "tests/bench/frame_cost.h"
 
 // The line that the game opens when nothing else is set.
 class EmbeddedTest : public EngineTest {

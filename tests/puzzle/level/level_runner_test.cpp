@@ -1,6 +1,5 @@
 #include <numeric>
 
-#include "engine/drawing/graphics_card.h"
 #include "engine/interface/image.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/sound_log.h"
@@ -19,7 +18,6 @@
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
-#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "tests/driver/puzzle_test.h"
 
 using namespace testing;
@@ -198,24 +196,6 @@ TEST_F(LevelRunnerTest, FifteenTapsSkipAPuzzleOnlyWithCheats) {
         pupil.StartLevel({.isOnPillars = false});
         for (int tap = 0; tap < 16; ++tap) player.TapAt({500, 20});
         EXPECT_EQ(player.WaitUntil([] { return Level().CurrentPuzzle() == 1; }, 3), isCheating);
-    }
-}
-
-TEST_F(LevelRunnerTest, APuzzleFitsIntoTheMemoryOfACheapTabletInEveryWorld) {
-    constexpr int64_t BudgetInMegabytes = 56;
-    player.SetScreen(1920, 1080);
-    for (int world = 0; world < static_cast<int>(EWorldType::MaxCount); ++world) {
-        // A level keeps the pictures of its earlier puzzles, so all of them are looked at.
-        const LevelChoice river = pupil.FindPuzzle(ELevelType::RiverMelody, false, static_cast<EWorldType>(world));
-        pupil.StartLevel({.pack = river.pack, .level = river.level, .isOnPillars = false});
-        for (int puzzle = 0; puzzle < Level().PuzzleCount(); ++puzzle) {
-            pupil.WaitUntilReady();
-            player.Frames(1, Engine::EPicture::Draw);
-            EXPECT_LE(GraphicsCard::LoadedBytes() / 1'000'000, BudgetInMegabytes) << "world " << world << ", puzzle " << puzzle;
-            if (Level().IsLastPuzzleScreenStart()) break;
-            BirdieBaseController::Instance()->CheatSkipPuzzle();
-            pupil.LeavePuzzle();
-        }
     }
 }
 }  // namespace
