@@ -26,8 +26,8 @@ using Runs = std::vector<Run>;
 
 std::vector<GroupStudent> StudentsOf(const std::vector<std::string>& memberIds);  // those with statistics, by name
 GroupTopLists TopListsOf(const std::vector<GroupStudent>& students);              // five of each at most
-int GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students,
-                                       int songId);  // per cent of them who have every level
+// Per cent of them who have every level.
+int GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students, int songId);
 
 ESongDifficulty ListedUnder(ESongDifficulty difficulty);  // Easy for what has no list of its own
 ESongDifficulty ShownDifficulty(int songId);              // always one of the three

@@ -20,8 +20,8 @@ private:
     GroupAction PracticePreview(const PracticeTaskPtr& task, std::function<void()> showAgain);
     GroupPage ComposePage();
     Routine Listen(CollaborationPtr copy);
-    void TeacherCollaborationStudentResultComposer(const std::string& uniqueId,
-                                                   float position);  // without an id: the task itself
+    // Opens a student's copy; without an id the task itself.
+    void TeacherCollaborationStudentResultComposer(const std::string& uniqueId, float position);
 
     std::function<void()> m_AfterPreview;
     std::string m_ComposeName, m_ComposeDescription;

@@ -23,6 +23,9 @@ namespace {
 constexpr float ActivationDelay = 0.2f, PopUpPollTime = 0.2f, FaderPollTime = 0.25f;
 constexpr float FadeTime = 0.5f, PauseAfterFadeIn = 0.4f, PauseBetweenTaps = 0.75f;
 constexpr float TapVolume = 1.35f;
+// Steps in which the hand bends, and the share of the way left that it takes in each: fast down, slowly up.
+constexpr int PressSteps = 6, ReleaseSteps = 60;
+constexpr float PressShare = 0.5f, ReleaseShare = 0.07f;
 constexpr HandPose Pressed{.angle = HandPose::PressAngle, .scale = {0.75f, 0.75f, 0.75f}};
 }  // namespace
 
@@ -156,18 +159,18 @@ Routine TutorialButtonTap::Demonstrate(bool) {
 
 Routine TutorialButtonTap::FlickAndHold() {
     if (IsAudible()) SoundManager::Instance()->PlaySoundTutorialTapDown(TapVolume);
-    co_await Flick(Pressed, 6, 0.5f);
+    co_await Flick(Pressed, PressSteps, PressShare);
 }
 
 Routine TutorialButtonTap::ReleaseFlick() {
     if (IsAudible()) SoundManager::Instance()->PlaySoundTutorialTapRelease(TapVolume);
-    co_await Flick({}, 60, 0.07f);
+    co_await Flick({}, ReleaseSteps, ReleaseShare);
 }
 
-Routine TutorialButtonTap::Flick(HandPose pose, int passes, float share) {
+Routine TutorialButtonTap::Flick(HandPose pose, int steps, float share) {
     const Ref<HintHand> hand = Owner().GetInChildren<HintHand>();
     if (hand) hand->SetPressed(pose.angle != 0);
-    for (int pass = 0; pass < passes; ++pass) {
+    for (int step = 0; step < steps; ++step) {
         if (hand) hand->Bend(pose, share);
         co_await Step();
         if (isPopUpTutorial || !IsAnyShowing<PopUpFader>()) continue;

@@ -65,7 +65,7 @@ private:
     void Begin(bool isFastShow);
     Routine OnAnimation(bool isFastShow);
     Routine WaitForClearScreen();
-    Routine Flick(HandPose pose, int passes, float share);
+    Routine Flick(HandPose pose, int steps, float share);
     void ShowDimmer();
     void HideDimmer();
     void Complete();

@@ -3,41 +3,37 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 
-COMPONENT(TutorialSequencerInfoTap, TutorialButtonTap)
-COMPONENT(TutorialStudyGroupAdd, TutorialButtonTap, OnShow, OnHide)
+COMPONENT(TutorialScreenTap, TutorialButtonTap)
+COMPONENT(TutorialSequencerInfoTap, TutorialScreenTap)
+COMPONENT(TutorialStudyGroupAdd, TutorialScreenTap, OnShow, OnHide)
 
-void TutorialSequencerInfoTap::OnEnable() {
-    if (!SaveManager::Instance()->IsTutorialSequencerInfo()) return Owner().SetActive(false);
+void TutorialScreenTap::OnEnable() {
+    if (!IsUnfollowed()) return Owner().SetActive(false);
     TutorialButtonTap::OnEnable();
 }
 
-void TutorialSequencerInfoTap::OnFrame() {
-    if (m_IsActivateTutorial && SaveManager::Instance()->IsTutorialSequencerInfo() &&
-        SceneFader::Instance()->IsFinishedFading()) {
-        m_IsActivateTutorial = false;
+void TutorialScreenTap::OnFrame() {
+    if (m_IsAwaited && IsUnfollowed() && SceneFader::Instance()->IsFinishedFading()) {
+        m_IsAwaited = false;
         ManualActivate();
     }
     TutorialButtonTap::OnFrame();
 }
+
+// ---- The composer
+
+bool TutorialSequencerInfoTap::IsUnfollowed() const { return SaveManager::Instance()->IsTutorialSequencerInfo(); }
 
 void TutorialSequencerInfoTap::OnClick() {
     SaveManager::Instance()->SetTutorialSequencerInfo(false);
     TutorialButtonTap::OnClick();
 }
 
-void TutorialStudyGroupAdd::OnEnable() {
-    if (!SaveManager::Instance()->IsTutorialStudyGroupAdd()) return Owner().SetActive(false);
-    TutorialButtonTap::OnEnable();
-}
+// ---- The study groups
 
-void TutorialStudyGroupAdd::OnFrame() {
-    const bool isAsked = std::exchange(m_IsActivateTutorial, false);
-    if (isAsked && SaveManager::Instance()->IsTutorialStudyGroupAdd() && SceneFader::Instance()->IsFinishedFading())
-        ManualActivate();
-    TutorialButtonTap::OnFrame();
-}
+bool TutorialStudyGroupAdd::IsUnfollowed() const { return SaveManager::Instance()->IsTutorialStudyGroupAdd(); }
 
 void TutorialStudyGroupAdd::OnHide() {
-    m_IsActivateTutorial = false;
+    m_IsAwaited = false;
     ManualDeactivate();
 }

@@ -1,31 +1,33 @@
 #pragma once
-// Hints of one screen that come until they are followed, by a flag of the save.
 
 #include "game/tutorials/taps/tutorial_button_tap.h"
 
-// At the composer's info button, as soon as the scene is uncovered. Template: "tutorials/composer_info_hint".
-class TutorialSequencerInfoTap : public TutorialButtonTap {
+// A hint of one screen. It comes as soon as the scene is uncovered, until the save says that it has been followed.
+class TutorialScreenTap : public TutorialButtonTap {
+protected:
+    void OnEnable() override;
+    void OnFrame() override;
+    virtual bool IsUnfollowed() const = 0;
+
+    bool m_IsAwaited = true;
+};
+
+// At the composer's info button. Template: "tutorials/composer_info_hint".
+class TutorialSequencerInfoTap : public TutorialScreenTap {
 public:
     void OnClick() override;
 
 protected:
-    void OnEnable() override;
-    void OnFrame() override;
-
-private:
-    bool m_IsActivateTutorial = true;
+    bool IsUnfollowed() const override;
 };
 
-// At the row that creates or joins a study group. Template: "tutorials/study_group_hint".
-class TutorialStudyGroupAdd : public TutorialButtonTap {
+// At the button that creates or joins a study group, while the list of groups shows. Template: "tutorials/study_group_hint".
+class TutorialStudyGroupAdd : public TutorialScreenTap {
 public:
-    void OnShow() { m_IsActivateTutorial = true; }
+    TutorialStudyGroupAdd() { m_IsAwaited = false; }
+    void OnShow() { m_IsAwaited = true; }
     void OnHide();
 
 protected:
-    void OnEnable() override;
-    void OnFrame() override;
-
-private:
-    bool m_IsActivateTutorial = false;
+    bool IsUnfollowed() const override;
 };
