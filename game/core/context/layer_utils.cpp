@@ -1,7 +1,5 @@
 #include "game/core/context/layer_utils.h"
 
-#include "engine/physics/physics.h"
-
 const LayerUtils::LayerIds& LayerUtils::Ids() {
     static PerRun<std::optional<LayerIds>> ids;
     if (*ids) return **ids;
@@ -15,8 +13,4 @@ const LayerUtils::LayerIds& LayerUtils::Ids() {
         .player = Layer::Named("Player"),
         .npc = Layer::Named("NPC"),
     });
-}
-
-void ColliderUtils::EnableCollider(Collider* collider, bool enable) {
-    if (collider && (enable || collider->Owner().IsActiveInTree())) collider->SetOn(enable);
 }

@@ -2,8 +2,6 @@
 
 #include "engine/objects/layer.h"
 
-class Collider;
-
 // The layers that code compares and assigns, looked up once a run:  object.SetLayer(LayerUtils::Ids().grabbedNote);
 namespace LayerUtils {
 struct LayerIds {
@@ -16,8 +14,3 @@ inline bool IsNoteLayer(Layer layer) { return layer == Ids().note; }
 inline bool IsPlayerLayer(Layer layer) { return layer == Ids().player; }
 inline bool IsNpcLayer(Layer layer) { return layer == Ids().npc; }
 }  // namespace LayerUtils
-
-namespace ColliderUtils {
-// May be none. One on an inactive object is never switched off, so that it works when its object comes back.
-void EnableCollider(Collider* collider, bool enable);
-}  // namespace ColliderUtils

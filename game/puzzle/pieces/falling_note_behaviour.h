@@ -9,7 +9,7 @@ public:
     bool shootAfterFall = true;
     Event<FallingNoteBehaviour*> onDied;
 
-    virtual void Fall();
+    void Fall();
     void Deactivate();  // ends a fall
 
     bool IsStunned() const { return m_IsStunned; }  // it is falling

@@ -17,7 +17,6 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(FloatingBirdBehaviour, FallingNoteBehaviour, freeFloatTarget, straighteningDamping, headingSpeed)
-COMPONENT(FloatingPuzzlePieceBehaviour, FloatingBirdBehaviour)
 
 namespace {
 constexpr float AtFloatTarget = 0.5f, AtIdleTarget = 0.1f;  // units
@@ -229,12 +228,3 @@ Routine FloatingBirdBehaviour::PlayShootNoteAfter(float seconds) {
 void FloatingBirdBehaviour::SetDefaultInterpolation() { Get<RigidBody>()->interpolation = EInterpolation::Interpolate; }
 
 void FloatingBirdBehaviour::SetShuffleInterpolation() { Get<RigidBody>()->interpolation = EInterpolation::None; }
-
-void FloatingPuzzlePieceBehaviour::Fall() {
-    Grabbable& grabbable = *Get<Grabbable>();
-    grabbable.ReleaseSnap();
-    grabbable.ResetForces();
-    grabbable.SetOn(false);
-    Get<NoteObject>()->SetOn(false);
-    ColliderUtils::EnableCollider(Get<Collider>(), false);
-}

@@ -51,12 +51,3 @@ private:
     float m_MoveSpeedMultiplier = 1, m_MoveAreaShrinker = 1, m_StuckIdleMovementTimer = 0;
     bool m_IsGrabbedByPlayer = false, m_PlayShootNote = false, m_IsPuzzleShuffleChild = false, m_IsSlippingThrough = false;
 };
-
-// A piece that doesn't float. Where another would fall, it stays, and answers nothing any more.
-class FloatingPuzzlePieceBehaviour : public FloatingBirdBehaviour {
-public:
-    void Fall() override;
-
-protected:
-    void OnStep() override {}
-};

@@ -1,17 +1,18 @@
 #include "game/puzzle/pieces/melody_object.h"
 
-#include "engine/drawing/sprite_renderer.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/pieces/progress_bar_puzzle_phrase_block.h"
+#include "game/puzzle/pieces/note_block_look.h"
+#include "game/puzzle/pieces/phrase_picture.h"
+#include "game/puzzle/pieces/progress_bar_puzzle_melody.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
-COMPONENT(MelodyObject, NoteObject, playProgressBar, blockRenderer, blockColors, lineObjects)
+COMPONENT(MelodyObject, NoteObject, playProgressBar)
 
 namespace {
 bool IsBirdReady() { return !BirdieController::Instance() || BirdieController::Instance()->IsReady(); }
@@ -48,13 +49,7 @@ void MelodyObject::SetMelody(int id, std::string_view name, std::string_view ins
 
 void MelodyObject::SetComposePuzzleController(PuzzleBaseController* builder) { m_ComposePuzzleController = builder; }
 
-void MelodyObject::SetBlockSprite(int index) {
-    for (SpriteRenderer* paper : blockRenderer) paper->color = blockColors.at(index);
-}
-
-void MelodyObject::EnableLineObject(int index) {
-    for (int line = 0; line < std::ssize(lineObjects); ++line) lineObjects[line]->SetActive(line == index);
-}
+void MelodyObject::ShowPicture(int picture) { look->Get<PhrasePicture>()->Show(picture); }
 
 void MelodyObject::UpdateTempo() {
     PuzzleMelodyPool::Instance()->UpdateMelodyTempo(m_MelodyPoolIndex);

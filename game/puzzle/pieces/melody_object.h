@@ -2,16 +2,13 @@
 
 #include "game/puzzle/pieces/note_object.h"
 
-class ProgressBarPuzzlePhraseBlock;
+class ProgressBarPuzzleMelody;
 class PuzzleBaseController;
 
 // A phrase block: a whole melody, which a tap starts and stops. Its note only tells it from the other phrases.
 class MelodyObject : public NoteObject {
 public:
-    Ref<ProgressBarPuzzlePhraseBlock> playProgressBar;
-    std::vector<Ref<SpriteRenderer>> blockRenderer;
-    std::vector<Color> blockColors;
-    std::vector<Ref<Object>> lineObjects;  // one is shown
+    Ref<ProgressBarPuzzleMelody> playProgressBar;
 
     int melodyId = 0;
     std::string melodyName, instrumentName;
@@ -21,9 +18,7 @@ public:
     using NoteObject::SetNote;
     void SetNote(Note note) override { noteGroup = {{note}}; }
     void SetComposePuzzleController(PuzzleBaseController* builder);
-    void SetBlockSprite(int index);
-    void SetLineSprite(int index) { EnableLineObject(index); }
-    void EnableLineObject(int index);
+    void ShowPicture(int picture);  // one of PuzzleScreenController::PhraseBlockSpriteCount
     void UpdateTempo();
 
     int MelodyPoolIndex() const { return m_MelodyPoolIndex; }

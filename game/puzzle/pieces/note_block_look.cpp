@@ -10,8 +10,8 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_collider.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
 
 RECORD(BlockMark, position, scale)
 RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, note, faces, sign, valueBesideSign, valueAlone, label, faceY,

@@ -7,12 +7,12 @@
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
 
 namespace {
 constexpr std::string_view JokerInstrument = "Special_Joker_Notes";

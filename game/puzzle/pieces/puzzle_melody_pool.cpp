@@ -6,6 +6,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/puzzle/engine/music/puzzle_melody_audio_controller.h"
+#include "game/puzzle/engine/music/track_laying.h"
 
 COMPONENT(PuzzleMelodyPool, Component)
 
@@ -17,29 +18,7 @@ struct PuzzleMelodyPool::PuzzleMelodyPlayback {
 };
 
 namespace {
-float SlotsOf(float lengthMultiplier) {
-    return lengthMultiplier * static_cast<float>(SequencerManager::Instance()->gridNoteLengthSteps);
-}
-
 float SecondsOf(float slots) { return slots * SequencerManager::Instance()->GetGridSlotDuration(); }
-
-// Answers how many slots the melody takes.
-int LayOut(const MelodyData& melody, std::string_view instrumentName, SequencerTrackNoteController& table) {
-    const InstrumentManager& instruments = *InstrumentManager::Instance();
-    const size_t stepCount = std::min(melody.Notes().size(), melody.LengthMultiplier().size());
-    std::vector<int> starts{0};
-    for (size_t step = 0; step < stepCount; ++step)
-        starts.push_back(starts.back() + static_cast<int>(SlotsOf(melody.LengthMultiplier()[step])));
-    table.InitByGridSlots(instrumentName, starts.back());
-    for (size_t step = 0; step < stepCount; ++step) {
-        for (const Note note : melody.Notes()[step].notes) {
-            if (note == Note::Z) continue;
-            const int row = instruments.GetNoteGridY(instrumentName, instruments.GetOctaveFixedNote(instrumentName, note));
-            if (row >= 0) table.AddNote(row, starts[step], starts[step + 1] - starts[step]);
-        }
-    }
-    return starts.back();
-}
 }  // namespace
 
 PuzzleMelodyPool::PuzzleMelodyPool() = default;
@@ -56,7 +35,9 @@ int PuzzleMelodyPool::AddMelody(std::string_view melodyName, std::string_view in
     InstrumentManager::Instance()->EnableAudioSources(instrumentName, true);
     const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithName(melodyName));
     PuzzleMelodyPlayback& entry = *m_MelodyPlaybackData.emplace_back(std::make_unique<PuzzleMelodyPlayback>());
-    const int slotCount = LayOut(melody, instrumentName, entry.noteController);
+    const int slotCount = TrackLaying::Columns(melody);
+    entry.noteController.InitByGridSlots(instrumentName, slotCount);
+    TrackLaying::AddMelody(entry.noteController, melody, 0);
     entry.melodyName = melodyName;
     entry.gridSlotCountX = static_cast<float>(slotCount);
     entry.melodyDuration = SecondsOf(entry.gridSlotCountX);
@@ -91,7 +72,7 @@ float PuzzleMelodyPool::GetMelodyGridSlotCountX(std::string_view melodyName) con
 float PuzzleMelodyPool::GetMelodyDuration(int melodyIndex) const { return m_MelodyPlaybackData.at(melodyIndex)->melodyDuration; }
 
 float PuzzleMelodyPool::GetMelodyDurationWithTailBlocks(int melodyIndex, float tailLengthMultiplier) const {
-    return GetMelodyDuration(melodyIndex) + SecondsOf(SlotsOf(tailLengthMultiplier));
+    return GetMelodyDuration(melodyIndex) + SecondsOf(static_cast<float>(TrackLaying::Columns(tailLengthMultiplier)));
 }
 
 void PuzzleMelodyPool::UpdateMelodyTempo(int index) {

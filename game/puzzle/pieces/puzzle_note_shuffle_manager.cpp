@@ -9,7 +9,7 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_shuffle_spinner.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/ui/behaviours/linear_transform.h"
 
 COMPONENT(PuzzleNoteShuffleManager, Component, shuffleSpinner, curveNoteShakeAreaShrink, curveSpeedGettingReady,

@@ -14,10 +14,10 @@
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
 #include "game/puzzle/pieces/snap_guide_sprite.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/river/sprite_water.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
 #include "game/puzzle/types/river/water_physics.h"
 
 COMPONENT(SnapController, Component, snapGuideEffect, snapGuideSprite, snapRenderer, sprites, spritesThick, spritesGrayed)

@@ -1,10 +1,10 @@
 #include "game/puzzle/screen/content_get.h"
 
 #include "engine/drawing/particles/particle_system.h"
-#include "engine/drawing/sprite_renderer.h"
 #include "engine/physics/physics.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/pieces/phrase_picture.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/ui/behaviours/constant_motion.h"
 #include "game/ui/behaviours/linear_transform.h"
@@ -12,7 +12,7 @@
 
 COMPONENT(ContentGet, Component, scaleLogic, moveTransform, moveRotation, look, cornerEffect)
 COMPONENT(ContentGetNoteBlock, ContentGet)
-COMPONENT(ContentGetPuzzlePiece, ContentGet, blockRenderer, blockColors, lineObjects)
+COMPONENT(ContentGetPuzzlePiece, ContentGet)
 
 void ContentGet::Activate() {
     if (IsFinished()) return;
@@ -53,8 +53,6 @@ void ContentGet::ShowFinishedEffect() {
 }
 
 void ContentGetPuzzlePiece::OnStart() {
-    const int picture = PuzzleScreenController::Instance()->GetValidPhraseBlockSprite();
-    for (const Ref<SpriteRenderer>& paper : blockRenderer) paper->color = blockColors.at(picture);
-    for (int line = 0; line < std::ssize(lineObjects); ++line) lineObjects[line]->SetActive(line == picture);
+    look->Get<PhrasePicture>()->Show(PuzzleScreenController::Instance()->GetValidPhraseBlockSprite());
     Activate();
 }

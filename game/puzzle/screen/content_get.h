@@ -7,7 +7,6 @@ class LinearTransform;
 class ParticleSystem;
 class Renderer;
 class SingleScale;
-class SpriteRenderer;
 
 // Something that was earned: it swells, spins off into the screen's corner and bursts there, once.
 class ContentGet : public Component {
@@ -42,11 +41,6 @@ public:
 
 // A piece of the song, in a picture that suits the world. It starts by itself.
 class ContentGetPuzzlePiece : public ContentGet {
-public:
-    std::vector<Ref<SpriteRenderer>> blockRenderer;
-    std::vector<Color> blockColors;        // for each picture
-    std::vector<Ref<Object>> lineObjects;  // the same
-
 protected:
     void OnCreate() override {}  // it stays on, or it would never start
     void OnStart() override;

@@ -1,7 +1,6 @@
 #include "game/puzzle/screen/puzzle_screen_input.h"
 
 #include "engine/interface/event_system.h"
-#include "game/analytics/puzzle_analytics.h"
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/layer_utils.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"

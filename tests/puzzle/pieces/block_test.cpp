@@ -354,8 +354,7 @@ TEST_F(BlockTest, EveryPieceHasItsPicture) {
     }
     Block("C4-E4-G4", 1, {2, 3});
     MelodyObject& phrase = *Place(*Instantiate("blocks/phrase"), {4, 2.5f}).Get<MelodyObject>();
-    phrase.SetBlockSprite(4);
-    phrase.SetLineSprite(4);
+    phrase.ShowPicture(4);
     phrase.ShowProgressBar(1);
     player.Wait(0.5f);
     player.Picture("blocks");

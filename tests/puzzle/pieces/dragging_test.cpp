@@ -10,7 +10,7 @@
 #include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "tests/driver/puzzle_test.h"
 
 namespace {

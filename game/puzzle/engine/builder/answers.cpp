@@ -1,8 +1,6 @@
 // What a PuzzleBaseController does with the steps that the bird lands on, and its one-by-one mode.
 
 #include <algorithm>
-#include "game/puzzle/types/bird/birdie_base_controller.h"
-#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
@@ -17,9 +15,11 @@
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 namespace {
 // The step itself, or the top of the pillar on which it stands.

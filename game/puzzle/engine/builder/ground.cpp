@@ -1,13 +1,13 @@
 // The ground of a PuzzleBaseController, and how its steps are laid between the two platforms.
 
 #include <algorithm>
+
 #include "engine/device/screen.h"
 #include "game/core/assets/cache_clouds.h"
 #include "game/core/assets/cache_level_ground.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/song/sequencer_manager.h"
-
 #include "game/puzzle/engine/builder/bridge_ground.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"

@@ -119,8 +119,7 @@ Object& PuzzleBaseController::CreateFixedMelodyBlock(Vector3 position, const Puz
     MelodyObject& block = *object.Get<MelodyObject>();
     block.SetMelody(blockData.melodyId, blockData.melodyName, instrumentName, blockData.melodyTailLengthMultiplier);
     block.SetNote(blockData.solutionNote);
-    block.SetBlockSprite(spriteIndex);
-    block.SetLineSprite(spriteIndex);
+    block.ShowPicture(spriteIndex);
     block.GetGrabbable()->SetFixedMelodyObject();
     AddFixedStep(block);
     return object;

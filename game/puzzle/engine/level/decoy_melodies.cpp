@@ -61,10 +61,8 @@ bool IsSameTune(const MelodyData& a, const MelodyData& b) { return a.notes == b.
 
 std::optional<MelodyData> DrawNewDecoy(EInstrumentCategory category, const MelodyData& model,
                                        const std::vector<MelodyData>& taken, bool isSimilar) {
-    int gridCount = 0;
-    for (const float length : model.LengthMultiplier()) gridCount += Columns(length);
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
-        MelodyData decoy = DecoyMelodies::CreateRandomMelody(category, model, gridCount, isSimilar);
+        MelodyData decoy = DecoyMelodies::CreateRandomMelody(category, model, Columns(model), isSimilar);
         if (IsSameTune(decoy, model)) break;
         if (std::ranges::none_of(taken, [&](const MelodyData& other) { return IsSameTune(decoy, other); })) return decoy;
     }

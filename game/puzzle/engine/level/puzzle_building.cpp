@@ -1,4 +1,5 @@
 // How the PuzzleController builds one puzzle.
+
 #include <numeric>
 
 #include "engine/physics/physics.h"

@@ -1,4 +1,5 @@
 // What the PuzzleController does once a puzzle is solved.
+
 #include "game/composer/recording/record_video.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"

@@ -1,4 +1,5 @@
 // Preparing a level. Building its puzzles is in puzzle_building.cpp, what follows a solution in puzzle_cleared.cpp.
+
 #include "game/puzzle/engine/level/puzzle_controller.h"
 
 #include "engine/time/random.h"

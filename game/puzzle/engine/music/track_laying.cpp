@@ -6,20 +6,18 @@
 #include "game/music/song/track_note_controller.h"
 
 namespace {
-// From `column` until the melody or `end` is reached; gives the column after it.
-int Lay(SequencerTrackNoteController& table, const MelodyData& melody, int column, std::optional<int> end = {}) {
-    const size_t count = std::min(melody.Notes().size(), melody.LengthMultiplier().size());
-    for (size_t index = 0; index < count && column != end; ++index) {
-        const int length = TrackLaying::Columns(melody.LengthMultiplier()[index]);
-        TrackLaying::AddGroup(table, melody.Notes()[index], column, length);
-        column += length;
-    }
-    return column;
-}
+// A row may name more notes than lengths, or fewer.
+size_t StepCount(const MelodyData& melody) { return std::min(melody.Notes().size(), melody.LengthMultiplier().size()); }
 }  // namespace
 
 int TrackLaying::Columns(float quarterNotes) {
     return static_cast<int>(quarterNotes * static_cast<float>(SequencerManager::Instance()->gridNoteLengthSteps));
+}
+
+int TrackLaying::Columns(const MelodyData& melody) {
+    int columns = 0;
+    for (size_t step = 0; step < StepCount(melody); ++step) columns += Columns(melody.LengthMultiplier()[step]);
+    return columns;
 }
 
 void TrackLaying::AddGroup(SequencerTrackNoteController& table, const NoteGroup& group, int column, int length) {
@@ -29,6 +27,15 @@ void TrackLaying::AddGroup(SequencerTrackNoteController& table, const NoteGroup&
         if (note == Note::Z) continue;
         table.AddNote(instruments.GetNoteGridY(instrument, instruments.GetOctaveFixedNote(instrument, note)), column, length);
     }
+}
+
+int TrackLaying::AddMelody(SequencerTrackNoteController& table, const MelodyData& melody, int column, std::optional<int> end) {
+    for (size_t step = 0; step < StepCount(melody) && column != end; ++step) {
+        const int length = Columns(melody.LengthMultiplier()[step]);
+        AddGroup(table, melody.Notes()[step], column, length);
+        column += length;
+    }
+    return column;
 }
 
 void TrackLaying::FillWithBars(SequencerTrackNoteController& table, std::span<const int> melodyIds) {
@@ -44,12 +51,12 @@ void TrackLaying::FillWithBars(SequencerTrackNoteController& table, std::span<co
             continue;
         }
         if (melody->LastBarId() < 0) {
-            column = Lay(table, *melody, column);
+            column = AddMelody(table, *melody, column);
             continue;
         }
-        column = Lay(table, *melody, column, lastBar);
+        column = AddMelody(table, *melody, column, lastBar);
         if (column != lastBar) continue;
-        Lay(table, *songs.GetMelodyWithID(melody->LastBarId()), column);
+        AddMelody(table, *songs.GetMelodyWithID(melody->LastBarId()), column);
         return;
     }
 }

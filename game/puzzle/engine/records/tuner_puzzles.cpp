@@ -9,9 +9,9 @@
 RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedBlockAmountMin, fixedBlockAmountMax,
        fixedBlockPercentage, isPercentageValue)
 COMPONENT(TunerPuzzles, Component, pathSoloPrefab, alphaNoteBlockNotation, isSimplePuzzleBackground, colorPuzzleInfoMessage,
-          speechBubbleOffset, speechBubbleRequiredWorldSpace, dictationBarPosOffsetY, dictationBarSize, phraseBlockBarSize,
-          dictationBarFillColor, dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength, rhythmFixedNotesMinPuzzleLength,
-          melodyFixedNotes, rhythmFixedNotes, extraNotes, extraNotesExtremeSong, chordAvailableFreeSlots, chordFreeSlotsAmount,
+          speechBubbleOffset, speechBubbleRequiredWorldSpace, dictationBarPosOffsetY, dictationBarFillColor,
+          dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength, rhythmFixedNotesMinPuzzleLength, melodyFixedNotes,
+          rhythmFixedNotes, extraNotes, extraNotesExtremeSong, chordAvailableFreeSlots, chordFreeSlotsAmount,
           chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes, phrasePuzzleExtraMelodyEmptyNoteProbability,
           phrasePuzzleUniqueMelodiesMin, phrasePuzzleExtraMelodySimilarity, phrasePuzzleExtraSimilarMelodyAppear,
           phrasePuzzleExtraRandomMelodyAppearMin, enablePillarPuzzles, enablePillarPuzzleEmptyNotes, pillarPuzzleProbability,

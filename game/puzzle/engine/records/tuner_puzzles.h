@@ -27,7 +27,7 @@ public:
     PerWorld<Color> colorPuzzleInfoMessage;
     PerAspect<float> speechBubbleOffset{80, 75, 70, 50, 50};
     std::array<float, 3> speechBubbleRequiredWorldSpace{2.9f, 3.3f, 3.8f};  // by lines of text
-    float dictationBarPosOffsetY = 0.25f, dictationBarSize = 1.5f, phraseBlockBarSize = 1.2f;
+    float dictationBarPosOffsetY = 0.25f;
     PerWorld<Color> dictationBarFillColor, dictationBarEmptyColor;
 
     Object* GetSoloPrefab(Vector3 position) const;  // a new bird

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/concert/keyboards/keyboards.h"
@@ -38,6 +39,7 @@ COMPONENT(BirdieBaseController, Component)
 namespace {
 
 constexpr int WrongAnswerBursts = 4;
+constexpr int UnstableChancesInTen = 7;
 
 // A block that lies in the row, or a slot.
 bool StandsInAnswer(const Object& object) {
@@ -203,12 +205,24 @@ bool BirdieBaseController::CollectAnswerColliders() {
     return !m_ListAnswerColliders.empty();
 }
 
+Routine BirdieBaseController::HopOverAnswer() {
+    while (!m_BirdieController->IsSoloJumpCurveFinished()) {
+        co_await Frame();
+        if (m_BirdieController->UpdateSoloJumpCurvePosition()) LandOn(m_BirdieController->GetCurrentNoteLandingIndex());
+    }
+    co_await Step();
+}
+
 float BirdieBaseController::FinalJumpTime(int lastJumpIndex) const {
     float beats = 0;
     for (size_t index = lastJumpIndex; index < m_AnswerObjects.size(); ++index) {
         if (const auto block = m_AnswerObjects[index]->Get<NoteObject>()) beats += block->NoteLengthMultiplier();
     }
     return std::max(beats, 1.f) * m_DefaultJumpDuration;
+}
+
+bool BirdieBaseController::DrawsUnstable(bool isAlways) {
+    return isAlways || (Tuner::Instance()->enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
 }
 
 void BirdieBaseController::StopSoloJumpTracks() {

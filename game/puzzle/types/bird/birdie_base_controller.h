@@ -77,8 +77,14 @@ protected:
     Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);
 
     // ---- A row of blocks
+    enum class EOutcome { Correct, Incomplete, Wrong };
+
     bool CollectAnswerColliders();                 // false where there is nothing to jump on
+    Routine HopOverAnswer();                       // along the curve that the body has been given
+    virtual void LandOn(int /*index*/) {}          // in the answer
     float FinalJumpTime(int lastJumpIndex) const;  // the last note and the rests after it; at least a beat
+
+    static bool DrawsUnstable(bool isAlways);  // whether a wrong block wobbles before it floats again
 
     // ---- After the last landing
     virtual void FinalNoteBlockJump(bool isCorrect);

@@ -1,12 +1,12 @@
 #include "game/puzzle/types/chord/birdie_chord_press_controller.h"
 
 #include <algorithm>
+
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/game_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/content_get.h"
-#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/chord/chord_press_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"

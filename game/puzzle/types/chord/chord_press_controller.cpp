@@ -1,6 +1,7 @@
 #include "game/puzzle/types/chord/chord_press_controller.h"
 
 #include <algorithm>
+
 #include "engine/data/numbers.h"
 #include "engine/physics/collider.h"
 #include "game/music/catalogue/puzzle_data.h"
@@ -17,8 +18,6 @@
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 #include "game/puzzle/types/chord/snakebro_grabbable_head_controller.h"
-#include "game/puzzle/types/chord/snakebro_spring_controller.h"
-#include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 

@@ -15,6 +15,7 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/content_get.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
@@ -22,7 +23,6 @@
 #include "game/puzzle/types/chord/birdie_chord_press_controller.h"
 #include "game/puzzle/types/chord/snakebro_grabbable_head_controller.h"
 #include "game/puzzle/types/chord/snakebro_spring_controller.h"
-#include "game/puzzle/types/river/unstable_chord_controller.h"
 
 COMPONENT(SnakebroController, Component, headBodyTransform, snaps, pressDuration, neutral, happy, sad, face, eyes,
           correctAnswerSpringScale, birdieJumpPosition)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
@@ -13,7 +14,6 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
-#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
@@ -93,7 +93,8 @@ Routine BirdieSongArrangeController::StartJumping() {
     ShowJumpStartEffects();
     m_BirdieController->SetJumpAnimation(false);
     m_HasLandedOnWrongBlock = false;
-    co_await FollowCurve();
+    m_Landings = 0;
+    co_await HopOverAnswer();
 
     FinalNoteBlockJump(m_AnswerIsCorrect);
     if (m_AnswerIsCorrect) {
@@ -109,19 +110,9 @@ Routine BirdieSongArrangeController::StartJumping() {
     SetNoteMovementForJumping(m_AnswerObjects, false);
 }
 
-Routine BirdieSongArrangeController::FollowCurve() {
-    int landings = 0;
-    while (!m_BirdieController->IsSoloJumpCurveFinished()) {
-        co_await Frame();
-        if (!m_BirdieController->UpdateSoloJumpCurvePosition()) continue;
-        if (++landings == m_BirdieController->SecondPhraseBlockLandingStep() - 1 && !Tuner::Instance()->enablePuzzleEndScenario) {
-            PuzzleCameraHandler::Instance()->SetAutoScrollToEndPoint(m_TotalSongScrollingDuration);
-        }
-        OnLanding(m_BirdieController->GetCurrentNoteLandingIndex());
-    }
-}
-
-void BirdieSongArrangeController::OnLanding(int index) {
+void BirdieSongArrangeController::LandOn(int index) {
+    if (++m_Landings == m_BirdieController->SecondPhraseBlockLandingStep() - 1 && !Tuner::Instance()->enablePuzzleEndScenario)
+        PuzzleCameraHandler::Instance()->SetAutoScrollToEndPoint(m_TotalSongScrollingDuration);
     const Vector3 place = m_AnswerObjects.at(index)->Position();
     if (!m_AnswerIsCorrect && index == m_FirstWrongStepIndex) {
         m_HasLandedOnWrongBlock = true;

@@ -10,17 +10,16 @@ public:
 protected:
     bool AnswerEqualsSolution(const Objects& answer) override;
     void SetTotalSongScrollindDuration() override;
+    void LandOn(int index) override;
 
 private:
     int LastBlockToJumpOn() const;
     Routine StartJumping();
-    Routine FollowCurve();
-    void OnLanding(int index);
     Routine JumpWithWrongAnswer(Ref<Object> block);
     void IncompleteAnswer();
     void TurnBack();
     Routine FirstNoteEmpty();
 
-    int m_LastNoteIndex = 0;
+    int m_LastNoteIndex = 0, m_Landings = 0;
     bool m_AnswerIsCorrect = false, m_HasLandedOnWrongBlock = false;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"

@@ -1,6 +1,7 @@
 #include "game/puzzle/types/compose/song_arrange_controller.h"
 
 #include <algorithm>
+
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/melody_data.h"
@@ -8,7 +9,6 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
-#include "game/puzzle/engine/builder/melody_puzzle_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
@@ -19,7 +19,6 @@
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
-#include "game/puzzle/types/compose/compose_plan.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/ui/behaviours/params.h"
 
@@ -122,8 +121,7 @@ void SongArrangeController::CreateFloatingBlock(const PuzzleMelodyBlockData& phr
     MelodyObject& block = *object.Get<MelodyObject>();
     block.SetMelody(phrase.melodyId, phrase.melodyName, m_InstrumentName, phrase.melodyTailLengthMultiplier);
     block.SetNote(phrase.solutionNote);
-    block.SetBlockSprite(m_PhraseBlockSprites.at(phrase.melodyId));
-    block.SetLineSprite(m_PhraseBlockSprites.at(phrase.melodyId));
+    block.ShowPicture(m_PhraseBlockSprites.at(phrase.melodyId));
     Collect(block);
     m_NoteObjects.push_back(&object);
 }

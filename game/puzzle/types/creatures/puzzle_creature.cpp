@@ -3,10 +3,10 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/physics/rigid_body.h"
+#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/level/puzzle_npc_controller.h"
 #include "game/ui/buttons/disabled_sprite.h"
 
 COMPONENT(PuzzleCreature, PuzzleNpcController, animator, idleHopForceMin, idleHopForceMax, dictationReadyEffect,
@@ -66,17 +66,26 @@ void PuzzleCreature::EnablePlayingAnimation(bool enable) {
     if (animator) animator->SetBool("isPlaying", enable);
 }
 
+Routine PuzzleCreature::ReleasePianoKeys() {
+    const Ref<PuzzlePianoKeyboardManager> piano = PuzzlePianoKeyboardManager::Instance();
+    while (piano && piano->IsActiveKeyColorFade()) co_await Step();
+    if (piano) piano->DisableKeyColors();
+}
+
 // ---- The tap hint
 
-void PuzzleCreature::FadeInTutorial() {
+void PuzzleCreature::ShowDictationTutorial() {
     if (const auto puzzle = PuzzleBaseController::Instance()) {
         puzzle->EnablePlayerCameraInput(false);
         puzzle->ShowDefaultZoomToTarget();
     }
-    if (!tutorialFader) return;
-    tutorialFader->DisableColor();
-    tutorialFader->EnableSprites(true);
-    tutorialFader->SetFadeIn();
+    if (tutorialFader) {
+        tutorialFader->DisableColor();
+        tutorialFader->EnableSprites(true);
+        tutorialFader->SetFadeIn();
+    }
+    ClearDictationEffects();
+    if (tutorialEffect) tutorialEffect->Play();
 }
 
 void PuzzleCreature::HideDictationTutorial() {

@@ -36,10 +36,11 @@ public:
     virtual void ShowIdle() = 0;
     virtual void ShowPuzzleSolved() = 0;
     void PlayDictationReadyEffect(bool isPlayEffect);
+    virtual void ClearDictationEffects() { PlayDictationReadyEffect(false); }
     void EnablePlayingAnimation(bool enable);
 
     // ---- The tap hint
-    virtual void ShowDictationTutorial() = 0;
+    void ShowDictationTutorial();  // holds the camera at its default view
     void HideDictationTutorial();
     Object* TutorialHandTarget() const { return tutorialHandTarget; }
 
@@ -48,7 +49,7 @@ public:
 protected:
     void OnContactBegin(const Contact& contact) override;
 
-    void FadeInTutorial();  // holds the camera at its default view
+    Routine ReleasePianoKeys();  // once those that it has shown have faded
 
     bool m_PuzzleStarted = false, m_IsClickable = true;
 };

@@ -1,13 +1,13 @@
 #include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 
 #include <algorithm>
+
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
-#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/types/creatures/creature_spawners.h"
+#include "game/puzzle/types/creatures/dictation_creature_spawner.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 
 COMPONENT(HarmonyPuzzleController, PuzzleBaseController)

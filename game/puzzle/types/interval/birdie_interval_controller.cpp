@@ -3,14 +3,12 @@
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
 #include "game/puzzle/pieces/note_interval_object.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/content_get.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
-#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/interval/interval_controller.h"
@@ -23,14 +21,6 @@ constexpr int Rounds = 3;                      // in which the mole rings its ow
 constexpr int ShortSteps = 15, HopSteps = 25;  // a hop takes that long
 constexpr Vector3 ResultOffset{0, -0.35f, 0}, ResultFloatTarget{0, -0.5f, 0};
 constexpr float ResultSpeed = 8;
-constexpr int UnstableChancesInTen = 7;
-
-bool BecomesUnstable() {
-    const Tuner& tuner = *Tuner::Instance();
-    if (PuzzleController::Instance()->IsPillarPuzzle()) return false;
-    return tuner.isIntervalWrongNoteDistortedEffect ||
-           (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
-}
 
 }  // namespace
 
@@ -130,7 +120,8 @@ Routine BirdieIntervalController::OnWrongInterval(Ref<Object> answerObject) {
 
 void BirdieIntervalController::ThrowOut(Object& answerObject) {
     m_SnapController->ReleaseSnappedObject();
-    if (BecomesUnstable()) return m_PuzzleController->CreateUnstableNote(*answerObject.Get<NoteObject>());
+    if (DrawsUnstable(Tuner::Instance()->isIntervalWrongNoteDistortedEffect))
+        return m_PuzzleController->CreateUnstableNote(*answerObject.Get<NoteObject>());
     FloatingBirdBehaviour& floater = *answerObject.Get<FloatingBirdBehaviour>();
     floater.ReleaseFloatTarget();
     floater.SetFloatingTarget();

@@ -12,7 +12,6 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/creatures/creature_visuals.h"
-#include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/puzzle/types/interval/interval_animal_hand_controller.h"
 #include "game/ui/behaviours/beat_animation.h"
 
@@ -88,9 +87,7 @@ Routine IntervalAnimalController::PlayHeldNotes(EHands hands, bool isDictationGu
     m_IsPlayingDictation = false;
     co_await Seconds(RingingOutSeconds);
     EnablePlayingAnimation(false);
-    while (PuzzlePianoKeyboardManager::Instance() && PuzzlePianoKeyboardManager::Instance()->IsActiveKeyColorFade())
-        co_await Step();
-    if (const auto piano = PuzzlePianoKeyboardManager::Instance()) piano->DisableKeyColors();
+    co_await ReleasePianoKeys();
 }
 
 void IntervalAnimalController::Ring(EHands hands) {
@@ -206,10 +203,4 @@ void IntervalAnimalController::ShowNextDictationPlayEffect() {
 
 void IntervalAnimalController::EnableDictationReadyEffect(bool enable) {
     if (!enable || m_PuzzleStarted) PlayDictationReadyEffect(enable);
-}
-
-void IntervalAnimalController::ShowDictationTutorial() {
-    FadeInTutorial();
-    ClearDictationEffects();
-    if (tutorialEffect) tutorialEffect->Play();
 }

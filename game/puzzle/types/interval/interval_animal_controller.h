@@ -43,11 +43,10 @@ public:
     void ShowIdle() override;
     void ShowAction() { PlayDictationReadyEffect(false); }
     void ShowPuzzleSolved() override { StopAllDictationPlayEffects(); }
-    void ClearDictationEffects();
+    void ClearDictationEffects() override;
     void StopAllDictationPlayEffects();
     void ShowNextDictationPlayEffect();
     void EnableDictationReadyEffect(bool enable);
-    void ShowDictationTutorial() override;
 
 protected:
     bool NewestWins() const override { return true; }

@@ -13,7 +13,6 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_spawner.h"
-#include "game/puzzle/types/harmony/harmony_puzzle_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 

@@ -9,8 +9,6 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/covered_button.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 
 COMPONENT(ButtonOneByOneMode, CoveredButton, face, spriteOff, spriteOn, OnClick)

@@ -1,17 +1,13 @@
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 
 #include "engine/drawing/particles/particle_system.h"
-#include "engine/drawing/sprite_renderer.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/concert/band/npc_accessories.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/types/melody/melody_dictation_button.h"
-#include "game/ui/widgets/scaled_bars.h"
 
 COMPONENT(DictationCreatureController, MelodyDictationButton, progressBar, playProgressBarOffsetExtra, OnColliderTouchDown)
-COMPONENT(ProgressBarPuzzleDictation, ProgressBarSprite, spriteBarFill, spriteBarEmpty)
 
 void DictationCreatureController::OnStart() {
     MelodyDictationButton::OnStart();
@@ -96,12 +92,6 @@ void DictationCreatureController::EnableDictationReadyEffect(bool enable) {
     if (m_RepeatsDictation && (m_PuzzleStarted || !enable)) PlayDictationReadyEffect(enable);
 }
 
-void DictationCreatureController::ShowDictationTutorial() {
-    FadeInTutorial();
-    ClearDictationEffects();
-    if (tutorialEffect) tutorialEffect->Play();
-}
-
 // ---- The bar over its head
 
 void DictationCreatureController::CreateProgressBar() {
@@ -120,11 +110,3 @@ void DictationCreatureController::StopProgressBar() {
 }
 
 bool DictationCreatureController::IsActiveProgressBar() const { return m_PlayProgressBar && m_PlayProgressBar->IsActive(); }
-
-void ProgressBarPuzzleDictation::OnStart() {
-    ProgressBarSprite::OnStart();
-    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
-    Owner().SetLocalScale(Owner().LocalScale() * Vector3{tuner.dictationBarSize, tuner.dictationBarSize, 1});
-    spriteBarFill->color = tuner.DictationBarFillColor();
-    spriteBarEmpty->color = tuner.DictationBarEmptyColor();
-}

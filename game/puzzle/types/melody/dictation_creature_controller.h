@@ -22,8 +22,6 @@ public:
     void ShowPuzzleSolved() override;
     void ShowFrustrated() { EnablePlayingAnimation(false); }
     void EnableDictationReadyEffect(bool enable);
-    void ClearDictationEffects() { PlayDictationReadyEffect(false); }
-    void ShowDictationTutorial() override;
 
 protected:
     bool NewestWins() const override { return true; }
@@ -41,13 +39,4 @@ private:
 
     Ref<ProgressBarSprite> m_PlayProgressBar;  // none over a chord
     bool m_RepeatsDictation = false;
-};
-
-// The bar that fills while a dictation plays, in the colours of the world.
-class ProgressBarPuzzleDictation : public ProgressBarSprite {
-public:
-    Ref<SpriteRenderer> spriteBarFill, spriteBarEmpty;
-
-protected:
-    void OnStart() override;
 };

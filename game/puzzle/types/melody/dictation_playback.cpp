@@ -6,7 +6,6 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/step_timeline.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/ui/behaviours/beat_animation.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/puzzle_data.h"
-#include "game/puzzle/engine/builder/melody_puzzle_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_extra_note_manager.h"

@@ -10,7 +10,6 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_song.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
 #include "game/puzzle/engine/music/track_laying.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
@@ -20,7 +19,6 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
-#include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/ui/behaviours/beat_animation.h"
 
@@ -130,9 +128,7 @@ Routine MelodyDictationButton::PlaySolution() {
     }
     Rest();
 
-    while (PuzzlePianoKeyboardManager::Instance() && PuzzlePianoKeyboardManager::Instance()->IsActiveKeyColorFade())
-        co_await Step();
-    ClearKeyColors();
+    co_await ReleasePianoKeys();
 }
 
 void MelodyDictationButton::PlayCurrentStep() {

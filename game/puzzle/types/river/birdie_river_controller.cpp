@@ -27,12 +27,6 @@ void BirdieRiverController::Init(PuzzleBaseController& levelController) {
     EnableFixedWaterNoteFloat(false);
 }
 
-void BirdieRiverController::OnFrame() {
-    if (!m_IsOnJumpCurve) return;
-    if (m_BirdieController->UpdateSoloJumpCurvePosition()) LandOn(m_BirdieController->GetCurrentNoteLandingIndex());
-    m_IsOnJumpCurve = !m_BirdieController->IsSoloJumpCurveFinished();
-}
-
 void BirdieRiverController::Activate() {
     PrepareNoteMovementForJumping();
     FindMelodyAnswerObjects();
@@ -137,8 +131,7 @@ Routine BirdieRiverController::StartJumping() {
 
     ShowJumpStartEffects();
     m_BirdieController->SetJumpAnimation(false);
-    m_IsOnJumpCurve = true;
-    while (m_IsOnJumpCurve) co_await Step();
+    co_await HopOverAnswer();
     EndJumps();
 }
 

@@ -9,11 +9,10 @@ public:
     void Activate() override;
 
 protected:
-    void OnFrame() override;
-
     const Objects& FindMelodyAnswerObjects() override;
     bool AnswerEqualsSolution(const Objects& answer) override;  // only with every step
     void PrepareNoteMovementForJumping() override;
+    void LandOn(int index) override;
     void UpdatePuzzleTrackNotes() override {}
     void SetDefaultMass() override;
     void DeactivateNoteCollisionSounds() override;
@@ -22,15 +21,12 @@ protected:
     void ReadyForNextTry() override;
 
 private:
-    enum class EOutcome { Correct, Incomplete, Wrong };
-
     void GatherFromSlots();
     void GatherFromWater();
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
     void PlanJumps();
     Routine StartJumping();
-    void LandOn(int index);
     void EndJumps();
     void SinkWrongBlock(NoteObject& block);
     void UpdateRiverTrackNotes(bool answerIsCorrect, int lastIndex);
@@ -39,5 +35,4 @@ private:
     EOutcome m_Outcome = EOutcome::Incomplete;
     float m_DefaultMass = 1;
     int m_LastJumpIndex = 0, m_PreviousLandingIndex = -1;
-    bool m_IsOnJumpCurve = false;
 };

@@ -56,10 +56,17 @@ private:
     void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
     float SwimmingHeight() const;  // of a block's middle
     float LengthOf(int index) const;
-    float HalfWidth(size_t step) const;
-    Vector3 PlaceBetween(const std::vector<NoteObject*>& kept, size_t step) const;
     bool IsRest(int index) const { return FirstNote(m_SolutionNotes.at(index)) == Note::Z; }
     NoteObject* FindWaitingBlock(int index) const;  // one for that step that isn't in the scene yet
+
+    // river_hint.cpp. A move without a place: the answer is whole; with a place and no block: that has yet to fall.
+    PuzzleHintTargets NextMove() const;
+    PuzzleHintTargets MoveOntoBank(NoteObject& block) const;
+    PuzzleHintTargets MoveInto(size_t step, Object* block, const std::vector<NoteObject*>& kept) const;
+    Object* UppermostOnBank(size_t step) const;  // of the blocks that suit it
+    bool Suits(const NoteObject& block, size_t step) const;
+    float HalfWidth(size_t step) const;
+    Vector3 PlaceBetween(const std::vector<NoteObject*>& kept, size_t step) const;
 
     std::vector<RiverStep> m_Steps;
     Ref<Object> m_RiverTransform;

@@ -50,48 +50,55 @@ std::vector<NoteObject*> KeepMost(const std::vector<NoteObject*>& swimmers, size
 }
 }  // namespace
 
-// Without a place the answer is whole; with a place and no block, that block has yet to fall.
-void RiverController::InitNoteDragWaterTutorial() {
-    const auto show = [this](const PuzzleHintTargets& move) { InitHints(EPuzzleTutorialType::NoteDragWater, move); };
-    const auto suits = [this](const NoteObject& block, size_t step) {
-        return block.noteGroup == m_SolutionNotes.at(step) &&
-               block.NoteLengthMultiplier() == m_SolutionNoteLengthMultiplier.at(step);
-    };
+void RiverController::InitNoteDragWaterTutorial() { InitHints(EPuzzleTutorialType::NoteDragWater, NextMove()); }
+
+PuzzleHintTargets RiverController::NextMove() const {
     std::vector<NoteObject*> swimmers;
     for (const Object* object : WaterPhysics::Instance()->SubmergedObjects()) swimmers.push_back(object->Get<NoteObject>());
-    const std::vector<NoteObject*> kept = KeepMost(swimmers, m_Steps.size(), [&](const NoteObject& block, size_t step) {
+    const std::vector<NoteObject*> kept = KeepMost(swimmers, m_Steps.size(), [this](const NoteObject& block, size_t step) {
         const float aside = std::abs(PlaceOf(block) - m_Steps[step].position.x);
-        return suits(block, step) && (IsLoose(block) || aside < HalfWidth(step) + Slack);
+        return Suits(block, step) && (IsLoose(block) || aside < HalfWidth(step) + Slack);
     });
-
     std::vector<size_t> open;
     for (size_t step = 0; step < m_Steps.size(); ++step) {
         if (!kept[step] && !IsRest(static_cast<int>(step))) open.push_back(step);
     }
-    const Vector3 bank = StartGroundTransform()->Position() + OntoBank;
-    const auto showInto = [&](size_t step, Object* block) {
-        const Vector3 place = PlaceBetween(kept, step);
-        for (size_t other = 0; other < kept.size(); ++other) {
-            if (!kept[other] || !IsLoose(*kept[other])) continue;
-            const float aside = (PlaceOf(*kept[other]) - place.x) * (other < step ? -1.f : 1.f);
-            if (aside < LeastAside) return show({.block = &kept[other]->Owner(), .place = bank});  // there is no room beside it
-        }
-        show({.block = block, .place = place});
-    };
+
     for (NoteObject* block : swimmers) {
         if (!IsLoose(*block) || std::ranges::count(kept, block) > 0) continue;
-        const auto step = std::ranges::find_if(open, [&](size_t each) { return suits(*block, each); });
-        if (step == open.end()) return show({.block = &block->Owner(), .place = bank});
-        return showInto(*step, &block->Owner());
+        const auto step = std::ranges::find_if(open, [&](size_t each) { return Suits(*block, each); });
+        return step == open.end() ? MoveOntoBank(*block) : MoveInto(*step, &block->Owner(), kept);
     }
-    if (open.empty()) return show({});
+    if (open.empty()) return {};
+    return MoveInto(open.front(), UppermostOnBank(open.front()), kept);
+}
 
-    Object* uppermost = nullptr;  // of the heap on the bank
+bool RiverController::Suits(const NoteObject& block, size_t step) const {
+    return block.noteGroup == m_SolutionNotes.at(step) && block.NoteLengthMultiplier() == m_SolutionNoteLengthMultiplier.at(step);
+}
+
+PuzzleHintTargets RiverController::MoveOntoBank(NoteObject& block) const {
+    return {.block = &block.Owner(), .place = StartGroundTransform()->Position() + OntoBank};
+}
+
+// Where one that stays has no room beside it, that one goes first.
+PuzzleHintTargets RiverController::MoveInto(size_t step, Object* block, const std::vector<NoteObject*>& kept) const {
+    const Vector3 place = PlaceBetween(kept, step);
+    for (size_t other = 0; other < kept.size(); ++other) {
+        if (!kept[other] || !IsLoose(*kept[other])) continue;
+        const float aside = (PlaceOf(*kept[other]) - place.x) * (other < step ? -1.f : 1.f);
+        if (aside < LeastAside) return MoveOntoBank(*kept[other]);
+    }
+    return {.block = block, .place = place};
+}
+
+Object* RiverController::UppermostOnBank(size_t step) const {
+    Object* uppermost = nullptr;
     for (NoteObject* block : m_NoteObjectScripts) {
-        if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !suits(*block, open.front())) continue;
+        if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !Suits(*block, step)) continue;
         if (!uppermost || block->Owner().Position().y > uppermost->Position().y) uppermost = &block->Owner();
     }
-    showInto(open.front(), uppermost);
+    return uppermost;
 }
 
 float RiverController::HalfWidth(size_t step) const { return m_GridSlotSize * m_SolutionNoteLengthMultiplier.at(step) / 2; }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/physics/collider.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
@@ -12,7 +11,6 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
-#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 
@@ -20,20 +18,7 @@ COMPONENT(BirdieStaircaseController, BirdieBaseController)
 
 namespace {
 constexpr int MostBarsWithoutScrolling = 2;
-constexpr int UnstableChancesInTen = 7;
-
-bool DrawsUnstable() {
-    const Tuner& tuner = *Tuner::Instance();
-    return tuner.isMelodyWrongNoteDistortedEffect ||
-           (tuner.enablePuzzleWrongNoteUnstableRandom && Random::Int(0, 10) < UnstableChancesInTen);
-}
 }  // namespace
-
-void BirdieStaircaseController::OnFrame() {
-    if (!m_IsOnJumpCurve) return;
-    if (m_BirdieController->UpdateSoloJumpCurvePosition()) LandOn(m_BirdieController->GetCurrentNoteLandingIndex());
-    m_IsOnJumpCurve = !m_BirdieController->IsSoloJumpCurveFinished();
-}
 
 void BirdieStaircaseController::Activate() {
     PrepareNoteMovementForJumping();
@@ -89,7 +74,7 @@ void BirdieStaircaseController::PlanJumps() {
 Routine BirdieStaircaseController::StartJumping() {
     co_await WaitForAutoZoom();
     TakeOff();
-    while (m_IsOnJumpCurve) co_await Step();
+    co_await HopOverAnswer();
 
     FinalNoteBlockJump(m_AnswerIsCorrect);
     if (m_Outcome == EOutcome::Correct) {
@@ -120,7 +105,6 @@ void BirdieStaircaseController::TakeOff() {
     m_PuzzleController->PlayPuzzleTracks();
     ShowJumpStartEffects();
     m_BirdieController->SetJumpAnimation(false);
-    m_IsOnJumpCurve = true;
 }
 
 void BirdieStaircaseController::LandOn(int index) {
@@ -146,7 +130,7 @@ void BirdieStaircaseController::ThrowOut(NoteObject& block) {
     } else {
         piece.ReleaseSnap();
     }
-    if (DrawsUnstable()) {
+    if (DrawsUnstable(Tuner::Instance()->isMelodyWrongNoteDistortedEffect)) {
         m_PuzzleController->CreateUnstableNote(block);
     } else {
         piece.FallingNoteScript()->Fall();

@@ -8,21 +8,18 @@ public:
     void Activate() override;
 
 protected:
-    void OnFrame() override;
+    void LandOn(int index) override;
     bool AnswerEqualsSolution(const Objects& answer) override;  // a wrong block counts before an earlier empty slot
 
 private:
-    enum class EOutcome { Correct, Incomplete, Wrong };
-
     bool IsRightBlock(const NoteObject& block, int index) const;
     void PlanJumps();
     Routine StartJumping();
     void TakeOff();
-    void LandOn(int index);
     void OnWrongAnswer(NoteObject& block);
     void ThrowOut(NoteObject& block);
 
     EOutcome m_Outcome = EOutcome::Incomplete;
     int m_LastJumpIndex = 0;
-    bool m_AnswerIsCorrect = false, m_IsOnJumpCurve = false;
+    bool m_AnswerIsCorrect = false;
 };

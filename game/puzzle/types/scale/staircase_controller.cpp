@@ -5,7 +5,6 @@
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/row_texts.h"
 #include "game/music/theory/note_manager.h"
-#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_extra_note_manager.h"

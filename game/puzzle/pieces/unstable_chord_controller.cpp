@@ -1,4 +1,4 @@
-#include "game/puzzle/types/river/unstable_chord_controller.h"
+#include "game/puzzle/pieces/unstable_chord_controller.h"
 
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/game_controller.h"

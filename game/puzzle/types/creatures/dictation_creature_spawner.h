@@ -7,13 +7,3 @@ class DictationCreatureSpawner : public Component {
 protected:
     void OnCreate() override;
 };
-
-// The same with a creature that it names.
-class CreatureSpawner : public Component {
-public:
-    Asset<Template> creature;
-    Vector3 rotation;  // degrees
-
-protected:
-    void OnCreate() override;
-};

@@ -1,4 +1,4 @@
-#include "game/puzzle/types/creatures/creature_spawners.h"
+#include "game/puzzle/types/creatures/dictation_creature_spawner.h"
 
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -6,7 +6,6 @@
 #include "game/puzzle/screen/cache_puzzle_npc.h"
 
 COMPONENT(DictationCreatureSpawner, Component)
-COMPONENT(CreatureSpawner, Component, creature, rotation)
 
 void DictationCreatureSpawner::OnCreate() {
     const auto creatures = CachePuzzleNpc::Instance();
@@ -15,9 +14,4 @@ void DictationCreatureSpawner::OnCreate() {
     const ENpcType type = IsPuzzleKind(ELevelType::Interval) ? ENpcType::Interval : ENpcType::Dictation;
     if (Object* creature = creatures->CreateNpcCharacter(instrument, type, Owner().Position()))
         creature->SetParent(Owner().Parent());
-}
-
-void CreatureSpawner::OnCreate() {
-    Instantiate(*creature,
-                {.parent = Owner().Parent(), .position = Owner().Position(), .rotation = Quaternion::FromAngles(rotation)});
 }
