@@ -251,7 +251,7 @@ TEST_F(RoamingTouchTest, AnInterruptedFingerIsNoTapAndLeavesNothingRunning) {
 
 TEST_F(RoamingTouchTest, AnAutomaticZoomReachesItsTargetWhateverTheFingerDid) {
     player.Swipe(Middle, Middle + Vector2{300, 0}, 3);
-    Zoom().SetAutoZoom(nullptr, start + Vector2{2, 1}, 4, 0.5f, true, false);
+    Zoom().SetAutoZoom({.target = start + Vector2{2, 1}, .size = 4, .duration = 0.5f, .enableInputAfterDone = true});
     player.TurnWheel(Middle, 5);
     player.Wait(0.25);
     EXPECT_THAT(View().Size(), AllOf(Gt(4.2), Lt(5.2)));

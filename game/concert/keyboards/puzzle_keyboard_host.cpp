@@ -58,7 +58,8 @@ void PuzzleKeyboardHost::StepBack(const KeyboardSlide& slide) {
                          View().CameraStartPosY() - height / 2 - size * ExtraSize / 2};
     const float targetSize =
         size * (1 + ExtraSize) + height / 4 + (IsPuzzleKind(ELevelType::Chord) ? chordPuzzleExtraZoomOut : 0);
-    zoom.ShowPuzzleZoom(*slide.curve, target, targetSize, slide.duration, false, slide.immediate);
+    zoom.ShowPuzzleZoom(
+        {.target = target, .size = targetSize, .duration = slide.duration, .curve = slide.curve, .isImmediate = slide.immediate});
     EnableInputAfterZoom();
 }
 
@@ -77,8 +78,12 @@ void PuzzleKeyboardHost::OnHide(const KeyboardSlide& slide) {
     PuzzleCameraZoom& zoom = View().GetPuzzleCameraZoom();
     const Vector2 target{slide.isBackToStartPosition ? View().CameraStartPosX() : View().Owner().Position().x,
                          View().CameraStartPosY()};
-    zoom.ShowPuzzleZoom(*slide.curve, target, zoom.DefaultZoomValue(), slide.duration, slide.isEnableInputAfterDone,
-                        slide.immediate);
+    zoom.ShowPuzzleZoom({.target = target,
+                         .size = zoom.DefaultZoomValue(),
+                         .duration = slide.duration,
+                         .curve = slide.curve,
+                         .enableInputAfterDone = slide.isEnableInputAfterDone,
+                         .isImmediate = slide.immediate});
 }
 
 void PuzzleKeyboardHost::OnHidden() {

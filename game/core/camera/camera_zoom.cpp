@@ -109,23 +109,12 @@ void CameraZoom::RefreshDimensions() {
 
 // ---- By itself
 
-void CameraZoom::SetAutoZoom(const Curve* zoomCurve, Vector2 targetPos, float targetSize, float duration,
-                             bool isEnableInputAfterDone, bool isImmediate) {
-    PrepareAutoZoom(targetPos, targetSize, duration);
-    if (auto* handler = PuzzleCamera()) handler->DisablePlayerInput();
-    StartAutoZoom(zoomCurve, {.enableInputAfterDone = isEnableInputAfterDone, .isImmediate = isImmediate});
-}
-
-void CameraZoom::PrepareAutoZoom(Vector2 targetPos, float targetSize, float duration) {
-    m_LerpMaxTime = duration;
-    m_ZoomLerpStart = m_MyCamera->Size(), m_ZoomLerpEnd = targetSize;
-    m_PosStartLerp = Owner().Position().XY(), m_PosEndLerp = targetPos;
-}
-
-void CameraZoom::StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options) {
-    m_AutoZoomCurve = zoomCurve ? *zoomCurve : Tuner::Instance()->cameraAutoZoomCurve;
-    m_AutoZoomOptions = options;
-    m_AutoZoomTimer = options.isImmediate ? m_LerpMaxTime : 0;
+void CameraZoom::SetAutoZoom(const AutoZoom& zoom) {
+    m_AutoZoom = zoom;
+    m_AutoZoomCurve = zoom.curve ? *zoom.curve : Tuner::Instance()->cameraAutoZoomCurve;
+    m_AutoZoomStart = Owner().Position().XY();
+    m_AutoZoomStartSize = m_MyCamera->Size();
+    m_AutoZoomTimer = zoom.isImmediate ? zoom.duration : 0;
     m_IsAutoZooming = true;
     SetPlayerInput(false);
     if (!m_CameraSwipeInput) return;
@@ -134,18 +123,18 @@ void CameraZoom::StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options) 
 }
 
 void CameraZoom::UpdateCycleAutoZoom() {
-    m_AutoZoomTimer = std::min(m_AutoZoomTimer + Time::Delta(), m_LerpMaxTime);
-    const float share = m_AutoZoomCurve.Evaluate(m_LerpMaxTime > 0 ? m_AutoZoomTimer / m_LerpMaxTime : 1);
-    m_MyCamera->SetSize(Lerp(m_ZoomLerpStart, m_ZoomLerpEnd, share));
-    Owner().SetPositionXY(Lerp(m_PosStartLerp, m_PosEndLerp, share));
-    if (m_AutoZoomOptions.isCheckBounds) RefreshDimensions();
-    if (m_AutoZoomTimer == m_LerpMaxTime) FinishAutoZoom();
+    m_AutoZoomTimer = std::min(m_AutoZoomTimer + Time::Delta(), m_AutoZoom.duration);
+    const float share = m_AutoZoomCurve.Evaluate(m_AutoZoom.duration > 0 ? m_AutoZoomTimer / m_AutoZoom.duration : 1);
+    m_MyCamera->SetSize(Lerp(m_AutoZoomStartSize, m_AutoZoom.size, share));
+    Owner().SetPositionXY(Lerp(m_AutoZoomStart, m_AutoZoom.target, share));
+    if (m_AutoZoom.isCheckBounds) RefreshDimensions();
+    if (m_AutoZoomTimer == m_AutoZoom.duration) FinishAutoZoom();
 }
 
 void CameraZoom::FinishAutoZoom() {
-    if (m_AutoZoomOptions.isUpdateBoundsAfterDone) UpdateBoundsAfterZoom();
+    if (m_AutoZoom.isUpdateBoundsAfterDone) UpdateBoundsAfterZoom();
     m_IsAutoZooming = false;
-    if (!m_AutoZoomOptions.enableInputAfterDone) return;
+    if (!m_AutoZoom.enableInputAfterDone) return;
     if (auto* handler = PuzzleCamera()) return handler->EnablePlayerInput();
     EnablePlayerInput();
 }

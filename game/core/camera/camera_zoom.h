@@ -32,17 +32,18 @@ public:
     float DefaultZoomValue() const { return m_DefaultZoomValue; }  // the size at the start
     void SetDefaultZoomValue(float size) { m_DefaultZoomValue = size; }
 
-    // ---- Moves and sizes the camera in game time, beyond the limits if asked. Without a curve the Tuner's.
-    void SetAutoZoom(const Curve* zoomCurve, Vector2 targetPos, float targetSize, float duration, bool isEnableInputAfterDone,
-                     bool isImmediate);
-    bool IsAutoZooming() const { return m_IsAutoZooming; }
-
-protected:
-    struct AutoZoomOptions {
+    // ---- Moves and sizes the camera in game time, from where it is now, and beyond the limits if asked.
+    struct AutoZoom {
+        Vector2 target;
+        float size = 0, duration = 0;
+        const Curve* curve = nullptr;  // none: the Tuner's
         bool isCheckBounds = false, isUpdateBoundsAfterDone = false, enableInputAfterDone = false;
         bool isImmediate = false;  // it ends in the next frame
     };
+    void SetAutoZoom(const AutoZoom& zoom);
+    bool IsAutoZooming() const { return m_IsAutoZooming; }
 
+protected:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
@@ -52,16 +53,13 @@ protected:
     virtual void RefreshDimensions();
     virtual void UpdateBoundsAfterZoom();
 
-    void PrepareAutoZoom(Vector2 targetPos, float targetSize, float duration);    // from where the camera is now
-    virtual void StartAutoZoom(const Curve* zoomCurve, AutoZoomOptions options);  // the prepared one
-    void UpdateCycleAutoZoom();
-
     Ref<Camera> m_MyCamera;
     Ref<CameraSwipe> m_CameraSwipeInput;
 
 private:
     void UpdatePinch();
     void UpdateWheel();
+    void UpdateCycleAutoZoom();
     void FinishAutoZoom();
     void AddToSize(float offset);
 
@@ -70,9 +68,9 @@ private:
     float m_Delta = 0;  // pixels by which the pinch last closed
     bool m_IsZoomEnabled = false, m_IsPlayerZoomEnabled = false, m_IsPinchZooming = false;
 
+    AutoZoom m_AutoZoom;
     Curve m_AutoZoomCurve;
-    AutoZoomOptions m_AutoZoomOptions;
-    Vector2 m_PosStartLerp, m_PosEndLerp;
-    float m_ZoomLerpStart = 0, m_ZoomLerpEnd = 0, m_LerpMaxTime = 0, m_AutoZoomTimer = 0;
+    Vector2 m_AutoZoomStart;
+    float m_AutoZoomStartSize = 0, m_AutoZoomTimer = 0;
     bool m_IsAutoZooming = false;
 };

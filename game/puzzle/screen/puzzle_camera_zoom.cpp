@@ -39,11 +39,6 @@ bool PuzzleCameraZoom::IsCurrentlyZoomDifference() const { return std::abs(m_MyC
 
 // ---- By itself
 
-void PuzzleCameraZoom::Zoom(const Curve* curve, Vector2 target, float size, float duration, AutoZoomOptions options) {
-    PrepareAutoZoom(target, size, duration);
-    StartAutoZoom(curve, options);
-}
-
 void PuzzleCameraZoom::ShowIntroZoom(PuzzleBaseController& builder, Vector2 target, float duration, float dictationPosX) {
     SetPlayerInput(false);
     m_CameraSwipeInput->SetSwipeEnabled(false);
@@ -56,7 +51,7 @@ void PuzzleCameraZoom::ShowIntroZoom(PuzzleBaseController& builder, Vector2 targ
 Routine PuzzleCameraZoom::IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration) {
     co_await Seconds(IntroDelay);
     if (!builder) co_return;
-    Zoom(nullptr, target, DefaultZoomValue(), duration, {.enableInputAfterDone = true});
+    SetAutoZoom({.target = target, .size = DefaultZoomValue(), .duration = duration, .enableInputAfterDone = true});
     while (IsAutoZooming() && builder) co_await Frame();  // not a step: the old bounds would pull at the camera meanwhile
     if (!builder) co_return;
 
@@ -70,8 +65,11 @@ Routine PuzzleCameraZoom::IntroZoom(Ref<PuzzleBaseController> builder, Vector2 t
 
 void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds) {
     if (!IsAutoZooming() && !IsCurrentlyZoomDifference() && Distance(Owner().Position().XY(), target) <= SamePlace) return;
-    Zoom(nullptr, target, DefaultZoomValue(), duration,
-         {.isCheckBounds = isCheckBounds, .enableInputAfterDone = enableInputAfterDone});
+    SetAutoZoom({.target = target,
+                 .size = DefaultZoomValue(),
+                 .duration = duration,
+                 .isCheckBounds = isCheckBounds,
+                 .enableInputAfterDone = enableInputAfterDone});
 }
 
 void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds) {
@@ -79,14 +77,13 @@ void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, bool enableInputA
 }
 
 void PuzzleCameraZoom::ShowPuzzleOutroZoom(Vector2 target, float duration) {
-    Zoom(nullptr, target, std::min(OutroSize, m_MyCamera->Size()), duration, {});
+    SetAutoZoom({.target = target, .size = std::min(OutroSize, m_MyCamera->Size()), .duration = duration});
 }
 
-void PuzzleCameraZoom::ShowPuzzleZoom(const Curve& curve, Vector2 target, float targetSize, float duration,
-                                      bool isEnableInputAfterDone, bool isImmediate) {
+void PuzzleCameraZoom::ShowPuzzleZoom(AutoZoom zoom) {
     Get<PuzzleCameraHandler>()->DisablePlayerInput();
-    Zoom(&curve, target, targetSize, duration,
-         {.isUpdateBoundsAfterDone = true, .enableInputAfterDone = isEnableInputAfterDone, .isImmediate = isImmediate});
+    zoom.isUpdateBoundsAfterDone = true;
+    SetAutoZoom(zoom);
 }
 
 // Counted from the default view, so that it also arrives when it interrupts the way back.
@@ -95,8 +92,11 @@ void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
     const float size = std::min(tuner.puzzleZoomRiverValue, DefaultZoomValue());
     const float left = PuzzleColliders::Instance()->leftBorderCollider->Position().x;
     const float bottom = m_DefaultPuzzleCameraPosition.y - RiverBottomShare * DefaultZoomValue();
-    Zoom(&tuner.puzzleAutoZoomCurve, {left + m_MyCamera->Aspect() * size, bottom + size}, size, RiverZoomDuration(isFastZoom),
-         {.enableInputAfterDone = true});
+    SetAutoZoom({.target = {left + m_MyCamera->Aspect() * size, bottom + size},
+                 .size = size,
+                 .duration = RiverZoomDuration(isFastZoom),
+                 .curve = &tuner.puzzleAutoZoomCurve,
+                 .enableInputAfterDone = true});
 }
 
 void PuzzleCameraZoom::ShowZoomOutRiver(bool isFastZoom) {

@@ -16,8 +16,7 @@ public:
     void ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds);
     void ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds);  // in one beat
     void ShowPuzzleOutroZoom(Vector2 target, float duration);
-    void ShowPuzzleZoom(const Curve& curve, Vector2 target, float targetSize, float duration, bool isEnableInputAfterDone = true,
-                        bool isImmediate = false);
+    void ShowPuzzleZoom(AutoZoom zoom);  // and sets the bounds for what it shows
     void ShowZoomInRiver(bool isFastZoom);
     void ShowZoomOutRiver(bool isFastZoom);
 
@@ -29,7 +28,6 @@ protected:
 
 private:
     Routine IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration);
-    void Zoom(const Curve* curve, Vector2 target, float size, float duration, AutoZoomOptions options);
     float RightBound() const;
 
     RoutineHandle m_IntroZoom;
