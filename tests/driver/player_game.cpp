@@ -8,9 +8,8 @@
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/exclamation_manager.h"
-#include "tests/driver/daily_presents.h"
 #include "tests/driver/hint_flags.h"
-#include "tests/driver/hub_messages.h"
+#include "tests/driver/hub_greetings.h"
 #include "tests/driver/player.h"
 
 namespace {

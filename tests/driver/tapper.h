@@ -3,8 +3,7 @@
 #include <deque>
 #include <random>
 
-#include "tests/driver/daily_presents.h"
-#include "tests/driver/hub_messages.h"
+#include "tests/driver/hub_greetings.h"
 #include "tests/driver/pupil.h"
 #include "tests/driver/test_backend.h"
 

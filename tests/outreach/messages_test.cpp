@@ -18,7 +18,7 @@
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "tests/driver/game_test.h"
-#include "tests/driver/hub_messages.h"
+#include "tests/driver/hub_greetings.h"
 #include "tests/driver/screen_check.h"
 
 namespace {

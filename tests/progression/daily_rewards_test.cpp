@@ -2,8 +2,8 @@
 #include "game/progression/daily/daily_reward_collect_pop_up.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
 #include "game/progression/daily/log_in_date_manager.h"
-#include "tests/driver/daily_presents.h"
 #include "tests/driver/effect_watch.h"
+#include "tests/driver/hub_greetings.h"
 #include "tests/driver/screen_check.h"
 #include "tests/progression/progress_test.h"
 
