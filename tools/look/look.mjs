@@ -64,7 +64,7 @@ export const look = {
   TunerGuiSpeechBubbleTypes: {
     speechBubbleStyles: ['Puzzle', 'Hint'].map(type => ({ type, colorBackground: T.bubbles[type].paper, colorText: T.bubbles[type].text })),
   },
-  TunerGuiDimensions: { popUpDefaultButtonHeight: T.touch.buttonHeight, popUpDefaultButtonTextSize: T.text.button },
+  TunerGuiDimensions: { popUpDefaultButtonHeight: T.touch.buttonHeight },
   NoteManager: {
     chromaticColors: WHEEL,
     scaleColors: MAJOR.map(place => WHEEL[place]),

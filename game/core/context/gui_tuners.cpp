@@ -14,12 +14,9 @@ COMPONENT(TunerGuiButtonIconShadow, Component, buttonIconShadow)
 COMPONENT(TunerGuiSpeechBubbleTypes, Component, speechBubbleStyles)
 COMPONENT(TunerGuiColors, Component, colorBackgroundBlueGradient1, colorBackgroundBlueGradient2, colorBackgroundBlueGradient3,
           colorBackgroundBlueGradient4, colorBackgroundBlueGradient5, colorBackgroundBlueGradient6, colorBackgroundBlueGradient7,
-          colorPopUpWarningRed, colorPopUpDefaultBackground, colorPopUpDefaultInputBox, colorPopUpDefaultButtonBackgroundActive,
-          colorPopUpDefaultButtonBackgroundDisabled, colorPopUpDefaultButtonText, colorPopUpNeutralButtonBackgroundActive,
-          colorPopUpNeutralButtonBackgroundDisabled, colorPopUpNeutralButtonText, colorButtonActionDefaultBackground,
-          colorButtonActionDefaultText, colorButtonIconStandardBlue, colorTempoSliderOuter, colorTempoSliderInner,
-          colorTempoSliderFill, colorTempoSliderButton, colorVolumeSliderBackground, colorVolumeSliderFill, colorHubSideIconText)
-COMPONENT(TunerGuiDimensions, Component, popUpDefaultButtonHeight, popUpDefaultButtonHeightByAspect, popUpDefaultButtonTextSize)
+          colorPopUpDefaultButtonBackgroundActive, colorPopUpDefaultButtonBackgroundDisabled, colorPopUpDefaultButtonText,
+          colorPopUpNeutralButtonBackgroundActive, colorPopUpNeutralButtonBackgroundDisabled, colorPopUpNeutralButtonText)
+COMPONENT(TunerGuiDimensions, Component, popUpDefaultButtonHeight, popUpDefaultButtonHeightByAspect)
 
 namespace {
 template <class Style>

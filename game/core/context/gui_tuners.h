@@ -67,20 +67,14 @@ public:
     ColorList colorBackgroundBlueGradient1, colorBackgroundBlueGradient2, colorBackgroundBlueGradient3;
     ColorList colorBackgroundBlueGradient4, colorBackgroundBlueGradient5, colorBackgroundBlueGradient6;
     ColorList colorBackgroundBlueGradient7;
-    Color colorPopUpWarningRed, colorPopUpDefaultBackground, colorPopUpDefaultInputBox;
     ColorList colorPopUpDefaultButtonBackgroundActive, colorPopUpDefaultButtonBackgroundDisabled;
     Color colorPopUpDefaultButtonText;
     ColorList colorPopUpNeutralButtonBackgroundActive, colorPopUpNeutralButtonBackgroundDisabled;
     Color colorPopUpNeutralButtonText;
-    Color colorButtonActionDefaultBackground, colorButtonActionDefaultText, colorButtonIconStandardBlue;
-    Color colorTempoSliderOuter, colorTempoSliderInner, colorTempoSliderFill;
-    ColorList colorTempoSliderButton;
-    Color colorVolumeSliderBackground, colorVolumeSliderFill, colorHubSideIconText;
 };
 
 class TunerGuiDimensions : public SingletonComponent<TunerGuiDimensions> {
 public:
     float popUpDefaultButtonHeight = 110;  // where a button doesn't go by the screen's shape
     PerAspect<float> popUpDefaultButtonHeightByAspect{114, 112, 126, 126, 128};
-    float popUpDefaultButtonTextSize = 60;
 };

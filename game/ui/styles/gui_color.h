@@ -8,7 +8,7 @@ class Image;
 class Text;
 
 // Colours the vector image on its object, else the gradient, the image or the text. For colours that are chosen while the
-// game runs: a fixed role needs no component, since data can name it: "color": "@look/TunerGuiColors/colorPopUpWarningRed".
+// game runs: a fixed role needs no component, since data can name it: "color": "@look/colours/warning".
 class GuiColor : public Component {
 public:
     void SetColors();

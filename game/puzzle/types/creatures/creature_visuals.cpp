@@ -6,7 +6,7 @@
 
 COMPONENT(BearpantsHeadController, Component, eyes)
 COMPONENT(BearpantsTailController, Component, minInterval, maxInterval)
-COMPONENT(EyeLogic, Component, open, closed, squint, blinkDurationFrames, blinkMinTime, blinkMaxTime)
+COMPONENT(EyeLogic, Component, open, closed, blinkDurationFrames, blinkMinTime, blinkMaxTime)
 COMPONENT(WingFlutter, Component, rate, upperBound, lowerBound)
 
 namespace {

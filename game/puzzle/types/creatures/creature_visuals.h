@@ -43,7 +43,7 @@ private:
 // An eye of one picture that blinks.
 class EyeLogic : public Component {
 public:
-    Asset<Sprite> open, closed, squint;
+    Asset<Sprite> open, closed;
     int blinkDurationFrames = 2;
     float blinkMinTime = 5, blinkMaxTime = 5;
 
