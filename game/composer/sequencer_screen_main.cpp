@@ -155,7 +155,7 @@ Routine SequencerScreenMain::ChooseInstrument(int trackNumber) {
     if (!m_IsOpen || shelf.IsOpen()) co_return;
     StopPlaying();
     DeactivateTutorials();
-    shelf.Open(trackNumber);
+    shelf.Open();
     while (shelf.IsOpen() && shelf.SelectedInstrument().empty()) co_await Frame();
     if (shelf.SelectedInstrument().empty()) co_return;
 

@@ -181,8 +181,7 @@ void LostHeartsPopUp::OnExit() {
 
 void LostHeartsPopUp::CloseFor(EAction action) {
     m_Action = action;
-    const bool isHideFader =
-        std::exchange(m_IsUseFader, true) && !IsMapKeepingFader() && action != EAction::PuzzleExit && action != EAction::MapPlay;
+    const bool isHideFader = !IsMapKeepingFader() && action != EAction::PuzzleExit && action != EAction::MapPlay;
     if (IsOpen()) return Close(isHideFader);
     EnableWorldInput(true);  // it has closed for a video
     OnClosed();

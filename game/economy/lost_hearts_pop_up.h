@@ -14,9 +14,8 @@ public:
 
     void ShowPopUp();
     void ClosePopUp() { CloseFor(EAction::Continue); }
-    void Clear();                                                     // at a change of scene
-    void SetSelectedLevel(Object& levelButton, int levelNumber);      // starts after a refill, if that button is still there
-    void SetUseFader(bool isUseFader) { m_IsUseFader = isUseFader; }  // off: the next closing leaves the fader
+    void Clear();                                                 // at a change of scene
+    void SetSelectedLevel(Object& levelButton, int levelNumber);  // starts after a refill, if that button is still there
 
     void OnBuyWithCoins() { Buy(EPriceType::Coins); }
     void OnBuyWithDiamonds() { Buy(EPriceType::Diamonds); }
@@ -47,5 +46,4 @@ private:
     EPriceType m_CurrencyType = EPriceType::Coins;
     EAction m_Action = EAction::Continue;
     ESceneType m_SceneType = ESceneType::Hub;
-    bool m_IsUseFader = true;
 };

@@ -113,7 +113,7 @@ TEST_F(InstrumentsTest, TheShopLeadsToTheCardsInAllTheirStatesAndBack) {
 
 TEST_F(InstrumentsTest, ATrackTakesTheInstrumentThatIsTappedOrBought) {
     player.GoTo(ESceneType::Concert);
-    Shelf().Open(2);
+    Shelf().Open();
     Tap("Drums Card");
     Tap("Instrument Card_Timpani");
     EXPECT_EQ(Shelf().SelectedInstrument(), "Drum_Timpani");
@@ -123,7 +123,7 @@ TEST_F(InstrumentsTest, ATrackTakesTheInstrumentThatIsTappedOrBought) {
     TakeAway({"Guitar_Acoustic"});
     Save().SavePlayerLevel(2);
     Save().AddPlayerCoins(200);
-    Shelf().Open(1);
+    Shelf().Open();
     Tap("Guitars Card");
     Tap("Instrument Card_Acoustic guitar");
     ExpectSoundAtEveryShape(player, "instruments_purchase");

@@ -67,7 +67,7 @@ class Tables:
             until = next_date(row["until"], self.today) if row["until"] else None
             rows.append((until or datetime.date.max, dict(
                 Name=row["name"], ID=row["id"], Coin_Price=row["coins"], Diamond_Price=row["diamonds"],
-                Acquire_Type="Song" if until else "Shop", Song_ID=row["song_pack"],
+                Song_ID=row["song_pack"],
                 Song_Challenge_Deadline_Year=str(until.year) if until else "",
                 Song_Challenge_Deadline_Month=str(until.month) if until else "",
                 Song_Challenge_Deadline_Day=str(until.day) if until else "")))

@@ -18,7 +18,7 @@ void AppleSignInManager::SignIn() {
     if (!Kit()) return;
     AnalyticsManager::Instance()->SendSocialSignInEvent(ESocialSignInEvent::SocialSignIn_Apple_Start);
     const std::string userId = SaveManager::Instance()->GetSignInAppleUserId();
-    if (userId.empty()) return NormalSignIn();
+    if (userId.empty()) return Begin(false);
     m_IsSignInProcess = true;
     Kit()->AskIfAuthorized(userId, AnswerTo(*this, &AppleSignInManager::Begin));
 }

@@ -9,8 +9,6 @@ public:
     bool isRequestFullName = false;
 
     void SignIn();  // the quick way where the saved user is still authorised
-    void QuickSignIn() { Begin(true); }
-    void NormalSignIn() { Begin(false); }
 
     bool IsSupported() const { return Kit(); }
     bool IsSignInProcess() const { return m_IsSignInProcess; }
@@ -18,7 +16,6 @@ public:
     const std::string& UserEmail() const { return m_UserEmail; }
     std::string RawNonce() const { return m_AppleIdCredential ? m_RawNonce : ""; }
     std::string IdToken() const { return m_AppleIdCredential ? m_AppleIdCredential->token : ""; }
-    std::string AccessToken() const { return m_AppleIdCredential ? m_AppleIdCredential->authorizationCode : ""; }
 
 protected:
     void OnCreate() override;

@@ -16,13 +16,11 @@ public:
     bool IsActivated() const { return m_IsActivated; }
     bool IsLoggingIn() const { return m_IsLoggingIn; }
     bool IsLoggedIn() const { return m_IsActivated && Kit() && Kit()->CurrentAccount(); }
-    std::string UserId() const { return Account().userId; }
-    std::string MyAccessToken() const { return Account().token; }
+    std::string MyAccessToken() const { return IsLoggedIn() ? Kit()->CurrentAccount()->token : ""; }
     const std::string& UserEmail() const { return m_UserEmail; }
 
 private:
     IdentityProvider* Kit() const { return IdentityProvider::Of(ESocialLogin::Facebook, clientId); }
-    ProviderAccount Account() const { return IsLoggedIn() ? *Kit()->CurrentAccount() : ProviderAccount(); }
     void InitCallback(bool isReady);
     void AuthCallback(const ProviderAnswer& answer);
     void ReceiveUserEmail(const std::string& email);

@@ -11,7 +11,6 @@ struct ProviderAccount {
     std::string userId;
     std::string token;  // what the backend checks: an id token, or an access token
     std::string email;  // empty where the player keeps it back
-    std::string authorizationCode;
 };
 
 struct ProviderRequest {

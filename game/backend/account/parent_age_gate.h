@@ -6,7 +6,7 @@ class Button;
 class CanvasGroup;
 
 // Stands between a child and what leaves the game: it asks, in words, for a swipe to the right with two fingers.
-// The caller shows it, waits until it IsClosed(), and acts only on IsCorrectAnswer(). Where there is none, nobody has passed it.
+// Where a scene has none, nobody passes.
 class ParentAgeGate : public SingletonComponent<ParentAgeGate> {
 public:
     float fadeDuration = 0.35f;
@@ -25,7 +25,6 @@ public:
 
     bool IsShowing() const { return m_State == EState::FadingIn || m_State == EState::WaitingForSwipe; }
     bool IsClosed() const { return m_State == EState::Closed; }
-    bool IsCorrectAnswer() const { return m_IsCorrectAnswer; }  // until it is shown again
 
 protected:
     void OnFrame() override;

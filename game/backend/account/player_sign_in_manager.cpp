@@ -74,7 +74,6 @@ void PlayerSignInManager::OnFrame() {
     const AppleSignInManager& apple = *AppleSignInManager::Instance();
     switch (m_State) {
         case EState::Idle: return SetOn(false);
-        case EState::AutoSignInApple:
         case EState::LoginApple:
             if (!apple.IsSignInProcess()) FinishLogin(ESocialLogin::Apple, apple.AppleIdCredential().has_value());
             return;
@@ -99,7 +98,6 @@ void PlayerSignInManager::SwitchState(EState next) {
     }
     switch (next) {
         case EState::Idle: return;
-        case EState::AutoSignInApple: Report(SocialSignIn_Apple_Start); return AppleSignInManager::Instance()->QuickSignIn();
         case EState::AutoSignInGoogle: return OnGoogleSignIn(true);
         case EState::ActivateFacebook: return FacebookManager::Instance()->Activate();
         case EState::LoginFacebook: return FacebookManager::Instance()->LogIn();
@@ -144,8 +142,7 @@ void PlayerSignInManager::SetSocialSignInType(ESocialLogin type) {
 }
 
 bool PlayerSignInManager::IsAutoSignIn() const {
-    return m_State == EState::AutoSignInApple || m_State == EState::AutoSignInGoogle ||
-           (m_State == EState::ActivateFacebook && SceneLauncher::IsSplash());
+    return m_State == EState::AutoSignInGoogle || (m_State == EState::ActivateFacebook && SceneLauncher::IsSplash());
 }
 
 bool PlayerSignInManager::IsShowButtonAlreadyMember() const {

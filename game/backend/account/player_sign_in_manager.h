@@ -6,7 +6,7 @@
 // or an address and a password: the ServerManager's next try signs in with them.
 class PlayerSignInManager : public SingletonComponent<PlayerSignInManager> {
 public:
-    enum class EState { Idle, AutoSignInApple, AutoSignInGoogle, ActivateFacebook, LoginFacebook, LoginGoogle, LoginApple };
+    enum class EState { Idle, AutoSignInGoogle, ActivateFacebook, LoginFacebook, LoginGoogle, LoginApple };
 
     std::string googleWebClientId;
 
@@ -19,7 +19,6 @@ public:
     void OnLoginFacebook();
     void OnLoginGoogle() { SwitchState(EState::LoginGoogle); }
     void OnAppleSignIn() { SwitchState(EState::LoginApple); }
-    void OnAppleSignInSilently() { SwitchState(EState::AutoSignInApple); }
     void OnLogout();               // of the provider and the backend; the caller reconnects
     void SendPlayerSignInEmail();  // once for each address, and never a child's
 

@@ -9,7 +9,6 @@ public:
     // True where it opened: with isCheckConnection only without a valid connection. The caller's object hides meanwhile.
     bool Show(Object* callerObject, bool isCheckConnection);
     static bool ShowIfOffline();  // for what needs the line but no sign-in; true where it opened
-    void Close() { PopUpController::Close(); }
 
 protected:
     void OnClosed() override;

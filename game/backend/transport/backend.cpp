@@ -77,7 +77,6 @@ void Backend::Quit() {
 
 bool Backend::IsReachable() const { return m_Calls->IsReachable(); }
 bool Backend::HasOpenCalls() const { return m_Calls->HasOpenCalls(); }
-DateTime Backend::ServerNow() const { return m_Calls->ServerNow(); }
 
 void Backend::SignInAnonymously(Reply reply) {
     if (!m_Kept->Get().isAnonymous) return SignIn(SignInWay::Anonymous, {}, std::move(reply));

@@ -64,7 +64,6 @@ public:
     // false, calls are answered Offline.
     bool IsReachable() const;
     bool HasOpenCalls() const;
-    DateTime ServerNow() const;  // UTC; the device's own before the first answer
 
     // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; a refusal is
     // Denied, while Failed is trouble of the server or too many tries. The texts: BackendError.

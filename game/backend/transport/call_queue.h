@@ -19,7 +19,6 @@ public:
 
     bool IsReachable() const { return m_Line->IsReachable(); }
     bool HasOpenCalls() const { return !m_Calls.empty(); }
-    DateTime ServerNow() const { return Clock::UtcNow() + m_ServerAhead; }
     const std::string& AccessToken() const { return m_AccessToken; }
 
 private:
@@ -33,6 +32,7 @@ private:
         bool IsWaiting() const { return !isSent && !answer; }
     };
 
+    DateTime ServerNow() const { return Clock::UtcNow() + m_ServerAhead; }  // the device's own before the first answer
     void SendWaitingCalls();
     void Send(int64_t number, Call& call);
     void OnArrival(int64_t number, const BackendResponse& response);

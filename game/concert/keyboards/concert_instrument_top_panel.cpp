@@ -55,7 +55,7 @@ Routine ConcertInstrumentTopPanel::ChooseInstrument() {
     PerformanceManager& concert = *PerformanceManager::Instance();
     InstrumentSelection& shelf = *InstrumentSelection::Instance();
     for (const Ref<VirtualInstrumentManager>& keyboard : keyboards) keyboard->ClearKeyTouches();
-    shelf.Open(0);
+    shelf.Open();
     const bool wasPlaying = concert.IsCurrentlyPlaying();
     if (wasPlaying) concert.MusicPlay();
     while (shelf.IsOpen()) co_await Frame();

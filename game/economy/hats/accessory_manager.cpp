@@ -11,12 +11,11 @@
 
 // A row as the table spells it.
 struct HatTableRow {
-    std::string Name, ID, Coin_Price, Diamond_Price, Acquire_Type, Song_ID;
+    std::string Name, ID, Coin_Price, Diamond_Price, Song_ID;
     std::string Song_Challenge_Deadline_Year, Song_Challenge_Deadline_Month, Song_Challenge_Deadline_Day;
 };
-RECORD(HatTableRow, Name, ID, Coin_Price, Diamond_Price, Acquire_Type, Song_ID, Song_Challenge_Deadline_Year,
-       Song_Challenge_Deadline_Month, Song_Challenge_Deadline_Day)
-ENUM(EPlayerAccessoryAcquireType, Shop, Song, MaxCount)
+RECORD(HatTableRow, Name, ID, Coin_Price, Diamond_Price, Song_ID, Song_Challenge_Deadline_Year, Song_Challenge_Deadline_Month,
+       Song_Challenge_Deadline_Day)
 COMPONENT(AccessoryManager, Component, streamingAssetFolder, streamingAssetData_Hats)
 
 namespace {
@@ -50,7 +49,6 @@ std::optional<PlayerAccessoryHatData> ReadRow(const HatTableRow& row) {
     if (hat.hatType == EPlayerAccessoryHat::Invalid || hat.hatType == EPlayerAccessoryHat::MaxCount) return {};
     if (!IsSoundPrice(row.Coin_Price) || !IsSoundPrice(row.Diamond_Price)) return {};
     hat.name = IsPresent(row.Name) ? TextUtils::SetParameter(row.Name, "%U", true) : row.ID;
-    hat.acquireType = Enum::Parse<EPlayerAccessoryAcquireType>(row.Acquire_Type);
     ReadPrice(row, hat);
     ReadChallenge(row, hat);
     return hat;

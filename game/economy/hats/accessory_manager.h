@@ -4,13 +4,10 @@
 #include "engine/time/date_time.h"
 #include "game/types/economy_types.h"
 
-enum class EPlayerAccessoryAcquireType { Shop, Song, MaxCount };
-
 // A sound row of the hat table.
 struct PlayerAccessoryHatData {
     std::string name;
     EPlayerAccessoryHat hatType = EPlayerAccessoryHat::Invalid;
-    EPlayerAccessoryAcquireType acquireType = EPlayerAccessoryAcquireType::MaxCount;
     EPriceType priceType = EPriceType::MaxCount;
     int priceValue = 0;
     int songId = 0;

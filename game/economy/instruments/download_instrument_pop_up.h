@@ -13,7 +13,6 @@ public:
     // False, and nothing shows, offline or where nothing is missing.
     bool ShowPopUp(int songId);
     bool ShowPopUp(const std::vector<std::string>& instrumentIDs);
-    void StraightClose() { ForceClose(); }
 
 private:
     bool ShowIfOnline();

@@ -60,9 +60,8 @@ const Page* PageWhere(Key Page::*field, Key value) {
 
 // ---- Opening and closing
 
-void InstrumentSelection::Open(int trackNumber) {
+void InstrumentSelection::Open() {
     m_IsInShop = false;
-    m_TrackNumber = trackNumber;
     GameController::Instance()->isSequencerLibraryOpen = true;
     if (SceneLauncher::IsConcert()) MidiManager::Instance()->ResetPianoKeys();
     EnableWorld(false);

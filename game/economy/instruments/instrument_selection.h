@@ -23,7 +23,7 @@ public:
     std::vector<Asset<Template>> categoryCards;
     Asset<Template> instrumentCard;
 
-    void Open(int trackNumber);
+    void Open();
     void ShowInShop(EShopScreen screenType);  // for the LibraryScreen, which then knows the ways between the pages
     void Close();
     void ShowScreen(EShopScreen screenType);
@@ -36,7 +36,6 @@ public:
 
     bool IsOpen() const { return m_IsOpen; }
     bool IsChoosingForTrack() const { return m_IsOpen && !m_IsInShop; }
-    int TrackNumber() const { return m_TrackNumber; }
     const std::string& SelectedInstrument() const { return m_SelectedInstrument; }  // empty until one is chosen
     EPopUpType CurrentEventScreen() const;
 
@@ -51,7 +50,6 @@ private:
     std::vector<Ref<Object>> m_Cards;
     EShopScreen m_CurrentScreen = EShopScreen::MaxCount;
     std::string m_SelectedInstrument;
-    int m_TrackNumber = 0;
     float m_SavedScrollPosition = 0;
     bool m_IsOpen = false, m_IsInShop = false;
 };
