@@ -8,9 +8,9 @@
 
 RECORD(DrumSound, note, sound)
 RECORD(InstrumentData, shopItemName, worldType, instrumentCategory, musician, lowestNote, highestNote, rootNotes, rootInterval,
-       sound, drums, puzzleDefaultNote, sequencerDefaultNote, enableNoteScales, enableSequencerChords, enableIntervalPuzzles,
-       voices, isLooping, enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, mixerGroup,
-       volumePuzzle, volumeSequencer)
+       sound, drums, puzzleDefaultNote, sequencerDefaultNote, enableNoteScales, enableSequencerChords, voices, isLooping,
+       enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, mixerGroup, volumePuzzle,
+       volumeSequencer)
 
 namespace {
 constexpr std::string_view Folder = "instruments/", Ending = ".json";

@@ -32,8 +32,8 @@ struct InstrumentData {
     std::vector<DrumSound> drums;  // in place of range and roots: only these notes, each with its own sample
 
     Note puzzleDefaultNote = Note::C1, sequencerDefaultNote = Note::C1;
-    bool enableNoteScales = true;  // false: its rows are white notes, whatever the key
-    bool enableSequencerChords = true, enableIntervalPuzzles = true;
+    bool enableNoteScales = true;       // false: its rows are white notes, whatever the key
+    bool enableSequencerChords = true;  // several notes at once, in the composer and in practice
 
     int voices = 0;  // for each sample; 0: as many as the Tuner says
     bool isLooping = false;
