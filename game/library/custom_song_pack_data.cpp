@@ -3,12 +3,6 @@
 #include "game/music/song/song_json.h"
 #include "game/music/theory/note_manager.h"
 
-void CustomSongPackData::Load(std::string mainData, std::string tracksData) {
-    jsonMainData = std::move(mainData);
-    jsonTracksData = std::move(tracksData);
-    Load();
-}
-
 void CustomSongPackData::Load() {
     priceType = EPriceType::Diamonds;
     priceValue = 0;

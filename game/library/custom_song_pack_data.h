@@ -16,7 +16,6 @@ struct CustomSongPackData : SequencerSong {
     ScaleType songInfoScaleType = ScaleType::MaxCount;  // the one that is shown; Load makes MaxCount the song's own
     std::string jsonMainData = {}, jsonTracksData = {};
 
-    void Load(std::string mainData, std::string tracksData);
     void Load();  // reads the two texts, and makes the pack free
 
     ScaleType SongInfoScaleType() const { return songInfoScaleType; }
