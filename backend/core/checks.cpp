@@ -1,12 +1,13 @@
 #include "backend/core/checks.h"
 
+#include "backend/core/cells.h"
 #include "backend/core/name_rule.h"
 
 namespace BackendParts {
 
 namespace {
 constexpr int64_t AdultAge = 18, HighestMapSongId = 99'999, MostStars = 3, FirstSongId = 14;
-constexpr size_t LongestCell = 130, LongestMemberName = 40, LongestAddress = 254;
+constexpr size_t LongestMemberName = 40, LongestAddress = 254;
 constexpr int64_t Unbounded = std::numeric_limits<int64_t>::max();
 
 bool IsBetween(const auto& value, int64_t lowest, int64_t highest) {
@@ -24,11 +25,11 @@ bool IsMemberName(const Value& value) {
 }
 
 // A text in numbered cells is replaced as a whole, or a reader would join halves of two.
-void Cells(const Change& change, int highest) {
+void CheckCells(const Change& change, int last) {
     if (change.IsGone()) return;
     Checks::Form(change.HasOnlyTexts("*"));
     for (const auto& [number, cell] : change.after.get_object()) {
-        Checks::Form(IsBetween(std::string_view(number), 0, highest) && NameRule::Length(cell.get_string()) <= LongestCell);
+        Checks::Form(IsBetween(std::string_view(number), 0, last) && NameRule::Length(cell.get_string()) <= Cells::LongestText);
         Allow(change.touched.contains(std::string_view(number)), "all cells are written together");
     }
 }
@@ -106,8 +107,8 @@ void Checks::NextSongId(Change& change) {
     Allow(IsBetween(change.after, lowest, Unbounded), "the next id only rises, above all that are in use");
 }
 
-void Checks::CombinedCells(Change& change) { Cells(change, 150); }
-void Checks::ChallengeCells(Change& change) { Cells(change, 200); }
+void Checks::CombinedCells(Change& change) { CheckCells(change, Cells::LastOfSettings); }
+void Checks::ChallengeCells(Change& change) { CheckCells(change, Cells::LastOfChallenges); }
 
 void Checks::ErrorReport(Change& change) {
     const Visit& visit = change.visit;

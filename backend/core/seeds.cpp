@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <ranges>
 
+#include "backend/core/cells.h"
 #include "backend/core/codes.h"
 #include "backend/core/content_files.h"
 #include "backend/core/refusal.h"
@@ -15,7 +16,7 @@ namespace {
 using namespace std::chrono;
 
 constexpr std::string_view PartSeparator = "...";
-constexpr size_t CellLength = 130, CellCount = 201, WeeklyParts = 3;  // the weeks, their themes, their presets
+constexpr size_t CellCount = Cells::LastOfChallenges + 1, WeeklyParts = 3;  // the weeks, their themes, their presets
 constexpr int64_t FewestComingWeeks = 2, PastWeeks = 13, WeeksOfAYear = 52;
 
 std::set<std::string> Roots(const BackendSettings& settings) {
@@ -55,7 +56,7 @@ Value CellsOf(const std::vector<std::string>& parts) {
     for (const std::string& part : parts) text.append(text.empty() ? "" : PartSeparator).append(part);
     Values::Object cells;
     for (size_t cell = 0, start = 0; cell < CellCount; ++cell) {
-        size_t end = std::min(start + CellLength, text.size());
+        size_t end = std::min(start + Cells::LongestText, text.size());
         while ((text[end] & 0xc0) == 0x80) --end;  // no letter is cut in two
         cells[std::to_string(cell)] = text.substr(start, end - start);
         start = end;

@@ -89,7 +89,7 @@ private:
         const size_t size = m_Parser->is_done() ? 0 : m_Parser->content_length().value_or(m_Shared.settings.largestBody);
         m_BytesHeld = size > SmallBody ? size : 0;
         if ((m_Shared.bytesHeld += m_BytesHeld) > m_Shared.settings.mostBytesHeld && m_BytesHeld) {
-            return Answer(Refused(503, BackendError::Busy), false);
+            return RefuseAndClose(503, BackendError::Busy);
         }
         Allow(m_BytesHeld ? m_Shared.settings.bodyTime : m_Shared.settings.headerTime);
         http::async_read(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnBody));
@@ -97,14 +97,14 @@ private:
 
     void RefuseBroken(beast::error_code error) {
         if (!m_Parser->got_some()) return;  // it was idle
-        if (error == http::error::body_limit) return Answer(Refused(413, "the request is too large"), false);
-        if (error == asio::error::operation_aborted) return Answer(Refused(408, "the request came too slowly"), false);
-        Answer(Refused(400, "the request is cut off or malformed"), false);
+        if (error == http::error::body_limit) return RefuseAndClose(413, "the request is too large");
+        if (error == asio::error::operation_aborted) return RefuseAndClose(408, "the request came too slowly");
+        RefuseAndClose(400, "the request is cut off or malformed");
     }
 
     void OnBody(beast::error_code error) {
         if (error) return RefuseBroken(error);
-        if (m_Shared.isStopping) return Answer(Refused(503, BackendError::Busy), false);
+        if (m_Shared.isStopping) return RefuseAndClose(503, BackendError::Busy);
         if (Request().method() == http::verb::get) return Answer(m_Shared.core->Get(Request().target(), OriginOfRequest()));
         if (Request().method() != http::verb::post || Request().target() != "/call")
             return Answer(Refused(404, "there is no such page"));
@@ -139,6 +139,9 @@ private:
         if (origin.networkAddress.empty()) origin.networkAddress = m_Peer.to_string();
         return origin;
     }
+
+    // For a request that wasn't read to its end, and for the last one.
+    void RefuseAndClose(int status, std::string_view reason) { Answer(Refused(status, reason), false); }
 
     void Answer(BackendPage page, bool mayGoOn = true) {
         m_Response = {};

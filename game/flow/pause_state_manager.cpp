@@ -2,7 +2,6 @@
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/composer/recording/record_video.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/concert/keyboards/keyboards.h"
@@ -18,6 +17,7 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/progression/missions/effect_my_mission_progress.h"
 #include "game/progression/profile/profile_manager.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"

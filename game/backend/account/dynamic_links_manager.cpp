@@ -1,12 +1,12 @@
 #include "game/backend/account/dynamic_links_manager.h"
 
 #include "engine/device/device.h"
-#include "game/analytics/screenshot_manager.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/core/context/tuner.h"
+#include "game/outreach/screenshot_manager.h"
 
 COMPONENT(DynamicLinksManager, Component, webAddress, shareTitle, ShareLinkLevelUp)
 

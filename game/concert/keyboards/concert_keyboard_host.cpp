@@ -1,7 +1,6 @@
 #include "game/concert/keyboards/concert_keyboard_host.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/concert/keyboards/button_piano_keyboard.h"
 #include "game/concert/keyboards/key_look.h"
 #include "game/concert/keyboards/keyboards.h"
@@ -10,6 +9,7 @@
 #include "game/concert/stage/performance_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 
 COMPONENT(ConcertKeyboardHost, KeyboardHost)
 

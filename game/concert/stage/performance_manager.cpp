@@ -1,7 +1,6 @@
 #include "game/concert/stage/performance_manager.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/concert/band/musician.h"
 #include "game/concert/band/npc_stage.h"
 #include "game/concert/band/solo_stage.h"
@@ -24,6 +23,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/profile/profile_manager.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
 
 COMPONENT(PerformanceManager, Component, decor, stageGroups, podium, stageSlots, solo, positionLeadInstrument, buttonObjects,

@@ -4,7 +4,7 @@
 #include "game/analytics/events/song_events.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/economy/free_instrument_item.h"
+#include "game/economy/instruments/free_instrument_item.h"
 #include "game/library/packs/song_item.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/ui/popups/base_pop_up.h"

@@ -2,13 +2,13 @@
 
 #include "engine/data/unicode.h"
 #include "engine/interface/text.h"
-#include "game/analytics/user_analytics_composer_manager.h"
-#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/core/util/text_utils.h"
 #include "game/economy/instruments/instrument_icons.h"
 #include "game/progression/played_packs.h"
 #include "game/progression/profile/profile_summary.h"
 #include "game/progression/song_badge_controller.h"
+#include "game/progression/statistics/user_analytics_composer_manager.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 #include "game/ui/widgets/paper_page.h"
 #include "game/ui/widgets/reusing_list.h"
 

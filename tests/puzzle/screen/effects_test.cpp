@@ -1,6 +1,6 @@
 #include "engine/data/files.h"
 #include "engine/drawing/particles/particle_system.h"
-#include "game/analytics/screenshot_manager.h"
+#include "game/outreach/screenshot_manager.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/screen/cache_puzzle_background.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/analytics/user_analytics_concert_manager.h"
 #include "game/music/theory/note.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 #include "game/types/music_types.h"
 
 struct AnalyticsUserMySongKeyScale {

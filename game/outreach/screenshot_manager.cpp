@@ -1,4 +1,4 @@
-#include "game/analytics/screenshot_manager.h"
+#include "game/outreach/screenshot_manager.h"
 
 #include "engine/data/files.h"
 #include "engine/device/device.h"

@@ -1,4 +1,4 @@
-#include "game/economy/free_instrument_item.h"
+#include "game/economy/instruments/free_instrument_item.h"
 
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/user_analytics_concert_manager.h"
+#include "game/progression/statistics/user_analytics_concert_manager.h"
 
 #include "engine/data/numbers.h"
 #include "game/core/save/save_manager.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/user_analytics_composer_manager.h"
+#include "game/progression/statistics/user_analytics_composer_manager.h"
 
 #include "game/core/startup/loading_step.h"
 #include "game/library/songs/user_song_manager.h"
