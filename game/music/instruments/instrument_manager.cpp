@@ -80,10 +80,6 @@ void InstrumentManager::OnScaleChange(std::string_view instrumentName) {
     SetMaxGridSlotsCountY();
 }
 
-void InstrumentManager::OnScaleChange(std::string_view instrumentName, std::span<const Note> scaleNotes) {
-    if (Instrument* instrument = GetInstrument(instrumentName)) instrument->Rows().OnScaleChange(scaleNotes);
-}
-
 void InstrumentManager::SetMaxGridSlotsCountY() {
     m_MaxGridSlotsCountY = 0;
     for (const auto& instrument : m_Instruments) {
@@ -119,10 +115,6 @@ Color InstrumentManager::GetNoteColor(std::string_view instrumentName, int gridY
 bool InstrumentManager::IsSupportedNote(std::string_view instrumentName, Note note) const {
     const Instrument* instrument = GetInstrument(instrumentName);
     return instrument && instrument->IsSupportedNote(note);
-}
-
-bool InstrumentManager::IsSupportedNote(std::string_view instrumentName, int gridY) const {
-    return IsSupportedNote(instrumentName, GetNote(instrumentName, gridY));
 }
 
 Note InstrumentManager::GetOctaveFixedNote(std::string_view instrumentName, Note playNote) const {

@@ -50,15 +50,13 @@ public:
     // ---- Rows and octaves; see InstrumentRows
     void OnScaleChange();
     void OnScaleChange(std::string_view instrumentName);
-    void OnScaleChange(std::string_view instrumentName, std::span<const Note> scaleNotes);  // leaves the maximum alone
-    int MaxGridSlotsCountY() const { return m_MaxGridSlotsCountY; }                         // the rows of the largest
+    int MaxGridSlotsCountY() const { return m_MaxGridSlotsCountY; }  // the rows of the largest
     int GetNoteCount(std::string_view instrumentName) const;
     Note GetNote(std::string_view instrumentName, int gridY) const;
     int GetNoteGridY(std::string_view instrumentName, Note note) const;
     int GetTransposedNoteGridY(std::string_view instrumentName, Note note) const;
     Color GetNoteColor(std::string_view instrumentName, int gridY) const;
     bool IsSupportedNote(std::string_view instrumentName, Note note) const;
-    bool IsSupportedNote(std::string_view instrumentName, int gridY) const;
     Note GetOctaveFixedNote(std::string_view instrumentName, Note playNote) const;
     int CalculatePuzzleOctaveLift(std::string_view instrumentName, Note playNote, int currentOctaveLift) const;
     Note FindInstrumentDefaultOctaveNote(std::string_view instrumentName, bool isScaleSpecific) const;

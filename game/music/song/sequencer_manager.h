@@ -47,8 +47,6 @@ public:
     double StepDuration() const { return 60.0 / Tempo() / gridNoteLengthSteps; }  // exact enough for the audio clock
     float GetGridSlotDuration() const { return GetGridSlotDuration(Tempo()); }
     float GetGridSlotDuration(float tempo) const { return 1 / (tempo / 60) / Steps(); }
-    float GetGridBlockDuration() const { return GetGridBlockDuration(Tempo()); }
-    float GetGridBlockDuration(float tempo) const { return GetGridSlotDuration(tempo) * Steps(); }
 
     // ---- Tracks. A pointer to one is good until that track is removed, saved or loaded anew.
     std::vector<SequencerTrackData*> Tracks() const;  // in the order of their slots

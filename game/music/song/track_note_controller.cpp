@@ -18,11 +18,6 @@ void SequencerTrackNoteController::InitByGridSlots(std::string_view instrumentNa
     RemoveAllNotes();
 }
 
-void SequencerTrackNoteController::Clear() {
-    m_Rows = m_Columns = 0;
-    RemoveAllNotes();
-}
-
 void SequencerTrackNoteController::RemoveAllNotes() { m_Cells.assign(static_cast<size_t>(m_Rows) * m_Columns, 0); }
 
 void SequencerTrackNoteController::AddNote(int gridY, int gridX, int noteLength) {

@@ -12,7 +12,6 @@ public:
     void Init(std::string_view instrumentName);                  // as wide as the song
     void Init(std::string_view instrumentName, int slotCountX);  // beats
     void InitByGridSlots(std::string_view instrumentName, int gridSlotCountX);
-    void Clear();  // without rows
     void RemoveAllNotes();
 
     void AddNote(int gridY, int gridX, int noteLength);  // may overlap others: ask IsGridOccupied first

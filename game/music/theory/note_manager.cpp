@@ -177,8 +177,6 @@ std::vector<Note> NoteManager::GetScaleChordNotes(Note baseNote, std::array<int,
 
 // ---- The notes that puzzles draw from
 
-Note NoteManager::GetInstrumentBaseNote() { return GetInstrumentBaseNote(PuzzleInstrument()); }
-
 Note NoteManager::GetInstrumentBaseNote(std::string_view instrumentName) {
     return InstrumentManager::GetPuzzleDefaultNote(instrumentName);
 }

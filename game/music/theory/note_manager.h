@@ -97,7 +97,6 @@ public:
     std::vector<Note> GetScaleChordNotes(Note baseNote, std::array<int, 2> intervals, bool isSongInfoScaleType = false) const;
 
     // ---- The notes that puzzles draw from. Without a name: the instrument of the current puzzle.
-    static Note GetInstrumentBaseNote();
     static Note GetInstrumentBaseNote(std::string_view instrumentName);
     Note GetInstrumentBaseScaleNote() const;  // the first scale note in the octave of its default note
     Note GetInstrumentBaseScaleNote(std::string_view instrumentName) const;
