@@ -62,6 +62,7 @@ std::string_view RowForLog(const BackendRequest& request) {
     return finder.deeper.empty() || path.empty() ? "-" : finder.deeper.front()->pattern.Text();
 }
 
+// For callers that know nothing of a Refusal.
 template <class Work>
 auto AsCommand(const Work& work) {
     try {
@@ -264,10 +265,12 @@ BackendPage BackendCore::Get(std::string_view target, const RequestOrigin& origi
 bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
 
 void BackendCore::TidyUp() {
-    m_Parts->transactor.RemoveExpired();
-    m_Parts->transactor.Write(Seeds::RenewChallenges);
-    FileStore::RemoveOld(m_Parts->transactor.Settings());
-    if (m_Parts->transactor.Settings().removesUnlikedSongs) m_Parts->RemoveUnlikedSongs();
+    AsCommand([this] {
+        m_Parts->transactor.RemoveExpired();
+        m_Parts->transactor.Write(Seeds::RenewChallenges);
+        FileStore::RemoveOld(m_Parts->transactor.Settings());
+        if (m_Parts->transactor.Settings().removesUnlikedSongs) m_Parts->RemoveUnlikedSongs();
+    });
 }
 
 BackendResponse BackendCore::ServeUnchecked(const BackendRequest& request) {

@@ -14,6 +14,16 @@ std::string_view EventName() {
     if (!songs->IsCurrentlyMySongPack()) return songs->IsCurrentlyTutorialSongPack() ? "PuzzleDataTutorial" : "PuzzleData";
     return GameController::Instance()->isPlayPuzzlesPublishedSong ? "PuzzleDataPublishedSong" : "PuzzleDataMySong";
 }
+
+// Those that are played by ear are also reported when they were left.
+void ReportMelody(EPuzzleResult result, bool isPillars) {
+    AnalyticsManager& analytics = *AnalyticsManager::Instance();
+    if (SongDataManager::Instance()->IsCurrentlyMySongPack()) {
+        analytics.SendFailedMySongMelodyPuzzleEvent(result, isPillars);
+    } else {
+        analytics.SendFailedCustomMelodyPuzzleEvent(result, isPillars);
+    }
+}
 }  // namespace
 
 void PuzzleAnalytics::SendData() { SendData(GameController::Instance()->currentPuzzleNumber); }
@@ -44,13 +54,7 @@ void PuzzleAnalytics::SendData(int puzzleNumber) {
          {"TutorialStepChordSpringPull", Value(tutorialSteps.isChordSpringPull).If(hasHints && kind == Chord)},
          {"TutorialStepSoloTap", Value(tutorialSteps.isSoloTap).If(hasHints)}});
 
-    if (!isPractice && (kind == Stairs || kind == Melody)) {
-        if (songs->IsCurrentlyMySongPack()) {
-            AnalyticsManager::Instance()->SendFailedMySongMelodyPuzzleEvent(m_PuzzleResult, isPillars);
-        } else {
-            AnalyticsManager::Instance()->SendFailedCustomMelodyPuzzleEvent(m_PuzzleResult, isPillars);
-        }
-    }
+    if (!isPractice && (kind == Stairs || kind == Melody)) ReportMelody(m_PuzzleResult, isPillars);
     Clear();
 }
 

@@ -19,13 +19,14 @@ using enum ESocialSignInEvent;
 
 constexpr int AdultAge = 18;  // in every country: the backend keeps no address of anybody younger
 
-const LoadingStepRow renewSignIn({.state = ELoadingState::PlayerSignIn,
-                                  .start =
-                                      [] {
-                                          PlayerSignInManager::Instance()->Init();
-                                          PlayerSignInManager::Instance()->AutoSignIn();
-                                      },
-                                  .isBusy = [] { return PlayerSignInManager::Instance()->IsAutoSignIn(); }});
+void RenewSignIn() {
+    PlayerSignInManager::Instance()->Init();
+    PlayerSignInManager::Instance()->AutoSignIn();
+}
+
+const LoadingStepRow renewSignIn({.state = ELoadingState::PlayerSignIn, .start = RenewSignIn, .isBusy = [] {
+                                      return PlayerSignInManager::Instance()->IsAutoSignIn();
+                                  }});
 
 // How one provider's address is recorded.
 struct EmailRecord {
