@@ -33,17 +33,13 @@ std::optional<PlayerPracticeRunData> PlayerPracticeRunData::Parse(std::string_vi
 std::string PlayerPracticeRunData::Json() const { return ToJson(*this); }
 
 void PlayerPracticeRunData::Load() {
-    m_Instrument = Named<EInstrumentType>(instrument);
     m_Theme = Named<ELevelType>(theme);
     m_Difficulty = Named<ESongDifficulty>(difficulty);
-    m_TimeSignature = Named<ETimeSignature>(timeSignature);
     m_ScaleType = scaleType.empty() ? ::ScaleType::Major : PracticeOptions::GetScaleType(scaleType);
     m_ScaleKey = static_cast<Note>(Numbers::ParseInt(scaleKey).value_or(0));
     m_Mistakes = Numbers::ParseInt(mistakes).value_or(0);
     m_ScaleNoteAmount = Numbers::ParseInt(scaleNoteAmount).value_or(0);
-    m_Timestamp = Numbers::ParseInt64(timestamp).value_or(0);
     m_IsCompleted = Numbers::ParseBool(completed).value_or(false);
-    m_Tempo = Decimal(tempo);
     m_Playtime = Decimal(playTime);
     if (m_Theme != ELevelType::RiverBasic && m_Theme != ELevelType::RiverMelody) return;
     scaleType = "Major";

@@ -23,28 +23,21 @@ public:
     std::string Json() const;
     void Load();  // reads the texts for the questions below
 
-    EInstrumentType Instrument() const { return m_Instrument; }
     ELevelType Theme() const { return m_Theme; }
     ESongDifficulty Difficulty() const { return m_Difficulty; }
     ::ScaleType ScaleType() const { return m_ScaleType; }
     Note ScaleKey() const { return m_ScaleKey; }
-    ETimeSignature TimeSignature() const { return m_TimeSignature; }
-    float Tempo() const { return m_Tempo; }
     bool IsCompleted() const { return m_IsCompleted; }
     int Mistakes() const { return m_Mistakes; }
-    float Playtime() const { return m_Playtime; }      // seconds
-    int64_t Timestamp() const { return m_Timestamp; }  // UTC ticks
+    float Playtime() const { return m_Playtime; }  // seconds
     int ScaleNoteAmount() const { return m_ScaleNoteAmount; }
 
 private:
-    EInstrumentType m_Instrument{};
     ELevelType m_Theme{};
     ESongDifficulty m_Difficulty{};
     ::ScaleType m_ScaleType{};
     Note m_ScaleKey{};
-    ETimeSignature m_TimeSignature{};
-    float m_Tempo = 0, m_Playtime = 0;
+    float m_Playtime = 0;
     bool m_IsCompleted = false;
     int m_Mistakes = 0, m_ScaleNoteAmount = 0;
-    int64_t m_Timestamp = 0;
 };

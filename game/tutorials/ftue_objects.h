@@ -42,7 +42,6 @@ class InfoBubbleTutorialSkipButton : public SingletonComponent<InfoBubbleTutoria
 public:
     void Show();
     void OnClick();
-    bool IsShowing() const { return m_IsShowing; }
 
 protected:
     void OnStart() override { Owner().SetActive(m_IsShowing); }

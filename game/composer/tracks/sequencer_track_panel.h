@@ -26,7 +26,6 @@ public:
     std::string messageRemoveTrack;
 
     void Open(const SequencerTrack& track);  // with the mixer closed
-    int TrackNumber() const { return m_TrackNumber; }
     void EnableButtonRemoveTrack(bool enable) { buttonRemoveTrack->SetActive(enable); }
 
     void OnEditTrack();

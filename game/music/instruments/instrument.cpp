@@ -163,11 +163,6 @@ void Instrument::SetMasterVolume(int instrumentId, float volume) {
     }
 }
 
-void Instrument::SoundFadeIn(bool isResetVolume, float duration) {
-    m_Volume.SoundFadeIn(isResetVolume, duration);
-    SetOn(true);
-}
-
 void Instrument::SoundFadeOut(float duration) {
     m_Volume.SoundFadeOut(duration);
     SetOn(true);

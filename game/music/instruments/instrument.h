@@ -14,7 +14,6 @@ class Instrument : public Component {
 public:
     static Instrument& Create(const InstrumentData& data, Object* parent = nullptr);  // on a new object; not set up yet
     void Init();                                                                      // finds its samples
-    bool IsInitialized() const { return m_IsInitialized; }
 
     const InstrumentData& Data() const { return *m_Data; }
     InstrumentRows& Rows() { return m_Rows; }
@@ -46,7 +45,6 @@ public:
     // ---- Volume
     void SetMasterVolume(int instrumentId, float volume);  // of one track player's notes
     InstrumentVolume& Volume() { return m_Volume; }
-    void SoundFadeIn(bool isResetVolume, float duration);
     void SoundFadeOut(float duration);
 
     Note FindRootNote(Note note) const;  // the nearest above, else below, else the note itself

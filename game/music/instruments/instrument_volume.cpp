@@ -12,11 +12,6 @@ void InstrumentVolume::Set(float decibels) {
     }
 }
 
-void InstrumentVolume::SoundFadeIn(bool isResetVolume, float duration) {
-    if (isResetVolume) Set(AudioMixer::Silence);
-    FadeTo(RestingVolume(), duration);
-}
-
 void InstrumentVolume::SoundFadeOut(float duration) { FadeTo(AudioMixer::Silence, duration); }
 
 bool InstrumentVolume::Update() {

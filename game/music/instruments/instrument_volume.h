@@ -10,8 +10,7 @@ public:
     float GetCurrentVolume() const;
     void Set(float decibels);
 
-    // A frame after either has ended the group is back at rest: whoever fades out must have stopped the notes by then.
-    void SoundFadeIn(bool isResetVolume, float duration);  // reset: from silence
+    // A frame after it has ended the group is back at rest: whoever fades out must have stopped the notes by then.
     void SoundFadeOut(float duration);
     bool Update();  // once a frame; false when there is nothing more to do
 

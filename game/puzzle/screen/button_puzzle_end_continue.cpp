@@ -12,7 +12,6 @@ void ButtonPuzzleEndContinue::Show() {
 }
 
 void ButtonPuzzleEndContinue::SetShowing(bool isShowing) {
-    m_IsShowing = isShowing;
     parentHeart->SetActive(!isShowing);
     parentButton->SetActive(isShowing);
     myButton->SetOn(isShowing);

@@ -15,13 +15,10 @@ public:
     void Show();
     void Hide() { SetShowing(false); }
     void OnClick();
-    bool IsShowing() const { return m_IsShowing; }
 
 protected:
     void OnCreate() override { Hide(); }
 
 private:
     void SetShowing(bool isShowing);
-
-    bool m_IsShowing = false;
 };

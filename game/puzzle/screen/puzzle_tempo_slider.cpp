@@ -29,8 +29,8 @@ void PuzzleTempoSlider::OnFrame() {
     if (m_IsRevertPuzzleTempo && !IsBirdBusy() && !isAnswerPlaying) SetTempo(m_PreviousPuzzleTempo);
 }
 
-void PuzzleTempoSlider::Show() { Owner().SetActive(m_IsShowing = true); }
-void PuzzleTempoSlider::Hide() { Owner().SetActive(m_IsShowing = false); }
+void PuzzleTempoSlider::Show() { Owner().SetActive(true); }
+void PuzzleTempoSlider::Hide() { Owner().SetActive(false); }
 
 void PuzzleTempoSlider::OnReset() {
     const float songTempo = DefaultSongTempo();

@@ -16,7 +16,6 @@ public:
 
     void Show();
     void Hide();
-    bool IsShowing() const { return m_IsShowing; }
     void OnReset() override;                                    // for each puzzle
     void EnableButtonInteraction(bool enable, bool immediate);  // the one-by-one button too
     void HideSlider();
@@ -35,5 +34,5 @@ private:
 
     std::optional<int> m_DefaultSongTempo;
     float m_PreviousPuzzleTempo = 0;
-    bool m_IsShowing = true, m_IsRevertPuzzleTempo = false;
+    bool m_IsRevertPuzzleTempo = false;
 };
