@@ -127,7 +127,6 @@ void CameraZoom::UpdateCycleAutoZoom() {
     const float share = m_AutoZoomCurve.Evaluate(m_AutoZoom.duration > 0 ? m_AutoZoomTimer / m_AutoZoom.duration : 1);
     m_MyCamera->SetSize(Lerp(m_AutoZoomStartSize, m_AutoZoom.size, share));
     Owner().SetPositionXY(Lerp(m_AutoZoomStart, m_AutoZoom.target, share));
-    if (m_AutoZoom.isCheckBounds) RefreshDimensions();
     if (m_AutoZoomTimer == m_AutoZoom.duration) FinishAutoZoom();
 }
 

@@ -37,7 +37,7 @@ public:
         Vector2 target;
         float size = 0, duration = 0;
         const Curve* curve = nullptr;  // none: the Tuner's
-        bool isCheckBounds = false, isUpdateBoundsAfterDone = false, enableInputAfterDone = false;
+        bool isUpdateBoundsAfterDone = false, enableInputAfterDone = false;
         bool isImmediate = false;  // it ends in the next frame
     };
     void SetAutoZoom(const AutoZoom& zoom);

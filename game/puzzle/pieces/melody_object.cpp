@@ -5,6 +5,7 @@
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
 #include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/phrase_picture.h"
 #include "game/puzzle/pieces/progress_bar_puzzle_melody.h"
@@ -30,15 +31,13 @@ void MelodyObject::OnFrame() {
     if (IsBirdReady()) EnableTempoButtons(true);
 }
 
-void MelodyObject::SetMelody(int id, std::string_view name, std::string_view instrument, float tailLengthMultiplier) {
-    melodyId = id;
-    melodyName = name;
-    instrumentName = instrument;
-    melodyTailLengthMultiplier = tailLengthMultiplier;
-    m_MelodyPoolIndex = PuzzleMelodyPool::Instance()->AddMelody(name, instrument);
+void MelodyObject::SetPhrase(const PuzzleMelodyBlockData& phrase, std::string_view instrument) {
+    SetNote(phrase.solutionNote);
+    m_TailLengthMultiplier = phrase.melodyTailLengthMultiplier;
+    m_MelodyPoolIndex = PuzzleMelodyPool::Instance()->AddMelody(phrase.melodyName, instrument);
     m_MelodyDuration = PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex);
 
-    const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(id));
+    const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(phrase.melodyId));
     m_ListNoteLengthMultiplier.clear();
     m_ListValidNotes.clear();
     for (size_t step = 0; step < std::min(melody.Notes().size(), melody.LengthMultiplier().size()); ++step) {

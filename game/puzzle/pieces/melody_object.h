@@ -4,17 +4,14 @@
 
 class ProgressBarPuzzleMelody;
 class PuzzleBaseController;
+struct PuzzleMelodyBlockData;
 
 // A phrase block: a whole melody, which a tap starts and stops. Its note only tells it from the other phrases.
 class MelodyObject : public NoteObject {
 public:
     Ref<ProgressBarPuzzleMelody> playProgressBar;
 
-    int melodyId = 0;
-    std::string melodyName, instrumentName;
-    float melodyTailLengthMultiplier = 0;  // the rest after it, in quarter notes
-
-    void SetMelody(int id, std::string_view name, std::string_view instrument, float tailLengthMultiplier);
+    void SetPhrase(const PuzzleMelodyBlockData& phrase, std::string_view instrument);
     using NoteObject::SetNote;
     void SetNote(Note note) override { noteGroup = {{note}}; }
     void SetComposePuzzleController(PuzzleBaseController* builder);
@@ -22,7 +19,7 @@ public:
     void UpdateTempo();
 
     int MelodyPoolIndex() const { return m_MelodyPoolIndex; }
-    float MelodyTailLengthMultiplier() const { return melodyTailLengthMultiplier; }
+    float MelodyTailLengthMultiplier() const { return m_TailLengthMultiplier; }            // the rest after it, in quarter notes
     float MelodyDuration() const { return m_MelodyDuration; }                              // without the rest after it
     std::vector<float>& ListNoteLengthMultiplier() { return m_ListNoteLengthMultiplier; }  // of each step
     std::vector<bool>& ListValidNotes() { return m_ListValidNotes; }                       // false for a rest
@@ -46,6 +43,6 @@ private:
     std::vector<float> m_ListNoteLengthMultiplier;
     std::vector<bool> m_ListValidNotes;
     int m_MelodyPoolIndex = -1;
-    float m_MelodyDuration = 0, m_PlayTimer = 0;
+    float m_TailLengthMultiplier = 0, m_MelodyDuration = 0, m_PlayTimer = 0;
     bool m_IsPlaying = false;
 };

@@ -1,5 +1,6 @@
 #include "game/puzzle/pieces/puzzle_extra_note_manager.h"
 
+#include "game/core/context/tuner.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -45,29 +46,26 @@ bool IsTwoDrumPractice() {
 }
 }  // namespace
 
-void PuzzleExtraNoteManager::ActivateStaircase(std::span<const NoteGroup> melodyNoteGroups, int scaleDiretion,
-                                               bool isIncludeTemplateNotes) {
-    SetTemplateMelody(melodyNoteGroups, {}, isIncludeTemplateNotes);
+void PuzzleExtraNoteManager::ActivateStaircase(std::span<const NoteGroup> steps, bool isRising) {
+    SetTemplateMelody({steps});
     if (m_TemplateNotes.empty()) return;
     const std::vector<Note>& scale = NoteManager::Instance()->ScaleNotes();
-    const int foot = PlaceIn(scale, scaleDiretion == 0 ? m_TemplateNotes.front() : m_TemplateNotes.back());
-    const int top = foot < 0 ? -1 : foot + static_cast<int>(melodyNoteGroups.size()) - 1;
+    const int foot = PlaceIn(scale, isRising ? m_TemplateNotes.front() : m_TemplateNotes.back());
+    const int top = foot < 0 ? -1 : foot + static_cast<int>(steps.size()) - 1;
     CreatePools(scale, Widened(scale, {foot, top}, StaircaseReach));
 }
 
-void PuzzleExtraNoteManager::ActivateMelody(std::span<const NoteGroup> melodyNoteGroups, std::span<const float> melodyNoteLengths,
-                                            int extraNoteBlocks, int octaveOffset, bool isIncludeTemplateNotes) {
-    SetTemplateMelody(melodyNoteGroups, melodyNoteLengths, isIncludeTemplateNotes);
+void PuzzleExtraNoteManager::ActivateMelody(const Model& melody, int extraNoteBlocks) {
+    SetTemplateMelody(melody);
     const std::vector<Note>& scale = NoteManager::Instance()->ScaleNotes();
-    CreatePools(scale, MelodySpan(scale, octaveOffset));
+    CreatePools(scale, MelodySpan(scale));
     SelectAdditionalNotes(extraNoteBlocks);
 }
 
-void PuzzleExtraNoteManager::ActivateRhythm(std::span<const NoteGroup> melodyNoteGroups, std::span<const float> melodyNoteLengths,
-                                            int extraNoteBlocks, int octaveOffset, bool isIncludeTemplateNotes) {
-    SetTemplateMelody(melodyNoteGroups, melodyNoteLengths, isIncludeTemplateNotes);
+void PuzzleExtraNoteManager::ActivateRhythm(const Model& rhythm, int extraNoteBlocks) {
+    SetTemplateMelody(rhythm);
     const std::vector<Note>& scale = NoteManager::Instance()->BaseScaleNotes();
-    CreatePools(scale, IsTwoDrumPractice() ? Span{0, 1} : MelodySpan(scale, octaveOffset));
+    CreatePools(scale, IsTwoDrumPractice() ? Span{0, 1} : MelodySpan(scale));
     SelectAdditionalNotes(extraNoteBlocks);
 }
 
@@ -86,8 +84,8 @@ NoteGroup PuzzleExtraNoteManager::SelectAdditionalNoteGroup(Note rootNote) const
 
 float PuzzleExtraNoteManager::SelectAdditionalNoteLength() const { return AnyOf(m_Lengths, 1.f); }
 
-void PuzzleExtraNoteManager::SetTemplateMelody(std::span<const NoteGroup> groups, std::span<const float> lengths,
-                                               bool isIncludeTemplateNotes) {
+void PuzzleExtraNoteManager::SetTemplateMelody(const Model& model) {
+    const auto& [groups, lengths, isIncludeTemplateNotes] = model;
     m_IsIncludeTemplateNotes = isIncludeTemplateNotes;
     m_AdditionalNoteRange = EAdditionalNoteRange::Lower;
     m_Lower = m_Upper = {};
@@ -105,10 +103,11 @@ void PuzzleExtraNoteManager::SetTemplateMelody(std::span<const NoteGroup> groups
     }
 }
 
-PuzzleExtraNoteManager::Span PuzzleExtraNoteManager::MelodySpan(const std::vector<Note>& scale, int offset) const {
+PuzzleExtraNoteManager::Span PuzzleExtraNoteManager::MelodySpan(const std::vector<Note>& scale) const {
     if (m_TemplateNotes.empty()) return {};
     const auto [lowest, highest] = std::ranges::minmax(m_TemplateNotes);
-    return Widened(scale, {PlaceIn(scale, lowest), PlaceIn(scale, highest)}, offset);
+    return Widened(scale, {PlaceIn(scale, lowest), PlaceIn(scale, highest)},
+                   Tuner::Instance()->melodyPuzzleExtraNoteOctaveOffset);
 }
 
 PuzzleExtraNoteManager::Span PuzzleExtraNoteManager::Widened(const std::vector<Note>& scale, Span span, int reach) {

@@ -8,15 +8,19 @@ class PuzzleExtraNoteManager : public SingletonComponent<PuzzleExtraNoteManager>
 public:
     enum class EAdditionalNoteRange { Lower, Upper };
 
-    // Then GetExtraStaircaseNote for each decoy. `scaleDiretion` is 0 for a rising staircase.
-    void ActivateStaircase(std::span<const NoteGroup> melodyNoteGroups, int scaleDiretion, bool isIncludeTemplateNotes);
-    Note GetExtraStaircaseNote() { return DrawFromEitherPool(); }  // Z where there is none
+    // What they shall resemble.
+    struct Model {
+        std::span<const NoteGroup> groups;
+        std::span<const float> lengths = {};
+        bool isIncludeTemplateNotes = false;  // its own notes may come too
+    };
 
-    // Then SelectedAdditionalNotes, which may be fewer than asked for. The offset counts scale notes beyond the melody.
-    void ActivateMelody(std::span<const NoteGroup> melodyNoteGroups, std::span<const float> melodyNoteLengths,
-                        int extraNoteBlocks, int octaveOffset, bool isIncludeTemplateNotes);
-    void ActivateRhythm(std::span<const NoteGroup> melodyNoteGroups, std::span<const float> melodyNoteLengths,
-                        int extraNoteBlocks, int octaveOffset, bool isIncludeTemplateNotes);
+    void ActivateStaircase(std::span<const NoteGroup> steps, bool isRising);  // then GetExtraStaircaseNote for each decoy
+    Note GetExtraStaircaseNote() { return DrawFromEitherPool(); }             // Z where there is none
+
+    // Then SelectedAdditionalNotes, which may be fewer than asked for.
+    void ActivateMelody(const Model& melody, int extraNoteBlocks);
+    void ActivateRhythm(const Model& rhythm, int extraNoteBlocks);
     const std::vector<Note>& SelectedAdditionalNotes() const { return m_SelectedAdditionalNotes; }
 
     // For one decoy: one of the shapes, and one of the lengths, that the melody has.
@@ -32,8 +36,8 @@ private:
         int start = 0, end = 0;
     };
 
-    void SetTemplateMelody(std::span<const NoteGroup> groups, std::span<const float> lengths, bool isIncludeTemplateNotes);
-    Span MelodySpan(const std::vector<Note>& scale, int offset) const;
+    void SetTemplateMelody(const Model& model);
+    Span MelodySpan(const std::vector<Note>& scale) const;                      // and some notes beyond
     static Span Widened(const std::vector<Note>& scale, Span span, int reach);  // as far up as the instrument goes
     void CreatePools(const std::vector<Note>& scale, Span span);
     std::vector<Note> Candidates(const std::vector<Note>& scale, Span span) const;

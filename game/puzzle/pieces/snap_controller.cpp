@@ -23,7 +23,6 @@
 COMPONENT(SnapController, Component, snapGuideEffect, snapGuideSprite, snapRenderer, sprites, spritesThick, spritesGrayed)
 
 namespace {
-constexpr float PulseTime = 0.2f, PulseSizeModifier = 3, PulseSpeed = 20;
 constexpr float RivalReach = 1;  // around a piece's middle lie all slots that it can touch
 
 bool AreSameNotes(const std::vector<Note>& held, const std::vector<Note>& wanted) {
@@ -265,7 +264,7 @@ void SnapController::DisableGraySprites() {
 
 void SnapController::DoPulse() {
     StopRoutines();
-    if (snapGuideEffect) Start(*this, snapGuideEffect->Pulse(this, PulseTime, PulseSizeModifier, PulseSpeed));
+    if (snapGuideEffect) Start(*this, snapGuideEffect->Pulse(this));
 }
 
 void SnapController::ShowArrow() {

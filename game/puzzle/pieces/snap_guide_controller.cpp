@@ -8,6 +8,7 @@ COMPONENT(SnapGuideController, Component, duration, maxPulseScale, rate, arrow, 
 
 namespace {
 constexpr float Faded = 0.05f;
+constexpr float CalmTime = 0.2f, CalmRate = 20, CalmSize = 1 / 3.f;  // seconds, radians a second, share of its size
 
 bool IsOneByOne() { return PuzzleBaseController::Instance() && PuzzleBaseController::Instance()->IsOneByOneModeActivated(); }
 }  // namespace
@@ -27,10 +28,10 @@ void SnapGuideController::UpdateScalePulse() {
     m_Magnitude = Lerp(m_Magnitude, 0.f, duration);
 }
 
-Routine SnapGuideController::Pulse(Ref<SnapController> snapNote, float pulseTime, float slowPulseSizeModifier, float speed) {
-    for (float time = 0; time < pulseTime && !snapNote->NoteAnswerConfirmed() && IsOneByOne();) {
+Routine SnapGuideController::Pulse(Ref<SnapController> slot) {
+    for (float time = 0; time < CalmTime && !slot->NoteAnswerConfirmed() && IsOneByOne();) {
         time += Time::Delta();
-        const float size = m_DefaultScale.x * (1 + std::sin(time * speed) / slowPulseSizeModifier);
+        const float size = m_DefaultScale.x * (1 + std::sin(time * CalmRate) * CalmSize);
         Owner().SetLocalScale({size, size, 1});
         co_await Frame();
     }

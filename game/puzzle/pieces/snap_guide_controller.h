@@ -15,8 +15,7 @@ public:
     void Play();
     bool IsActive() const { return m_Magnitude > 0; }
     void UpdateScalePulse();
-    Routine Pulse(Ref<SnapController> snapNote, float pulseTime, float slowPulseSizeModifier,
-                  float speed);  // start it on the slot
+    Routine Pulse(Ref<SnapController> slot);  // a calm one, while that is to be solved; start it on the slot
     void ShowArrow();
 
 protected:

@@ -63,17 +63,12 @@ Routine PuzzleCameraZoom::IntroZoom(Ref<PuzzleBaseController> builder, Vector2 t
     if (const auto bird = BirdieBaseController::Instance()) bird->OnPuzzleStarted();
 }
 
-void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds) {
+void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, std::optional<float> duration, bool enableInputAfterDone) {
     if (!IsAutoZooming() && !IsCurrentlyZoomDifference() && Distance(Owner().Position().XY(), target) <= SamePlace) return;
     SetAutoZoom({.target = target,
                  .size = DefaultZoomValue(),
-                 .duration = duration,
-                 .isCheckBounds = isCheckBounds,
+                 .duration = duration.value_or(DivideOrZero(60, m_BeatsPerMinute)),
                  .enableInputAfterDone = enableInputAfterDone});
-}
-
-void PuzzleCameraZoom::ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds) {
-    ShowDefaultZoomToTarget(target, DivideOrZero(60, m_BeatsPerMinute), enableInputAfterDone, isCheckBounds);
 }
 
 void PuzzleCameraZoom::ShowPuzzleOutroZoom(Vector2 target, float duration) {
@@ -100,7 +95,7 @@ void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
 }
 
 void PuzzleCameraZoom::ShowZoomOutRiver(bool isFastZoom) {
-    ShowDefaultZoomToTarget(m_DefaultPuzzleCameraPosition.XY(), RiverZoomDuration(isFastZoom), true, false);
+    ShowDefaultZoomToTarget(m_DefaultPuzzleCameraPosition.XY(), RiverZoomDuration(isFastZoom), true);
 }
 
 void PuzzleCameraZoom::UpdateBoundsAfterZoom() {

@@ -13,8 +13,7 @@ public:
 
     // To the default size; afterwards it sets the bounds and tells the bird that the puzzle has started.
     void ShowIntroZoom(PuzzleBaseController& builder, Vector2 target, float duration, float dictationPosX);
-    void ShowDefaultZoomToTarget(Vector2 target, float duration, bool enableInputAfterDone, bool isCheckBounds);
-    void ShowDefaultZoomToTarget(Vector2 target, bool enableInputAfterDone, bool isCheckBounds);  // in one beat
+    void ShowDefaultZoomToTarget(Vector2 target, std::optional<float> duration, bool enableInputAfterDone);  // none: one beat
     void ShowPuzzleOutroZoom(Vector2 target, float duration);
     void ShowPuzzleZoom(AutoZoom zoom);  // and sets the bounds for what it shows
     void ShowZoomInRiver(bool isFastZoom);

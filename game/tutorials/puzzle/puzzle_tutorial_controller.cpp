@@ -215,7 +215,7 @@ Routine PuzzleTutorialController::Bend(HandPose pose, int passes, float share) {
 // It waits first, so that it doesn't take the view from a child who is looking around.
 Routine PuzzleTutorialController::BringIntoView() {
     co_await Seconds(WaitForCamera);
-    PuzzleBaseController::Instance()->ShowDefaultZoomToTarget(true);
+    PuzzleBaseController::Instance()->ShowDefaultZoom(true);
     co_await Seconds(WaitForCamera);
 }
 

@@ -289,20 +289,21 @@ TEST_F(BlockTest, ThingsTakeTheDepthOfTheirLayerAndStarsStayOutOfASimpleSky) {
 TEST_F(BlockTest, DecoysComeInTurnFromBelowAndAboveTheMelody) {
     PuzzleExtraNoteManager& decoys = *PuzzleExtraNoteManager::Instance();
     const std::vector<float> lengths{0.5f, 1, 0.5f, 0.5f};
-    decoys.ActivateMelody(NoteManager::GetNoteGroups("C4 Z D4 E4"), lengths, 6, 3, false);
+    decoys.ActivateMelody({NoteManager::GetNoteGroups("C4 Z D4 E4"), lengths}, 6);
     const std::vector<Note>& notes = decoys.SelectedAdditionalNotes();
     ASSERT_EQ(notes.size(), 6u);
     EXPECT_THAT((std::array{notes[0], notes[2], notes[4]}), UnorderedElementsAre(G3, A3, B3));
     EXPECT_THAT((std::array{notes[1], notes[3], notes[5]}), UnorderedElementsAre(F4, G4, A4));
     EXPECT_EQ(decoys.SelectAdditionalNoteLength(), 0.5f) << "the rest's length doesn't count";
 
-    decoys.ActivateMelody(NoteManager::GetNoteGroups("C4-E4-G4"), lengths, 1, 3, false);
+    decoys.ActivateMelody({NoteManager::GetNoteGroups("C4-E4-G4"), lengths}, 1);
     EXPECT_THAT(decoys.SelectAdditionalNoteGroup(A3).notes, ElementsAre(A3, C4, E4));
-    decoys.ActivateMelody(NoteManager::GetNoteGroups("C4 D4"), lengths, 2, 0, false);
+    Tuner::Instance()->melodyPuzzleExtraNoteOctaveOffset = 0;
+    decoys.ActivateMelody({NoteManager::GetNoteGroups("C4 D4"), lengths}, 2);
     EXPECT_THAT(notes, ElementsAre(AnyOf(C4, D4), AnyOf(C4, D4))) << "with nothing else in reach, its own notes";
 
     Game().currentLevelType = ELevelType::Stairs;
-    decoys.ActivateStaircase(NoteManager::GetNoteGroups("E4 D4 C4"), 1, false);
+    decoys.ActivateStaircase(NoteManager::GetNoteGroups("E4 D4 C4"), false);
     for (const Note upper : {F4, G4, A4}) {
         EXPECT_LT(decoys.GetExtraStaircaseNote(), C4);
         EXPECT_EQ(decoys.GetExtraStaircaseNote(), upper);

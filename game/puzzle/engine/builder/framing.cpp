@@ -178,16 +178,9 @@ void PuzzleBaseController::EnablePlayerCameraInput(bool isEnabled) {
     }
 }
 
-void PuzzleBaseController::ShowDefaultZoomToTarget(bool enableInputAfterDone) {
-    ShowDefaultZoomToTarget(m_PuzzleCameraHandler->CameraStartPos().XY(), enableInputAfterDone);
-}
-
-void PuzzleBaseController::ShowDefaultZoomToTarget(Vector2 position, bool enableInputAfterDone) {
-    m_PuzzleCameraHandler->GetPuzzleCameraZoom().ShowDefaultZoomToTarget(position, enableInputAfterDone, false);
-}
-
-void PuzzleBaseController::ShowDefaultZoomToTarget(Vector2 position, float duration, bool enableInputAfterDone) {
-    m_PuzzleCameraHandler->GetPuzzleCameraZoom().ShowDefaultZoomToTarget(position, duration, enableInputAfterDone, false);
+void PuzzleBaseController::ShowDefaultZoom(bool enableInputAfterDone, std::optional<float> duration) {
+    PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
+    camera.GetPuzzleCameraZoom().ShowDefaultZoomToTarget(camera.CameraStartPos().XY(), duration, enableInputAfterDone);
 }
 
 void PuzzleBaseController::ShowPuzzleOutroZoom(Vector2 position, float duration) {

@@ -86,7 +86,6 @@ public:
     void SetJokerNoteCount(int count) { m_JokerNoteCount = count; }
     virtual int GetTotalNoteCount() const { return static_cast<int>(m_NoteObjects.size()); }
     virtual Vector3 GetSolutionSnapTargetPosition(int index);  // zero outside the steps
-    virtual Vector3 GetSolutionSnapTargetPosition(Object& /*block*/) { return {}; }
 
     void FetchNoteObjectScripts();
     void FetchMinPuzzleNoteLength();
@@ -139,9 +138,7 @@ public:
     // ---- The camera. A size is half of the view's height.
     void EnablePlayerCameraInput(bool isEnabled);
     void SetCameraDefaultZoomLimits();
-    void ShowDefaultZoomToTarget(bool enableInputAfterDone = false);  // at the camera's start
-    void ShowDefaultZoomToTarget(Vector2 position, bool enableInputAfterDone = false);
-    void ShowDefaultZoomToTarget(Vector2 position, float duration, bool enableInputAfterDone);
+    void ShowDefaultZoom(bool enableInputAfterDone = false, std::optional<float> duration = {});  // else in one beat
     void ShowPuzzleOutroZoom(Vector2 position, float duration);
     static float GetCameraZoomValue(float viewWidth);
 
@@ -213,8 +210,7 @@ protected:
     Object& CreateEmptyNote(Vector3 position, float lengthMultiplier);
     Object& CreateFixedNote(Vector3 position, Note note);
     Object& CreateFixedNote(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier = 1);
-    Object& CreateFixedMelodyBlock(Vector3 position, const PuzzleMelodyBlockData& blockData, int spriteIndex,
-                                   std::string_view instrumentName);
+    void AddFixedStep(NoteObject& block);  // one that the kind has made
     SnapController& CreateSnap(Vector3 position, Note note, float lengthMultiplier);
     SnapController& CreateSnap(Vector3 position, const NoteGroup& noteGroup, float lengthMultiplier);
     void CreateSnapFixedWaterNote(NoteObject& block, int solutionIndex);
@@ -292,7 +288,6 @@ private:
     Object* StepAt(int index) const;  // none outside the steps
     Routine WhirlUntilThrownOut();
     Rect FindFloatingArea() const;
-    void AddFixedStep(NoteObject& block);
     void CollectNoteBlockColliders();
     void OnAnswerConfirmed();
     std::vector<SnapController*> CollectMatchingEmptySlots(const NoteObject& block) const;

@@ -112,19 +112,6 @@ Object& PuzzleBaseController::CreateFixedNote(Vector3 position, const NoteGroup&
     return block.Owner();
 }
 
-Object& PuzzleBaseController::CreateFixedMelodyBlock(Vector3 position, const PuzzleMelodyBlockData& blockData, int spriteIndex,
-                                                     std::string_view instrumentName) {
-    Object& object = Instantiate(*PuzzleScreenController::Instance()->prefabMelody, {.parent = &Owner(), .position = position});
-    object.SetActive(true);
-    MelodyObject& block = *object.Get<MelodyObject>();
-    block.SetMelody(blockData.melodyId, blockData.melodyName, instrumentName, blockData.melodyTailLengthMultiplier);
-    block.SetNote(blockData.solutionNote);
-    block.ShowPicture(spriteIndex);
-    block.GetGrabbable()->SetFixedMelodyObject();
-    AddFixedStep(block);
-    return object;
-}
-
 SnapController& PuzzleBaseController::CreateSnap(Vector3 position, Note note, float lengthMultiplier) {
     return CreateSnap(position, NoteGroup{{note}}, lengthMultiplier);
 }

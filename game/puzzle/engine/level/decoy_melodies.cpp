@@ -2,7 +2,6 @@
 
 #include "engine/time/random.h"
 #include "game/core/context/game_controller.h"
-#include "game/core/context/tuner.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
@@ -104,9 +103,12 @@ MelodyData DecoyMelodies::CreateRandomMelody(EInstrumentCategory instrumentCateg
 
     const bool isDrums = instrumentCategory == EInstrumentCategory::Drums;
     const std::vector<NoteGroup>& groups = templateMelody.Notes();
-    const auto activate = isDrums ? &PuzzleExtraNoteManager::ActivateRhythm : &PuzzleExtraNoteManager::ActivateMelody;
-    std::invoke(activate, *PuzzleExtraNoteManager::Instance(), groups, templateMelody.LengthMultiplier(), PoolSize,
-                Tuner::Instance()->melodyPuzzleExtraNoteOctaveOffset, true);
+    const PuzzleExtraNoteManager::Model model{groups, templateMelody.LengthMultiplier(), true};
+    if (isDrums) {
+        PuzzleExtraNoteManager::Instance()->ActivateRhythm(model, PoolSize);
+    } else {
+        PuzzleExtraNoteManager::Instance()->ActivateMelody(model, PoolSize);
+    }
 
     const float similarity =
         TunerPuzzles::Instance()->PhrasePuzzleExtraMelodySimilarity(SongDataManager::GetCurrentSongDifficulty());

@@ -276,8 +276,7 @@ void BirdieBaseController::SoloJumpZoomPreparations() {
         return PuzzleControls::HideKeyboardButton(true);
     }
     if (isEndScenario) return;
-    m_PuzzleController->ShowDefaultZoomToTarget(PuzzleCameraHandler::Instance()->CameraStartPos().XY(),
-                                                Tuner::Instance()->puzzleZoomOutDuration_SoloJumpStart_Default, false);
+    m_PuzzleController->ShowDefaultZoom(false, Tuner::Instance()->puzzleZoomOutDuration_SoloJumpStart_Default);
     if (keyboard) PuzzleControls::HideKeyboardButton(false);
 }
 

@@ -14,6 +14,7 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/melody_object.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
@@ -95,8 +96,7 @@ void SongArrangeController::BuildNoteSnaps() {
         if (!step.IsPhrase()) {
             CreateEmptyNote(position, 1);
         } else if (step.isFixed) {
-            Collect(*CreateFixedMelodyBlock(position, BlockData(step), m_PhraseBlockSprites.at(step.melodyId), m_InstrumentName)
-                         .Get<MelodyObject>());
+            CreateFixedBlock(BlockData(step), position);
         } else {
             CreateSnap(position, Note(step.solutionNote), 1);
         }
@@ -116,19 +116,26 @@ void SongArrangeController::CreateFloatingNotes() {
 }
 
 void SongArrangeController::CreateFloatingBlock(const PuzzleMelodyBlockData& phrase, int number) {
-    Object& object = Instantiate(*PuzzleScreenController::Instance()->prefabMelody, {.parent = &Owner()});
+    Object& object = CreateBlock(phrase, Owner().Position()).Owner();
     object.SetName(Join(object.Name(), "_", number));
-    MelodyObject& block = *object.Get<MelodyObject>();
-    block.SetMelody(phrase.melodyId, phrase.melodyName, m_InstrumentName, phrase.melodyTailLengthMultiplier);
-    block.SetNote(phrase.solutionNote);
-    block.ShowPicture(m_PhraseBlockSprites.at(phrase.melodyId));
-    Collect(block);
     m_NoteObjects.push_back(&object);
 }
 
-void SongArrangeController::Collect(MelodyObject& block) {
+void SongArrangeController::CreateFixedBlock(const PuzzleMelodyBlockData& phrase, Vector3 position) {
+    MelodyObject& block = CreateBlock(phrase, position);
+    block.Owner().SetActive(true);
+    block.GetGrabbable()->SetFixedMelodyObject();
+    AddFixedStep(block);
+}
+
+MelodyObject& SongArrangeController::CreateBlock(const PuzzleMelodyBlockData& phrase, Vector3 position) {
+    Object& object = Instantiate(*PuzzleScreenController::Instance()->prefabMelody, {.parent = &Owner(), .position = position});
+    MelodyObject& block = *object.Get<MelodyObject>();
+    block.SetPhrase(phrase, m_InstrumentName);
+    block.ShowPicture(m_PhraseBlockSprites.at(phrase.melodyId));
     block.SetComposePuzzleController(this);
     m_MelodyObjects.push_back(&block);
+    return block;
 }
 
 void SongArrangeController::PlaceFloatingNotes() {

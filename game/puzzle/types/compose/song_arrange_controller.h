@@ -31,7 +31,8 @@ private:
     void CreatePhraseBlockSprites();
     void CreateFloatingNotes();
     void CreateFloatingBlock(const PuzzleMelodyBlockData& phrase, int number);
-    void Collect(MelodyObject& block);
+    void CreateFixedBlock(const PuzzleMelodyBlockData& phrase, Vector3 position);
+    MelodyObject& CreateBlock(const PuzzleMelodyBlockData& phrase, Vector3 position);
     void PlaceFloatingNotes();
 
     ComposePlan m_Plan;

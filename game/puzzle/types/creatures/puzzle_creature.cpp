@@ -77,7 +77,7 @@ Routine PuzzleCreature::ReleasePianoKeys() {
 void PuzzleCreature::ShowDictationTutorial() {
     if (const auto puzzle = PuzzleBaseController::Instance()) {
         puzzle->EnablePlayerCameraInput(false);
-        puzzle->ShowDefaultZoomToTarget();
+        puzzle->ShowDefaultZoom();
     }
     if (tutorialFader) {
         tutorialFader->DisableColor();

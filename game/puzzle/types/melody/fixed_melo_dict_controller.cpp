@@ -1,6 +1,5 @@
 #include "game/puzzle/types/melody/fixed_melo_dict_controller.h"
 
-#include "game/core/context/tuner.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -31,8 +30,7 @@ void FixedMeloDictController::CreateDecoys() {
     const int count = GetExtraNotesAmount();
     if (count <= 0) return;
     PuzzleExtraNoteManager& decoys = *PuzzleExtraNoteManager::Instance();
-    decoys.ActivateMelody(m_SolutionNotes, m_SolutionNoteLengthMultiplier, count,
-                          Tuner::Instance()->melodyPuzzleExtraNoteOctaveOffset, false);
+    decoys.ActivateMelody({m_SolutionNotes, m_SolutionNoteLengthMultiplier}, count);
     const std::vector<float>& lengths = m_ExtraNoteLengthPool;
     for (size_t index = 0; const Note note : decoys.SelectedAdditionalNotes()) {
         const float length = lengths.empty() ? decoys.SelectAdditionalNoteLength() : lengths[index++ % lengths.size()];

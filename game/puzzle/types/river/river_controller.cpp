@@ -78,7 +78,7 @@ void RiverController::BuildNoteSnaps() {
 void RiverController::BuildStep(int index) {
     const NoteGroup& group = m_SolutionNotes[index];
     RiverStep& step = m_Steps.emplace_back(RiverStep{CalculateNoteBlockPosition(FirstNote(group), index, LengthOf(index))});
-    step.isPrePlaced = step.isReserved = IsRest(index) || IsBelongsToFixedNotesPool(group);
+    step.isPrePlaced = IsRest(index) || IsBelongsToFixedNotesPool(group);
     if (step.isPrePlaced && ArePrePlacedPinned()) {
         Object& block = IsRest(index) ? CreateEmptyNote(step.position, LengthOf(index))
                                       : CreateFixedNote(step.position, group, LengthOf(index));
@@ -120,14 +120,6 @@ float RiverController::LengthOf(int index) const {
 
 Vector3 RiverController::GetSolutionSnapTargetPosition(int index) {
     return index >= 0 && index < std::ssize(m_Steps) ? m_Steps[index].position : Vector3();
-}
-
-Vector3 RiverController::GetSolutionSnapTargetPosition(Object& block) {
-    for (size_t index = 0; index < m_Steps.size(); ++index) {
-        if (FirstNote(m_SolutionNotes.at(index)) == NoteOf(&block) && !std::exchange(m_Steps[index].isReserved, true))
-            return m_Steps[index].position;
-    }
-    return {};
 }
 
 void RiverController::CollectGuideEffects() {
@@ -209,7 +201,6 @@ void RiverController::SetNoteStartingLocations() {
 void RiverController::PutIntoWater(int index) {
     RiverStep& step = m_Steps[index];
     NoteObject& block = *NotNone(FindWaitingBlock(index));
-    step.isReserved = true;
     block.Owner().SetPosition(step.position);
     block.Owner().SetActive(true);
     block.ShowCorrectNoteColor();

@@ -14,7 +14,6 @@ public:
     void ShootNote(Object& block) override;  // a sunk one falls in anew
 
     Vector3 GetSolutionSnapTargetPosition(int index) override;
-    Vector3 GetSolutionSnapTargetPosition(Object& block) override;  // of the first step with its note that isn't taken; takes it
 
     // The bird has landed on it, and it is right: it stays at that step for good, unless another block already does.
     void SettleBlock(const Objects& answerObjects, int index);
@@ -22,7 +21,7 @@ public:
 protected:
     struct RiverStep {
         Vector3 position;
-        bool isPrePlaced = false, isReserved = false;
+        bool isPrePlaced = false;
         Ref<SnapController> slot = {};
         Ref<NoteObject> settledBlock = {};  // that no finger moves
     };

@@ -77,7 +77,7 @@ void StaircaseController::BuildFixedNotes(const std::vector<Note>& missingNotes)
 
 void StaircaseController::CreateFloatingNotes(int decoyCount) {
     PuzzleExtraNoteManager& decoys = *PuzzleExtraNoteManager::Instance();
-    if (decoyCount > 0) decoys.ActivateStaircase(m_SolutionNotes, static_cast<int>(m_Direction), false);
+    if (decoyCount > 0) decoys.ActivateStaircase(m_SolutionNotes, m_Direction == Direction::ascending);
     for (int decoy = 0; decoy < decoyCount; ++decoy) {
         if (const Note note = decoys.GetExtraStaircaseNote(); note != Note::Z) AddFloatingNote({{note}}).SetAsJokerNote();
     }
