@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "backend/core/accounts.h"
+#include "backend/core/challenge_calendar.h"
 #include "backend/core/file_store.h"
 #include "backend/core/groups.h"
 #include "backend/core/refusal.h"
@@ -17,7 +18,7 @@ using namespace BackendParts;
 namespace {
 using enum EBackendOperation;
 
-constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64;
+constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64, LongestLoggedPath = 4096;
 constexpr std::string_view TextPages[] = {"/headers", "/time", "/health"};  // that a client may also ask for by a call
 
 bool IsOnTree(EBackendOperation operation) { return operation <= Add; }
@@ -56,7 +57,7 @@ std::string TimeText(int64_t ticks) {
 // Never the path itself, which holds names and ids.
 std::string_view RowForLog(const BackendRequest& request) {
     if (!IsOnTree(request.operation)) return "-";
-    const Path path = Paths::Split(request.path.substr(0, 4096));
+    const Path path = Paths::Split(request.path.substr(0, LongestLoggedPath));
     const auto finder = Rules::Finder::At(path);
     if (finder.rule) return finder.rule->pattern.Text();
     return finder.deeper.empty() || path.empty() ? "-" : finder.deeper.front()->pattern.Text();
@@ -267,7 +268,7 @@ bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
 void BackendCore::TidyUp() {
     AsCommand([this] {
         m_Parts->transactor.RemoveExpired();
-        m_Parts->transactor.Write(Seeds::RenewChallenges);
+        m_Parts->transactor.Write(ChallengeCalendar::Renew);
         FileStore::RemoveOld(m_Parts->transactor.Settings());
         if (m_Parts->transactor.Settings().removesUnlikedSongs) m_Parts->RemoveUnlikedSongs();
     });

@@ -13,7 +13,8 @@ namespace BackendParts {
 namespace fs = std::filesystem;
 
 namespace {
-constexpr size_t LargestScreenshot = 8 << 20, LargestList = 2 << 20, NameLength = 22, LinkLength = 17, LongestTarget = 2000;
+constexpr size_t LargestScreenshot = 8 << 20, LargestList = 2 << 20, NameLength = 22, LinkLength = 17, LongestTarget = 2000,
+                 LongestPath = 200;
 constexpr int ScreenshotDays = 30;
 constexpr std::string_view Scheme = "gs://", PngStart = "\x89PNG\r\n\x1a\n", PngEnding = ".png", ListEnding = ".txt";
 
@@ -28,7 +29,7 @@ struct Place {
 
 // Denied unless it is one of the lists, or a screenshot of the caller.
 Place PlaceOf(const Visit& visit, std::string_view text) {
-    Require(text.starts_with(Scheme) && text.size() < 200, "a file's path is not valid");
+    Require(text.starts_with(Scheme) && text.size() < LongestPath, "a file's path is not valid");
     const Path path = Paths::Split(text.substr(Scheme.size()));
     Require(path.size() >= 2 && PathPattern("files-usa|files-eu|files-asia").Covers(path), "a file's path is not valid");
     const std::string row = SideRow::Key(SideRow::Files, Paths::Joined(path));

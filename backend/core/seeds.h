@@ -8,10 +8,6 @@ namespace Seeds {
 // Each backend/ROOT.json of the content folders fills its root once. When the file has changed, its records replace those
 // of the same name, but only in the roots that no player writes.
 void Plant(const Visit& visit);
-
-// Moves the calendar of daily challenges on when fewer than two weeks lie ahead: without a later week, a finished one is
-// never paid.
-void RenewChallenges(const Visit& visit);
 }  // namespace Seeds
 
 }  // namespace BackendParts
