@@ -250,6 +250,9 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
     OpenLibrary();
     EXPECT_THAT(NamesShown(), ElementsAre("Quokka"));
     EXPECT_EQ(Own().GetMySongDataWithId(id)->songTracksData, Tune().songTracksData);
+    backend.isReachable = false;
+    player.RestartGame();
+    EXPECT_TRUE(Own().IsMySongId(id)) << "also without the line, though it had been removed";
 }
 
 TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
