@@ -28,7 +28,7 @@ RigidBody* Collider::Body() const {
 }
 
 const Outline& Collider::WorldOutline() const {
-    const Form form = CurrentForm();  // first: a subclass may place its object while it works the form out
+    const Rect form = CurrentForm();  // first: a subclass may place its object while it works the form out
     const uint32_t placement = Owner().PlacementVersion();
     if (placement == m_TracedPlacement && form == m_TracedForm) return m_Outline;
     m_TracedPlacement = placement;
@@ -38,25 +38,20 @@ const Outline& Collider::WorldOutline() const {
     return m_Outline;
 }
 
-void BoxCollider::Trace(Outline& outline, const Form& form, const Matrix& toWorld) const {
-    const auto [min, max] = form.box;
+void BoxCollider::Trace(Outline& outline, const Rect& form, const Matrix& toWorld) const {
+    const auto [min, max] = form;
     outline.kind = Outline::EKind::Box;
     outline.points = {toWorld.Point(min).XY(), toWorld.Point({max.x, min.y}).XY(), toWorld.Point(max).XY(),
                       toWorld.Point({min.x, max.y}).XY()};
 }
 
-void CircleCollider::Trace(Outline& outline, const Form&, const Matrix& toWorld) const {
+void CircleCollider::Trace(Outline& outline, const Rect&, const Matrix& toWorld) const {
     outline.kind = Outline::EKind::Circle;
     outline.points = {toWorld.Point(offset).XY()};
     outline.radius = std::abs(radius) * std::max(toWorld.right.XY().Length(), toWorld.up.XY().Length());
 }
 
-void EdgeCollider::SetPoints(std::vector<Vector2> points) {
-    m_Points = std::move(points);
-    ++m_Revision;
-}
-
-void EdgeCollider::Trace(Outline& outline, const Form&, const Matrix& toWorld) const {
+void EdgeCollider::Trace(Outline& outline, const Rect&, const Matrix& toWorld) const {
     outline.kind = Outline::EKind::Line;
     outline.points.clear();
     for (const Vector2 point : m_Points) outline.points.push_back(toWorld.Point(point + offset).XY());

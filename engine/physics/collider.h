@@ -25,13 +25,8 @@ protected:
     void OnReset() override;  // it ignores nobody any more
 
     // All that the shape depends on besides the placement: while it stays the same, the outline is kept.
-    struct Form {
-        Rect box;
-        uint32_t revision = 0;
-        bool operator==(const Form&) const = default;
-    };
-    virtual Form CurrentForm() const = 0;
-    virtual void Trace(Outline& outline, const Form& form, const Matrix& toWorld) const = 0;
+    virtual Rect CurrentForm() const = 0;
+    virtual void Trace(Outline& outline, const Rect& form, const Matrix& toWorld) const = 0;
 
 private:
     friend class CollisionFilter;
@@ -46,7 +41,7 @@ private:
     std::vector<Ref<Collider>> m_Ignored;  // kept on both sides
     uint32_t m_IgnoredVersion = 0;
     mutable Outline m_Outline;
-    mutable Form m_TracedForm;
+    mutable Rect m_TracedForm;
     mutable uint32_t m_TracedPlacement = 0;
 };
 
@@ -58,8 +53,8 @@ public:
     virtual Rect Box() const { return Rect::Around(offset, size); }
 
 protected:
-    Form CurrentForm() const override { return {Box()}; }
-    void Trace(Outline& outline, const Form& form, const Matrix& toWorld) const override;
+    Rect CurrentForm() const override { return Box(); }
+    void Trace(Outline& outline, const Rect& form, const Matrix& toWorld) const override;
 };
 
 class CircleCollider : public Collider {
@@ -67,25 +62,19 @@ public:
     float radius = 0.5f;  // times the larger of the x and y scale
 
 protected:
-    Form CurrentForm() const override { return {{offset, {radius, radius}}}; }
-    void Trace(Outline& outline, const Form& form, const Matrix& toWorld) const override;
+    Rect CurrentForm() const override { return {offset, {radius, radius}}; }
+    void Trace(Outline& outline, const Rect& form, const Matrix& toWorld) const override;
 };
 
 // A line through points that holds on both sides. It has no inside.
 class EdgeCollider : public Collider {
-public:
-    const std::vector<Vector2>& Points() const { return m_Points; }
-    void SetPoints(std::vector<Vector2> points);
-
 protected:
-    void OnReset() override { Collider::OnReset(), ++m_Revision; }
-    Form CurrentForm() const override { return {{offset, offset}, m_Revision}; }
-    void Trace(Outline& outline, const Form& form, const Matrix& toWorld) const override;
+    Rect CurrentForm() const override { return {offset, offset}; }
+    void Trace(Outline& outline, const Rect& form, const Matrix& toWorld) const override;
 
 private:
     friend Declaration<EdgeCollider>;
     std::vector<Vector2> m_Points{{-0.5f, 0}, {0.5f, 0}};
-    uint32_t m_Revision = 0;
 };
 
 // What OnContactBegin and OnContactEnd are told. An end has no points and no velocity.

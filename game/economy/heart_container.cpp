@@ -33,11 +33,6 @@ void HeartContainer::RemoveHeart() {
     if (effectLostHeartScale && Owner().IsActiveInTree()) m_HeartLostEffect = HeartLostEffect();
 }
 
-void HeartContainer::RefillHearts() {
-    SaveManager::Instance()->ResetPlayerHearts();
-    RefreshHeartCounter();
-}
-
 // The hearts come forward and jump; at the top of the jump one breaks, and the others go back.
 Routine HeartContainer::HeartLostEffect() {
     SingleScale& scale = *effectLostHeartScale;

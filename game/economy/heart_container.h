@@ -23,7 +23,6 @@ public:
     float heartJumpEffectDuration = 0.3f;
 
     void RemoveHeart();
-    void RefillHearts();
     int CurrentHearts() const { return m_CurrentHearts; }  // as shown
     bool IsHeartLostEffect() const { return m_HeartLostEffect.IsRunning(); }
     static std::string CountdownText();  // to the next heart: "07:42"

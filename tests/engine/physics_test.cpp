@@ -182,9 +182,6 @@ TEST_F(PhysicsTest, ResizingMovingAndRelayeringEndNothingThatStillHolds) {
         [&] { block.SetParent(&Object::Create("Holder")); },
         [&] { block.Get<RigidBody>()->freezeX = true; },
         [&] { slot.Get<BoxCollider>()->size.x = 0.5f; },
-        [&] {
-            player.Find<EdgeCollider>("Ground").SetPoints({{-5, 0}, {0, 0}, {0, 0}, {5, 0}});
-        },
     };
     for (const auto& change : changes) {
         Probe("Slot").stays = 0;
