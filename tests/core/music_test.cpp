@@ -90,7 +90,7 @@ TEST_F(MusicTest, ChangesInTheMiddleOfAFadeAreSmooth) {
 
 TEST_F(MusicTest, ItMakesRoomForPreviewsAndComesBackAlsoInAPausedGame) {
     player.GoToHub();
-    SaveManager::Instance()->SetSettingsMusicVolume(0.5f);
+    SaveManager::Instance()->SaveMusicVolume(0.5f);
     Music().RefreshMusicVolume();
     const float full = Music().sceneVolumeHub / 2;
     EXPECT_FLOAT_EQ(Music().CurrentVolume(), full);

@@ -117,7 +117,7 @@ TEST_F(SettingsTest, WithAllItsButtonsItLooksLikeItsMockUp) {
     player.RestartGame();
     GiveLegalAddresses();
     SaveManager::Instance()->SetPrivacyConsentGiven(true);
-    SaveManager::Instance()->SetSettingsMusicVolume(0.7f);
+    SaveManager::Instance()->SaveMusicVolume(0.7f);
     OpenSettings();
 
     EXPECT_LT(ShareThatDiffers(PaperOf(player.Picture("settings")), PaperOf(MockUp("popup_settings"))), 0.02f);

@@ -134,7 +134,7 @@ TEST_F(SceneryTest, EveryMapIsFilledFromEndToEnd) {
 TEST_F(SceneryTest, TheToyOfEveryMapPlaysWhenItIsTapped) {
     player.SetScreen(960, 540);
     player.GoToHub();
-    SaveManager::Instance()->SetSettingsMusicVolume(0);
+    SaveManager::Instance()->SaveMusicVolume(0);
     for (const auto& [world, scene] : Maps) {
         Enter(world, scene);
         player.Wait(2);

@@ -32,7 +32,10 @@ std::optional<DateTime> Saved::Parse(std::string_view text) {
     return DateTime{*ticks};
 }
 
-bool Saved::Flag() const { return m_Row.Is(SaveKey::UnreadableIsTrue) && Exists() ? Find<bool>().value_or(true) : Get<bool>(); }
+bool Saved::Flag() const {
+    if (m_Row.Is(SaveKey::UnreadableIsTrue) && Exists()) return Find<bool>().value_or(true);
+    return Get<bool>();
+}
 
 void Saved::Complain() const {
     if (unreadableKeys->contains(Key())) return;

@@ -10,8 +10,7 @@
 // The part of the SaveManager that keeps the player's choices.
 class SettingsSave {
 public:
-    float SettingsMusicVolume() const { return m_SettingsMusicVolume; }            // 0 to 1
-    void SetSettingsMusicVolume(float volume) { m_SettingsMusicVolume = volume; }  // without saving
+    float SettingsMusicVolume() const { return m_SettingsMusicVolume; }  // 0 to 1
     void SaveMusicVolume(float volume, bool isOnlyLocalSave = false);
     ENoteFaceType NoteFaceType() const;
     void SaveNoteFaceType(ENoteFaceType type);

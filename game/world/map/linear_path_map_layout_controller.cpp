@@ -32,6 +32,13 @@ constexpr float ClearBeforeLevel = 1.6f;  // to each side no plant may cover its
 
 GameController& Game() { return *GameController::Instance(); }
 void Trace(const auto&... pieces) { Debug_Messages::ShowMessage(EDebugMessageType::WorldLayoutLevelUnlock, pieces...); }
+
+void TracePlayedLevel() {
+    Trace("Level Selected: ", Game().isMapLevelSelected ? "true" : "false");
+    Trace("Show Next Level Unlock: true");
+    Trace("Song Pack: ", Game().currentSongPackID);
+    Trace("Selected Level Number: ", Game().currentLevelNumber);
+}
 }  // namespace
 
 // ---- Building
@@ -95,11 +102,8 @@ void LinearPathMapLayoutController::UpdateLevelUnlocks() {
 }
 
 void LinearPathMapLayoutController::UnlockAfterLevel() {
+    TracePlayedLevel();
     const int played = Game().currentLevelNumber;
-    Trace("Level Selected: ", Game().isMapLevelSelected ? "true" : "false");
-    Trace("Show Next Level Unlock: true");
-    Trace("Song Pack: ", Game().currentSongPackID);
-    Trace("Selected Level Number: ", played);
     if (played < LevelCount()) {
         Trace("Unlocking Next Level");
         m_LevelButtons.at(played)->UnlockLevel();
