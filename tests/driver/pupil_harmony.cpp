@@ -23,7 +23,7 @@ void PlaceChord(Pupil& pupil) {
     std::vector<SnapController*> slots;
     HeardTune sounds;
     for (size_t index = 0; index < chord.size(); ++index) {
-        const Object* block = snake.snaps[index]->CurrentlySnapped();
+        const Object* block = snake.snaps[index]->currentlySnapped;
         if (block && block->Get<NoteObject>()->IsFixed()) continue;
         slots.push_back(snake.snaps[index]);
         sounds.push_back({{chord[index]}});

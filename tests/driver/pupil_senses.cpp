@@ -275,11 +275,11 @@ void Pupil::ClearAround(const Object& object) {
 }
 
 void Pupil::PutInto(NoteObject& block, SnapController& slot) {
-    const auto sits = [&] { return slot.CurrentlySnapped() == &block.Owner(); };
+    const auto sits = [&] { return slot.currentlySnapped == &block.Owner(); };
     for (int tries = 0; !sits(); ++tries) {
         if (tries == MostTries) GiveUp(Join(block.Owner().Name(), " doesn't get into ", slot.Owner().Name()));
         if (tries > 1) ClearAround(slot.Owner());
-        if (Object* other = slot.CurrentlySnapped()) TakeOut(*other->Get<NoteObject>());
+        if (Object* other = slot.currentlySnapped) TakeOut(*other->Get<NoteObject>());
         if (!BringIntoView(PlaceOf(slot.Owner()))) GiveUp(Join(slot.Owner().Name(), " is out of reach"));
         // Free blocks follow the view. One that doesn't is carried a part of the way.
         static_cast<void>(WaitUntil([&] { return IsOpenToTouch(PixelAt(PlaceOf(block.Owner()))); }, block.SnappedTo() ? 0 : 4));

@@ -17,7 +17,6 @@ public:
     float gridPosZ = 2;
     Ref<Object> gridParentTransform;  // of the lines; none: its own object
 
-    float SlotSize() const { return slotSize; }
     float PuzzleSlotSizeVertical() const { return slotSize * vericalSlotSizeMultiplier; }
 
     void Init();  // for each puzzle

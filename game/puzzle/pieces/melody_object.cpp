@@ -10,17 +10,13 @@
 #include "game/puzzle/pieces/phrase_picture.h"
 #include "game/puzzle/pieces/progress_bar_puzzle_melody.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
-#include "game/puzzle/screen/puzzle_tempo_slider.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(MelodyObject, NoteObject, playProgressBar)
 
 namespace {
 bool IsBirdReady() { return !BirdieController::Instance() || BirdieController::Instance()->IsReady(); }
-
-void EnableTempoButtons(bool enable) {
-    if (const auto tempo = PuzzleTempoSlider::Instance()) tempo->EnableButtonInteraction(enable, false);
-}
 }  // namespace
 
 void MelodyObject::OnFrame() {
@@ -28,7 +24,7 @@ void MelodyObject::OnFrame() {
     m_PlayTimer -= Time::Delta();
     if (m_PlayTimer > 0) return;
     m_IsPlaying = false;
-    if (IsBirdReady()) EnableTempoButtons(true);
+    if (IsBirdReady()) PuzzleControls::EnableTempoButton(true);
 }
 
 void MelodyObject::SetPhrase(const PuzzleMelodyBlockData& phrase, std::string_view instrument) {
@@ -64,7 +60,7 @@ void MelodyObject::PlayAtVolume(float volume) {
     StopMelody();
     if (m_ComposePuzzleController) m_ComposePuzzleController->StopNoteBlockMelodies();
     if (!wasPlaying) PlayMelody();
-    EnableTempoButtons(wasPlaying);
+    PuzzleControls::EnableTempoButton(wasPlaying);
 }
 
 void MelodyObject::PlayMelody() {

@@ -9,7 +9,7 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
-#include "game/puzzle/screen/puzzle_tempo_slider.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
@@ -102,7 +102,7 @@ void NoteObject::OnColliderTouchDown(Object*) {
 
 void NoteObject::PlayTapSound() {
     StopDictation();
-    if (const auto tempo = PuzzleTempoSlider::Instance()) tempo->EnableButtonInteraction(true, false);
+    PuzzleControls::EnableTempoButton(true);
     if (isDisableTapSound) return;
     const bool wasMuted = std::exchange(isMuted, false);
     PlayAtVolume(tapVolume);

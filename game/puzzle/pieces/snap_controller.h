@@ -40,7 +40,6 @@ public:
     void SetIsSetWaterSprite(bool isSet);  // it rides on a wave from the next frame on
 
     // ---- What it holds
-    Object* CurrentlySnapped() const { return currentlySnapped; }
     NoteObject* CurrentNoteObject() const;
     bool IsGridSlotEmpty() const { return !currentlySnapped; }
     bool IsHoldingEmptyNote() const;

@@ -18,7 +18,7 @@ void SnapGuideController::Play() {
     SetOn(true);
 }
 
-void SnapGuideController::UpdateScalePulse() {
+void SnapGuideController::OnFrame() {
     if (m_Magnitude <= Faded) {
         m_Magnitude = 0;
         Owner().SetLocalScale(m_DefaultScale);

@@ -14,13 +14,12 @@ public:
 
     void Play();
     bool IsActive() const { return m_Magnitude > 0; }
-    void UpdateScalePulse();
     Routine Pulse(Ref<SnapController> slot);  // a calm one, while that is to be solved; start it on the slot
     void ShowArrow();
 
 protected:
     void OnCreate() override { m_DefaultScale = Owner().LocalScale(); }
-    void OnFrame() override { UpdateScalePulse(); }
+    void OnFrame() override;
     void OnReset() override { m_Magnitude = 0; }
 
 private:

@@ -16,7 +16,6 @@ public:
     void OnFinishCountdown();  // ends it now
 
     bool IsActive() const { return m_IsActive; }
-    float LifeTimeChord() const { return lifeTimeChord; }
 
 protected:
     void OnDisable() override { m_IsActive = false; }

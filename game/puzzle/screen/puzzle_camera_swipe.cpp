@@ -60,7 +60,7 @@ void PuzzleCameraSwipe::EnableLayerScrolling(bool enable) {
 
 bool PuzzleCameraSwipe::IsOverCameraSwipeBounds(Vector2 position, bool includeX, bool includeY,
                                                 float extraNoteBlockMargin) const {
-    const float margin = GridManager::Instance()->SlotSize() * extraNoteBlockMargin;
+    const float margin = GridManager::Instance()->slotSize * extraNoteBlockMargin;
     const auto isOver = [&](float at, float min, float max) { return at <= min + margin || at >= max - margin; };
     return (includeX && isOver(position.x, m_Bounds.min.x, m_Bounds.max.x)) ||
            (includeY && isOver(position.y, m_Bounds.min.y, m_Bounds.max.y));

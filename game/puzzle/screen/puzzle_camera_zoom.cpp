@@ -102,11 +102,11 @@ void PuzzleCameraZoom::UpdateBoundsAfterZoom() {
     CameraZoom::UpdateBoundsAfterZoom();
     const auto puzzle = PuzzleBaseController::Instance();
     if (!puzzle) return;
-    const float left = puzzle->StartPosition().x - SlotsLeftOfStart * GridManager::Instance()->SlotSize();
+    const float left = puzzle->StartPosition().x - SlotsLeftOfStart * GridManager::Instance()->slotSize;
     m_CameraSwipeInput->SetScreenBoundsEdgeLeft(std::min(left, m_MyCamera->View().min.x));
     m_CameraSwipeInput->SetScreenBoundsEdgeRight(RightBound());
 }
 
 float PuzzleCameraZoom::RightBound() const {
-    return std::max(m_DictationPosX + SlotsRightOfCreature * GridManager::Instance()->SlotSize(), m_MyCamera->View().max.x);
+    return std::max(m_DictationPosX + SlotsRightOfCreature * GridManager::Instance()->slotSize, m_MyCamera->View().max.x);
 }

@@ -48,7 +48,6 @@ public:
 
     bool IsOpen() const { return m_IsOpen; }
     bool IsExitingPuzzle() const { return m_IsExitingPuzzle; }
-    int PauseButtonAreaPixels() const { return pauseButtonAreaPixels; }
     RecordVideo* RecordVideoScript() const;  // may be none
 
 protected:

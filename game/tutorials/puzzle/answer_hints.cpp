@@ -68,7 +68,7 @@ bool AnswerTutorial::IsTutorialDone() {
 }
 
 Routine AnswerTutorial::FillSlot(Ref<SnapController> slot, Ref<Object> block) {
-    if (Object* wrong = slot->CurrentlySnapped()) {
+    if (Object* wrong = slot->currentlySnapped) {
         const Vector3 away = IsPuzzleKind(ELevelType::Chord, ELevelType::Interval) ? OutOfSnake : OutOfSlot;
         co_await Drag(SpotOn(wrong), {.offset = wrong->Position() + away});
     } else if (block) {
@@ -83,7 +83,7 @@ float AnswerTutorial::ArcFrom(Vector3 start, Vector3 end) const {
 }
 
 bool AnswerTutorial::IsFilled(const SnapController& slot) {
-    const NoteObject* block = slot.CurrentlySnapped() ? slot.CurrentlySnapped()->Get<NoteObject>() : nullptr;
+    const NoteObject* block = slot.currentlySnapped ? slot.currentlySnapped->Get<NoteObject>() : nullptr;
     return block && Suits(*block, slot);
 }
 

@@ -33,7 +33,7 @@ void CreatureTapTutorial::Introduce(PuzzleCreature& creature) {
 }
 
 Routine CreatureTapTutorial::Demonstrate() {
-    const HintSpot spot{m_Targets.creature->Get<PuzzleCreature>()->TutorialHandTarget()};
+    const HintSpot spot{m_Targets.creature->Get<PuzzleCreature>()->tutorialHandTarget};
     while (!IsInView(spot)) co_await Step();  // the camera is on its way there
     co_await Tap(spot);
 }

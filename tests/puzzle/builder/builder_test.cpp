@@ -59,7 +59,7 @@ TEST_F(BuilderTest, AMelodyHasABlockForEachSlotAndDecoysOfTheirLengths) {
     const GridManager& grid = *GridManager::Instance();
     for (int index = 0; index < 7; ++index) {
         const Vector3 place = Puzzle().GetSolutionSnapTargetPosition(index);
-        EXPECT_NEAR(place.x, middles[index] * grid.SlotSize(), 0.02f) << index;
+        EXPECT_NEAR(place.x, middles[index] * grid.slotSize, 0.02f) << index;
         EXPECT_NEAR(place.y - grid.GetPuzzleGridNotePositionY(Note::C4), rows[index] * grid.PuzzleSlotSizeVertical(), 0.02f)
             << index;
     }

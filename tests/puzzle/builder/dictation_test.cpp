@@ -9,7 +9,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
-#include "game/puzzle/screen/cache_puzzle_npc.h"
+#include "game/puzzle/types/creatures/cache_puzzle_npc.h"
 #include "game/puzzle/types/creatures/creature_visuals.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"

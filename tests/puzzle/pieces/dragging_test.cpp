@@ -100,7 +100,7 @@ TEST_F(DraggingTest, ASlotTakesWhatIsLetGoMostlyOverItAndNothingThatDriftsBy) {
     pupil.Touch(block);  // whose time for snapping must not run out during the drag that follows
     pupil.Carry(block, PlaceOf(right) - Vector2{0.4f, 0});
     pupil.Wait(0.5f);
-    EXPECT_EQ(right.CurrentlySnapped(), &block.Owner());
+    EXPECT_EQ(right.currentlySnapped.Get(), &block.Owner());
     EXPECT_TRUE(left.IsGridSlotEmpty());
 }
 

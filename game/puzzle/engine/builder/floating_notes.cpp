@@ -124,7 +124,7 @@ Routine PuzzleBaseController::WhirlUntilThrownOut() {
 
 void PuzzleBaseController::UpdateShootNoteStartPosition() {
     const GridManager& grid = *GridManager::Instance();
-    const float slot = grid.SlotSize(), top = grid.GetBorderValue(EScreenBorder::Top);
+    const float slot = grid.slotSize, top = grid.GetBorderValue(EScreenBorder::Top);
     if (m_HighestNoteBlockPos.y == UnknownHeight && !m_SongSnapControllers.empty()) {
         const auto height = [](const SnapController* snap) { return snap->Owner().Position().y; };
         m_HighestNoteBlockPos = std::ranges::max(m_SongSnapControllers, {}, height)->Owner().Position().XY();
@@ -142,7 +142,7 @@ void PuzzleBaseController::UpdateShootNoteStartPosition() {
 
 Rect PuzzleBaseController::FindFloatingArea() const {
     const GridManager& grid = *GridManager::Instance();
-    const float slot = grid.SlotSize();
+    const float slot = grid.slotSize;
     // A long melody is played closer than it is first shown.
     const float playSize = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
     const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
@@ -193,7 +193,7 @@ void PuzzleBaseController::SetStartingFloatTarget(NoteObject& block) {
 }
 
 void PuzzleBaseController::SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid) {
-    const float distance = DistanceFromOwnSlot * GridManager::Instance()->SlotSize();
+    const float distance = DistanceFromOwnSlot * GridManager::Instance()->slotSize;
     const auto isNearSlotsToAvoid = [&](float x) {
         return std::ranges::any_of(
             slotsToAvoid, [&](const SnapController* slot) { return std::abs(slot->Owner().Position().x - x) <= distance; });

@@ -28,7 +28,7 @@ bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAsp
 
 // The room that a row of buttons takes in the world, at that size of the camera.
 float ButtonMargin(float size) {
-    return CameraUtils::GetWorldSpaceUnits(size, PuzzlePauseMenuController::Instance()->PauseButtonAreaPixels(),
+    return CameraUtils::GetWorldSpaceUnits(size, PuzzlePauseMenuController::Instance()->pauseButtonAreaPixels,
                                            Tuner::Instance()->pixelToWorldUnitScreenHeight.Current());
 }
 }  // namespace
@@ -75,7 +75,7 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
 // From the lowest that must be seen up to the top of the room for the free blocks.
 PuzzleBaseController::Heights PuzzleBaseController::HeightsToShow() const {
     const TunerPuzzles& tuner = *TunerPuzzles::Instance();
-    const float slot = GridManager::Instance()->SlotSize(), start = StartPosition().y;
+    const float slot = GridManager::Instance()->slotSize, start = StartPosition().y;
     if (IsRiverPuzzleKind()) {
         return {.bottom = start - slot * tuner.cameraBottomOffsetNoteSlotsRiver,
                 .top = start + slot * tuner.cameraTopOffsetGridSlotSizeRiver,

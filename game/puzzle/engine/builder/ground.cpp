@@ -65,7 +65,7 @@ void PuzzleBaseController::SetAvatarPositions() {
 
 Vector3 PuzzleBaseController::CalculateNoteBlockPosition(Note note, int index, float lengthMultiplier) {
     const GridManager& grid = *GridManager::Instance();
-    const Vector2 position{AdvanceAlongLine(lengthMultiplier, grid.SlotSize()), grid.GetPuzzleGridNotePositionY(note)};
+    const Vector2 position{AdvanceAlongLine(lengthMultiplier, grid.slotSize), grid.GetPuzzleGridNotePositionY(note)};
     NoteStepPosition(index, position, lengthMultiplier);
     return position;
 }
@@ -104,7 +104,7 @@ Note PuzzleBaseController::HeightNote(int index) const {
 }
 
 void PuzzleBaseController::SetStartGroundPosition(Vector2 firstBlock, float nextBlockY, float lengthMultiplier) {
-    const float halfSlot = GridManager::Instance()->SlotSize() / 2;
+    const float halfSlot = GridManager::Instance()->slotSize / 2;
     float rise = -halfSlot;
     if (IsStaircaseOrDictation() && firstBlock.y >= nextBlockY) rise = firstBlock.y > nextBlockY ? halfSlot : 0;
     m_StartGroundTransform->SetPositionXY(
@@ -112,7 +112,7 @@ void PuzzleBaseController::SetStartGroundPosition(Vector2 firstBlock, float next
 }
 
 void PuzzleBaseController::SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier) {
-    const float halfSlot = GridManager::Instance()->SlotSize() / 2;
+    const float halfSlot = GridManager::Instance()->slotSize / 2;
     float rise = -halfSlot;
     if (IsStaircaseOrDictation()) rise = lastBlock.y > previousBlockY ? halfSlot : 0;
     m_EndGroundTransform->SetPositionXY(
@@ -154,7 +154,7 @@ void PuzzleBaseController::SetScreenBorderPosition() {
     Object &lower = isLeftLower ? *left : *right, &higher = isLeftLower ? *right : *left;
     higher.SetActive(false);
     // Steps may dip far below both platforms.
-    const float outOfSight = grid.GetBorderValue(EScreenBorder::Bottom) - 1.5f * grid.SlotSize();
+    const float outOfSight = grid.GetBorderValue(EScreenBorder::Bottom) - 1.5f * grid.slotSize;
     if (m_PuzzleGroundTransform->Get<BridgeGround>()) lower.SetPositionXY({lower.Position().x, outOfSight});
 }
 

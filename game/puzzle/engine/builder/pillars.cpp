@@ -102,8 +102,8 @@ void PuzzleBaseController::SetPillarBoundaries() {
     const GridManager& grid = *GridManager::Instance();
     const float middle = m_PuzzleCameraHandler->CameraStartPosY(),
                 size = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
-    const float topY = middle + size - grid.PuzzleSlotSizeVertical() - SlotsBelowTop * grid.SlotSize();
-    const NoteRange travel = Travel(RangeOf(m_SolutionNotes), middle - size + grid.SlotSize(), topY);
+    const float topY = middle + size - grid.PuzzleSlotSizeVertical() - SlotsBelowTop * grid.slotSize;
+    const NoteRange travel = Travel(RangeOf(m_SolutionNotes), middle - size + grid.slotSize, topY);
 
     for (const Ref<PuzzleNotePillarController>& pillar : m_PillarControllers) {
         const bool isSongScale = MovesInSongScale(*pillar);

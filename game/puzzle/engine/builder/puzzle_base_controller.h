@@ -52,7 +52,6 @@ public:
     void FinishPuzzleEndScenario();
     void Clear();
 
-    bool IsFreeSolution() const { return isFreeSolution; }
     bool IsPuzzleNotesReady() const { return m_IsPuzzleNotesReady; }
     bool IsPuzzleStarted() const { return m_IsPuzzleStarted; }
     bool IsPuzzleSolved() const { return m_IsPuzzleSolved; }

@@ -28,7 +28,7 @@ SequencerManager& Song() { return *SequencerManager::Instance(); }
 NoteObject* BlockOf(const Ref<Object>& step) {
     if (!step) return nullptr;
     const auto slot = step->Get<SnapController>();
-    const Object* holder = slot ? slot->CurrentlySnapped() : step.Get();
+    const Object* holder = slot ? slot->currentlySnapped.Get() : step.Get();
     return holder ? holder->Get<NoteObject>().Get() : nullptr;
 }
 }  // namespace

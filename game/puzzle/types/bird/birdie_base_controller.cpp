@@ -26,9 +26,9 @@
 #include "game/puzzle/screen/button_puzzle_end_continue.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "game/puzzle/types/river/water_physics.h"
@@ -149,7 +149,7 @@ bool BirdieBaseController::AnswerEqualsSolution(const Objects& answer) {
     m_FirstWrongStepIndex = -1;
     const std::vector<NoteGroup>& solution = m_PuzzleController->SolutionNotes();
     const std::vector<float>& lengths = m_PuzzleController->SolutionLength();
-    if (m_PuzzleController->IsFreeSolution() || solution.empty()) return true;
+    if (m_PuzzleController->isFreeSolution || solution.empty()) return true;
     for (size_t step = 0; step < answer.size(); ++step) {
         const auto block = answer[step]->Get<NoteObject>();
         if (!block) continue;

@@ -101,7 +101,6 @@ protected:
     Routine OnFinishWrongAnswer(bool isFixedNote);
     Routine OnFinishWrongAnswerLoseHeart();
     virtual void ReadyForNextTry();  // the end of a wrong and of a partial answer
-    void IncreaseMyPuzzlesMistakes() { ++m_MyPuzzleMistakes; }
 
     // ---- Effects
     void ShowEffect(EffectType type);

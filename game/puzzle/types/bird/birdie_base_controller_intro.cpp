@@ -16,11 +16,11 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "game/ui/behaviours/params.h"
@@ -92,7 +92,7 @@ void BirdieBaseController::PlaceForWalk() {
         if (collider->Owner().Name().ends_with("Border Collider")) m_BirdieController->EnableCollision(collider, false);
     }
     const bool isThereAlready = IsClassicWorld() && !IsRiverPuzzleKind();
-    const float way = isThereAlready ? 0 : WalkSlots * GridManager::Instance()->SlotSize();
+    const float way = isThereAlready ? 0 : WalkSlots * GridManager::Instance()->slotSize;
     Owner().SetPositionXY(m_PuzzleController->StartPosition() - Vector2{way, 0});
 }
 

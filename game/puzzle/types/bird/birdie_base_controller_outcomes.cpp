@@ -19,12 +19,12 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/button_puzzle_exit.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "game/ui/behaviours/spawners.h"
@@ -83,7 +83,7 @@ Routine BirdieBaseController::OnFinishWrongAnswer(bool isFixedNote) {
     m_BirdieController->OnWrongAnswer();
     m_BirdieController->TurnSoloRight();
     co_await Step();
-    if (!isFixedNote) IncreaseMyPuzzlesMistakes();
+    if (!isFixedNote) ++m_MyPuzzleMistakes;
     m_BirdieController->Frustrated();
     co_await DoIdleHops(1, false);
     if (!isFixedNote) co_await OnFinishWrongAnswerLoseHeart();

@@ -14,10 +14,10 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/widgets/player_accessories.h"
 

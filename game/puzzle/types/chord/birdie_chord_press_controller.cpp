@@ -46,7 +46,7 @@ void BirdieChordPressController::Init(PuzzleBaseController& levelController) {
 // The head is moved by a spring of frames, which no contact could follow smoothly.
 void BirdieChordPressController::OnLateFrame() {
     if (!m_IsRiding) return;
-    Owner().SetPositionXY(m_SnakeController->BirdieJumpPosition().Position().XY());
+    Owner().SetPositionXY(m_SnakeController->birdieJumpPosition->Position().XY());
     m_Body->velocity = {};
 }
 
@@ -85,7 +85,7 @@ Routine BirdieChordPressController::JumpOnSnakebro() {
 Routine BirdieChordPressController::JumpOnChordPress() {
     m_SnakeController->ReleaseSpringDrag();
     m_BirdieController->SetForcedJumpTempo(PressTempo);
-    co_await JumpTowardsPosition(Ref<Object>(&m_SnakeController->BirdieJumpPosition()));
+    co_await JumpTowardsPosition(m_SnakeController->birdieJumpPosition);
     const RaisedFlag riding(m_IsRiding);
     m_BirdieController->ShowLanding();
     m_PuzzleController->PlayPuzzleTracks();

@@ -78,7 +78,7 @@ void SnakebroController::OnLateFrame() {
     const float stretch = Spring().Owner().LocalScale().y / Spring().restingScaleY;
     if (std::abs(stretch - 1) < RestingStretch) return;
     for (const Ref<SnapController>& slot : snaps) {
-        Object* block = slot->CurrentlySnapped();
+        Object* block = slot->currentlySnapped;
         if (!block || !block->Get<Grabbable>()->IsFree()) continue;
         block->SetPositionXY(slot->Owner().Position().XY());
         block->Get<RigidBody>()->velocity = {};
@@ -228,7 +228,7 @@ void SnakebroController::SpawnUnstableChord(const NoteGroup& notes) {
     UnstableChordController& chord =
         *PlaceChord(*PuzzleScreenController::Instance()->prefabUnstableChord, UnstableSpeed).Get<UnstableChordController>();
     chord.Init(this, InstrumentName(), notes);
-    m_UnstableChordDuration = chord.LifeTimeChord();
+    m_UnstableChordDuration = chord.lifeTimeChord;
 }
 
 Object& SnakebroController::PlaceChord(const Template& chord, float upwardSpeed) {

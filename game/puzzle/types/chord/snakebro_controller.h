@@ -34,7 +34,6 @@ public:
     void EnableReferenceSound(bool enable);
     void HideSnapGrids();
     void RefreshNoteFaces();
-    Object& BirdieJumpPosition() const { return *birdieJumpPosition; }
     ContentGetNoteBlock* NoteBlockGetEffect() const;
 
     std::vector<Object*> GetSnappedNoteObjects() const;

@@ -51,7 +51,7 @@ void BirdieSongArrangeController::Activate() {
 bool BirdieSongArrangeController::AnswerEqualsSolution(const Objects& answer) {
     if (!BirdieBaseController::AnswerEqualsSolution(answer)) return false;
     const auto gap = std::ranges::find_if(answer, IsSlot);
-    if (gap == answer.end() || m_PuzzleController->IsFreeSolution()) return true;
+    if (gap == answer.end() || m_PuzzleController->isFreeSolution) return true;
     m_FirstWrongStepIndex = static_cast<int>(gap - answer.begin());
     return false;
 }

@@ -3,7 +3,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/screen/cache_puzzle_npc.h"
+#include "game/puzzle/types/creatures/cache_puzzle_npc.h"
 
 COMPONENT(DictationCreatureSpawner, Component)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/puzzle/engine/level/puzzle_npc_controller.h"
+#include "game/puzzle/types/creatures/puzzle_npc_controller.h"
 
 class Animator;
 class DisabledSprite;
@@ -42,7 +42,6 @@ public:
     // ---- The tap hint
     void ShowDictationTutorial();  // holds the camera at its default view
     void HideDictationTutorial();
-    Object* TutorialHandTarget() const { return tutorialHandTarget; }
 
     Vector3 GetPosition() const { return Owner().Position(); }
 

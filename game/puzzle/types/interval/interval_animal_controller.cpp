@@ -9,8 +9,8 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
-#include "game/puzzle/types/bird/puzzle_controls.h"
 #include "game/puzzle/types/creatures/creature_visuals.h"
 #include "game/puzzle/types/interval/interval_animal_hand_controller.h"
 #include "game/ui/behaviours/beat_animation.h"
@@ -107,7 +107,7 @@ void IntervalAnimalController::Ring(EHands hands) {
 void IntervalAnimalController::PulseGuides(EHands hands) {
     if (hands != EHands::Upper) PulseGuideOf(m_FixedNoteObject);
     if (hands == EHands::Lower || !m_SnapController) return;
-    if (const Object* held = m_SnapController->CurrentlySnapped()) return PulseGuideOf(held->Get<NoteObject>());
+    if (const Object* held = m_SnapController->currentlySnapped) return PulseGuideOf(held->Get<NoteObject>());
     if (m_SnapController->snapGuideEffect) m_SnapController->snapGuideEffect->Play();
 }
 
@@ -128,7 +128,7 @@ Routine IntervalAnimalController::RepeatPlayHeldNotes() {
 void IntervalAnimalController::PlaySnappedNotes(bool showParticles, bool isWrongAnswer) {
     InstrumentManager& instruments = *InstrumentManager::Instance();
     instruments.PlayNote(m_CurrentInstrument, m_FixedNoteObject->GetNote());
-    const Object* held = m_SnapController->CurrentlySnapped();
+    const Object* held = m_SnapController->currentlySnapped;
     if (!held) return;
     const NoteObject& placed = *held->Get<NoteObject>();
     if (placed.IsJokerNote()) {

@@ -64,7 +64,7 @@ void BirdieRiverController::GatherFromSlots() {
     m_AnswerObjects = m_PuzzleController->SongNoteStepObjects();
     for (Ref<Object>& step : m_AnswerObjects) {
         const auto slot = step->Get<SnapController>();
-        Object* block = slot ? slot->CurrentlySnapped() : nullptr;
+        Object* block = slot ? slot->currentlySnapped.Get() : nullptr;
         if (block && std::abs(block->Position().x - step->Position().x) <= slot->GetSnapGridColliderWidth()) step = block;
     }
     SortFromLeft(m_AnswerObjects);
@@ -92,7 +92,7 @@ bool BirdieRiverController::IsRiverCalm() const {
 
 bool BirdieRiverController::AnswerEqualsSolution(const Objects& answer) {
     if (!BirdieBaseController::AnswerEqualsSolution(answer)) return false;
-    if (m_PuzzleController->IsFreeSolution()) return true;
+    if (m_PuzzleController->isFreeSolution) return true;
     const bool hasEmptySlot = std::ranges::any_of(answer, [](const Object* object) { return !object->Get<NoteObject>(); });
     return !hasEmptySlot && answer.size() >= m_PuzzleController->SolutionNotes().size();
 }

@@ -38,7 +38,7 @@ void BirdieStaircaseController::Activate() {
 
 bool BirdieStaircaseController::AnswerEqualsSolution(const Objects& answer) {
     m_FirstWrongStepIndex = -1;
-    if (m_PuzzleController->IsFreeSolution() || m_PuzzleController->SolutionNotes().empty()) return true;
+    if (m_PuzzleController->isFreeSolution || m_PuzzleController->SolutionNotes().empty()) return true;
     for (int index = 0; index < std::ssize(answer); ++index) {
         const auto block = answer[index]->Get<NoteObject>();
         if (block && !IsRightBlock(*block, index)) {

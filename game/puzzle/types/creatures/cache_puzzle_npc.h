@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/puzzle/engine/level/puzzle_npc_controller.h"
+#include "game/puzzle/types/creatures/puzzle_npc_controller.h"
 
 // Makes the creature that plays an instrument in a kind of puzzle.
 class CachePuzzleNpc : public SingletonComponent<CachePuzzleNpc> {

@@ -1,6 +1,7 @@
 #pragma once
 
-// The buttons and keyboards of the puzzle's screen as the bird and the creatures switch them. What isn't there is passed over.
+// The buttons and keyboards of the puzzle's screen as the bird, the creatures and the blocks switch them. What isn't there is
+// passed over.
 namespace PuzzleControls {
 void ShowKeyboardButton();  // where there is a keyboard
 void HideKeyboardButton(bool immediate);

@@ -1,4 +1,4 @@
-#include "game/puzzle/types/bird/puzzle_controls.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 
 #include "game/concert/keyboards/button_piano_keyboard.h"
 #include "game/core/util/presence.h"

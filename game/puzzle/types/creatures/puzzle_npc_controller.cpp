@@ -1,4 +1,4 @@
-#include "game/puzzle/engine/level/puzzle_npc_controller.h"
+#include "game/puzzle/types/creatures/puzzle_npc_controller.h"
 
 #include "game/concert/band/npc_accessories.h"
 #include "game/core/context/game_controller.h"

@@ -1,4 +1,4 @@
-#include "game/puzzle/screen/cache_puzzle_npc.h"
+#include "game/puzzle/types/creatures/cache_puzzle_npc.h"
 
 #include "game/music/instruments/instrument_manager.h"
 
