@@ -24,7 +24,6 @@ public:
         PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready,
     };
     // clang-format on
-    enum class ESignInMethod { GameServices, Facebook, Google, Apple };
     enum class ESignInFailure { None, Refused, TooManyTries, NoAnswer };
 
     std::string serverAddress;             // empty: the backend runs inside the game
@@ -130,7 +129,7 @@ private:
     Routine SignInRequestedEmail();
     Routine SignInUserWithEmail(std::string email, std::string password);
     Routine CreateUserWithEmail(std::string email, std::string password);
-    Routine SignInWithCredential(ESignInMethod method);
+    Routine SignInWithCredential(ESocialLogin provider);
     Routine SignInAnonymously();
     bool KeepUser(const Answer& answer);  // false, with the reason kept, where nobody was signed in
     void AskPupilAgain(EState state);

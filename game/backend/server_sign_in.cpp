@@ -15,7 +15,6 @@
 namespace {
 using enum EServerManagerEvent;
 using EFailure = ServerManager::ESignInFailure;
-using EMethod = ServerManager::ESignInMethod;
 
 constexpr int FirstBuildWithAccounts = 1190800;
 constexpr std::string_view Refusals[] = {BackendError::AddressInUse, BackendError::NoUser, BackendError::WrongPassword,
@@ -26,15 +25,15 @@ struct ProviderSignIn {
     EServerManagerEvent start, fail, success;
 };
 
-ProviderSignIn SignInOf(EMethod method) {
+ProviderSignIn SignInOf(ESocialLogin provider) {
     const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
-    if (method == EMethod::Facebook) {
+    if (provider == ESocialLogin::Facebook) {
         return {{SignInWay::Facebook, signIn.FacebookAccessToken()},
                 Server_SignInFacebook_Start,
                 Server_SignInFacebook_Fail,
                 Server_SignInFacebook_Success};
     }
-    if (method == EMethod::Google) {
+    if (provider == ESocialLogin::Google) {
         return {{SignInWay::Google, signIn.GoogleIdToken()},
                 Server_SignInGoogle_Start,
                 Server_SignInGoogle_Fail,
@@ -93,12 +92,8 @@ void ServerManager::SignIn() {
         m_StateRoutine = SignInPupil();
     } else if (m_IsUserEmailSignIn) {
         m_StateRoutine = SignInRequestedEmail();
-    } else if (signIn.IsFacebookLoggedIn()) {
-        m_StateRoutine = SignInWithCredential(EMethod::Facebook);
-    } else if (signIn.IsGoogleLoggedIn()) {
-        m_StateRoutine = SignInWithCredential(EMethod::Google);
-    } else if (signIn.IsAppleLoggedIn()) {
-        m_StateRoutine = SignInWithCredential(EMethod::Apple);
+    } else if (signIn.IsSocialLoggedIn() && !signIn.IsUserEmailLoggedIn()) {
+        m_StateRoutine = SignInWithCredential(signIn.SocialLogin());
     } else {
         m_StateRoutine = SignInAnonymously();
     }
@@ -191,8 +186,8 @@ Routine ServerManager::CreateUserWithEmail(std::string email, std::string passwo
     Report(KeepUser(*answer) ? Server_CreateEmail_Success : Server_CreateEmail_Fail);
 }
 
-Routine ServerManager::SignInWithCredential(ESignInMethod method) {
-    const ProviderSignIn signIn = SignInOf(method);
+Routine ServerManager::SignInWithCredential(ESocialLogin provider) {
+    const ProviderSignIn signIn = SignInOf(provider);
     Report(signIn.start);
     const AwaitedAnswer answer;
     if (!m_AcceptedToken.empty() && signIn.credential.token == m_AcceptedToken) {

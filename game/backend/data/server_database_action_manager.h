@@ -8,7 +8,7 @@
 
 enum class EDatabasePathType {
     MyTeacherTasks,
-    CustomSongDifficulty = 2,
+    CustomSongDifficulty,
     UserEmailsApple,
     UserEmailsFacebook,
     UserEmailsGoogle,

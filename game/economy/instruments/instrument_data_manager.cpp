@@ -20,13 +20,6 @@ const LoadingStepRow grantInstruments({.state = ELoadingState::PurchasedInstrume
 
 bool IsOwned(std::string_view name) { return SaveManager::Instance()->IsInstrumentPurchased(name); }
 
-EPriceCategory CategoryNamed(std::string_view name) {
-    if (name == "Common") return EPriceCategory::Common;
-    if (name == "Rare") return EPriceCategory::Rare;
-    if (name == "Epic") return EPriceCategory::Epic;
-    return name == "Legendary" ? EPriceCategory::Legendary : EPriceCategory::First;
-}
-
 std::optional<int> NumberOrZero(Json cell) { return cell.Text().empty() ? 0 : Numbers::ParseInt(cell.Text()); }
 }  // namespace
 
@@ -39,7 +32,6 @@ std::optional<InstrumentShopData> InstrumentShopData::From(Json row) {
 
     InstrumentShopData data{.instrumentName = std::string(row["name"].Text()),
                             .playerLevel = *level,
-                            .category = CategoryNamed(row["category"].Text()),
                             .priceType = isDiamonds ? EPriceType::Diamonds : EPriceType::Coins,
                             .priceValue = *price,
                             .isFreeGiftSongCompleted = row["free_gift_song_completed"].Text() == "True",

@@ -3,13 +3,10 @@
 #include "engine/objects/component.h"
 #include "game/types/economy_types.h"
 
-enum class EPriceCategory { First, Common, Rare, Epic, Legendary };  // the rarity; First: none
-
 // A row of the instruments' table.
 struct InstrumentShopData {
     std::string instrumentName;
     int playerLevel = 0;
-    EPriceCategory category = EPriceCategory::First;
     EPriceType priceType = EPriceType::Coins;
     int priceValue = 0;
     bool isFreeGiftSongCompleted = false;
