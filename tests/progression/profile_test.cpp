@@ -62,7 +62,7 @@ TEST_P(ProgressShapesTest, ThePortraitLeadsToTheProfileAndItsMissions) {
 
     Tap("Missions Page/Back Button");
     EXPECT_TRUE(ProfilePopUpOld::Instance()->IsOpen());
-    Tap("Profile Page/Back Button");
+    Tap("Profile Page/Back Button", 0.1f);
     Tap("Hub HUD/Portrait");
     EXPECT_TRUE(IsHubFree()) << "a double tap on the way back has opened it again";
 }
