@@ -38,7 +38,10 @@ public:
     // These name limits of what is seen.
     virtual void SetScreenBoundsEdgeLeft(float x) { m_Bounds.min.x = x; }
     virtual void SetScreenBoundsEdgeRight(float x) { m_Bounds.max.x = x; }
-    void SetScreenBoundsEdges(Rect edges) { m_Bounds = edges, m_IsScreenBounds = true; }
+    void SetScreenBoundsEdges(Rect edges) {
+        m_Bounds = edges;
+        m_IsScreenBounds = true;
+    }
     const Rect& Bounds() const { return m_Bounds; }
     Vector2 PositionInBounds() const;  // the nearest; where the view is too large, the left and the lower limit win
     virtual bool CheckBounds();        // half of the way back

@@ -62,8 +62,10 @@ void MusicPlayModule::RefreshMusicVolume() {
 
 void MusicPlayModule::StartFade(EFade fade, float toLevel, float duration) {
     m_Fade = fade;
-    m_MusicFadeStart = m_MusicVolumeCurrent, m_MusicFadeEnd = toLevel;
-    m_MusicFadeTimer = 0, m_MusicFadeDuration = duration;
+    m_MusicFadeStart = m_MusicVolumeCurrent;
+    m_MusicFadeEnd = toLevel;
+    m_MusicFadeTimer = 0;
+    m_MusicFadeDuration = duration;
     SetOn(true);
 }
 

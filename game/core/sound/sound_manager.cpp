@@ -73,8 +73,10 @@ void SoundManager::NormalizeSound() {
 }
 
 void SoundManager::StartFade(float from, float to, float duration) {
-    m_SoundFadeStart = from, m_SoundFadeEnd = to;
-    m_SoundFadeTimer = 0, m_SoundFadeDuration = duration;
+    m_SoundFadeStart = from;
+    m_SoundFadeEnd = to;
+    m_SoundFadeTimer = 0;
+    m_SoundFadeDuration = duration;
     SetOn(true);
 }
 

@@ -139,7 +139,8 @@ void ListItemPaddingModifier::Add(int left, int right) {
     const auto row = Get<LayoutGroup>();
     if (!row || row->Direction() != EDirection::Row) return;
     Edges padding = row->Padding();
-    padding.left += left, padding.right += right;
+    padding.left += left;
+    padding.right += right;
     row->SetPadding(padding);
 }
 

@@ -16,7 +16,11 @@ constexpr float PopInShare = 0.3f;  // of the way that is left, each physics ste
 
 void SingleScale::Init() {
     // Not only once: a pop-up may make this its scaler after its creation.
-    if (isPopUpScaler) scaleMin = {0, 0}, scaleMax = {1, 1}, isOvershooting = true;
+    if (isPopUpScaler) {
+        scaleMin = {0, 0};
+        scaleMax = {1, 1};
+        isOvershooting = true;
+    }
     if (!std::exchange(m_IsInitialized, true) && isStartMinScale) Write(scaleMin);
 }
 

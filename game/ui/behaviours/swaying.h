@@ -104,7 +104,10 @@ public:
 
 protected:
     void OnStep() override;
-    void OnReset() override { m_Timer.Stop(), m_IsHolding = false; }
+    void OnReset() override {
+        m_Timer.Stop();
+        m_IsHolding = false;
+    }
 
 private:
     Timer m_Timer;

@@ -13,7 +13,10 @@ enum class ERepeat {
 class Timer {
 public:
     void Start(float seconds, ERepeat repeat = ERepeat::Once);
-    void Replay() { m_Elapsed = 0, m_IsRunning = true; }
+    void Replay() {
+        m_Elapsed = 0;
+        m_IsRunning = true;
+    }
     void Stop() { m_IsRunning = false; }
     bool Advance(float seconds);  // true for the step with which it ends
 

@@ -24,7 +24,8 @@ Tintable::Tintable(Component* target) : m_Color(ColorIn(target)) {
     if (m_Color) {
         m_Alpha = &m_Color->a;
     } else if (auto* gradient = As<Gradient>(target)) {
-        m_Alpha = &gradient->top.a, m_SecondAlpha = &gradient->bottom.a;
+        m_Alpha = &gradient->top.a;
+        m_SecondAlpha = &gradient->bottom.a;
     } else if (auto* group = As<CanvasGroup>(target)) {
         m_Alpha = &group->alpha;
     }

@@ -11,7 +11,10 @@ COMPONENT(TransparentScale, TimedBehaviour, objectGradient, objectImage, objectS
 
 void TransparentScale::Init() {
     m_Target = objectGradient ? Tintable(objectGradient) : TargetWithoutGradient();
-    if (isPopUpScaler) alphaMin = 0, alphaMax = Tuner::Instance()->popUpFaderAlphaMax;
+    if (isPopUpScaler) {
+        alphaMin = 0;
+        alphaMax = Tuner::Instance()->popUpFaderAlphaMax;
+    }
     if (std::exchange(m_Initialized, true)) return;
 
     if (isStartMinScale || isStartMaxScale) m_Target.SetAlpha(isStartMaxScale ? alphaMax : alphaMin);

@@ -64,7 +64,8 @@ void LockedButton::CheckUnlock() {
 
 void LockedButton::ShowLock(bool isLocked) {
     SetOn(false);
-    m_IsLocked = isLocked, m_IsUnlocking = false;
+    m_IsLocked = isLocked;
+    m_IsUnlocking = false;
     if (isDarkLockedButton) imageParentObject->color = isLocked ? Tuner::Instance()->buttonLockedColor : Color::White();
     buttonLogic->SetOn(!isLocked);
     imageLock->SetOn(isLocked);

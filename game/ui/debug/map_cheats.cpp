@@ -53,7 +53,8 @@ bool Debug_GameStateCommands::IsResetGesture(Vector2 place) const {
 bool Debug_GameStateCommands::CountTap(Vector2 place) {
     const bool isInRun = (place - m_PreviousPosition).Length() <= tapDistance && Time::Real() - m_PreviousTapTime <= tapSeconds;
     m_TapsCount = isInRun ? m_TapsCount + 1 : 1;
-    m_PreviousPosition = place, m_PreviousTapTime = Time::Real();
+    m_PreviousPosition = place;
+    m_PreviousTapTime = Time::Real();
     if (m_TapsCount < levelUnlockTapsCount) return false;
     m_TapsCount = 0;
     return true;

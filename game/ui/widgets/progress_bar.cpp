@@ -33,8 +33,10 @@ void ProgressBar::FillUpToProgressValue(int includedSteps, float value) {
 
 void ProgressBar::FillUpToProgressValue(float value, float duration) {
     if (value <= m_Value) return;
-    m_From = m_Value, m_To = value;
-    m_Timer = 0, m_Duration = duration;
+    m_From = m_Value;
+    m_To = value;
+    m_Timer = 0;
+    m_Duration = duration;
     m_IsFillingUp = true;
     SetOn(true);
 }
@@ -42,7 +44,8 @@ void ProgressBar::FillUpToProgressValue(float value, float duration) {
 void ProgressBar::SetFillUpDuration(float secondsPerStep) { m_SecondsPerStep = m_Duration = secondsPerStep; }
 
 void ProgressBar::Show(float value) {
-    m_Value = value, m_HasValue = true;
+    m_Value = value;
+    m_HasValue = true;
     const float share = std::clamp(value, 0.f, 1.f);
     if (spriteProgressMask) spriteProgressMask->SetSize({progressMaskEndValue * share, progressMaskHeight});
     if (textProgressValue) textProgressValue->SetText(std::to_string(static_cast<int>(share * 100)));

@@ -51,7 +51,9 @@ void ProgressBarSprite::Show(float share) {
 // ---- ProgressMeterController
 
 void ProgressMeterController::SetProgress(int current, int min, int max, bool withAnimation) {
-    progress = current, minProgress = min, maxProgress = max;
+    progress = current;
+    minProgress = min;
+    maxProgress = max;
     const float share = Clamp01(static_cast<float>(current) / static_cast<float>(std::max(max - min, 1)));
     StopRoutines();
     if (!withAnimation || !Owner().IsActiveInTree()) return Show(share);

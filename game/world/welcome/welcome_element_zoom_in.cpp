@@ -74,8 +74,10 @@ void WelcomeElementZoomIn::ZoomOut() {
 }
 
 void WelcomeElementZoomIn::MoveTo(Vector2 position, float scale) {
-    m_StartPosition = Owner().Position().XY(), m_EndPosition = position;
-    m_StartScale = Owner().LocalScale().x, m_EndScale = scale;
+    m_StartPosition = Owner().Position().XY();
+    m_EndPosition = position;
+    m_StartScale = Owner().LocalScale().x;
+    m_EndScale = scale;
     Run(duration);
 }
 
