@@ -34,8 +34,6 @@ public:
     int splashLoadingSteps = 6;
     std::string pathDatabaseUsers = "users";
     std::string classroomDomain = "pupils.invalid";
-    std::string taskExceptionUsernameTaken = "email address is already in use", taskExceptionWrongUsername = "no user record",
-                taskExceptionWrongPassword = "password is invalid";
     bool isForceBackupToServer = false, isResetInAppMessageCounter = false;  // both after an update of the game
     // How the record's names become keys again: see ValidateLocalKey.
     std::vector<std::string> playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions;

@@ -111,7 +111,7 @@ Routine ServerManager::SignInPupil() {
     const auto popUp = SignInPopUp::Instance();
     if (popUp && popUp->PageType() == SignInPopUp::EPageType::Create && name != m_CreatedPupil) {
         co_await CreateUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
-        if (name == m_UnansweredPupil && Holds(m_SignInError, taskExceptionUsernameTaken)) {
+        if (name == m_UnansweredPupil && Holds(m_SignInError, BackendError::AddressInUse)) {
             co_await SignInUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
         }
         if (m_UserId.empty()) {
@@ -128,9 +128,9 @@ Routine ServerManager::SignInPupil() {
 
     if (!m_UserId.empty()) co_return SwitchState(EState::PlayerCountry);
     if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
-    if (Holds(m_SignInError, taskExceptionUsernameTaken)) co_return SwitchState(EState::SignInUsernameTaken);
-    if (Holds(m_SignInError, taskExceptionWrongUsername)) co_return SwitchState(EState::SignInWrongUsername);
-    SwitchState(Holds(m_SignInError, taskExceptionWrongPassword) ? EState::SignInWrongPassword : EState::SignInRetry);
+    if (Holds(m_SignInError, BackendError::AddressInUse)) co_return SwitchState(EState::SignInUsernameTaken);
+    if (Holds(m_SignInError, BackendError::NoUser)) co_return SwitchState(EState::SignInWrongUsername);
+    SwitchState(Holds(m_SignInError, BackendError::WrongPassword) ? EState::SignInWrongPassword : EState::SignInRetry);
 }
 
 void ServerManager::AskPupilAgain(EState state) {

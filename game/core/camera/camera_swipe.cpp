@@ -9,6 +9,8 @@ COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThre
 
 namespace {
 constexpr float SettledDistance = 0.001f;  // nearer to its bounds the camera stops creeping, so that scenery can be kept
+constexpr float HighestFirework = 0.75f;   // of the way up to the view's edge
+constexpr int OneSmallFireworkIn = 3;
 }  // namespace
 
 void CameraSwipe::OnCreate() {
@@ -151,7 +153,7 @@ void CameraSwipe::ShowBackgroundFirework() const {
     if (!effects) return;
     const float x = Random::Float(GetCurrentPosLeft(), GetCurrentPosRight());
     const float lowest = Owner().Position().y - m_HalfExtent.y / 2;
-    const float y = Random::Float(lowest, Lerp(lowest, GetCurrentPosTop(), 0.75f));
-    const bool isSmall = Random::Int(0, 3) == 0;
+    const float y = Random::Float(lowest, Lerp(lowest, GetCurrentPosTop(), HighestFirework));
+    const bool isSmall = Random::Int(0, OneSmallFireworkIn) == 0;
     effects->ShowEffect(isSmall ? EffectType::ConfettiBackgroundSmall : EffectType::ConfettiBackgroundBig, {x, y});
 }

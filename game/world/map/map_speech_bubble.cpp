@@ -7,6 +7,8 @@
 COMPONENT(MapSpeechBubble, Component, paper, text, picture, scaleEffect, pictureWidth, margin, tailShare)
 
 namespace {
+constexpr float PictureMarginShare = 0.8f;  // of the text's: it has room around it already
+
 void MoveTo(Object& part, float x) { part.SetLocalPositionXY({x, part.LocalPosition().y}); }
 }  // namespace
 
@@ -15,7 +17,7 @@ void MapSpeechBubble::Show(const std::string& message) {
     const float width = pictureWidth + text->RenderedWidth() + 2 * margin, left = -width * tailShare;
     paper->size = Vector2{width, paper->DrawnSize().y};
     MoveTo(paper->Owner(), left + width / 2);
-    MoveTo(*picture, left + margin * 0.8f + pictureWidth / 2);
+    MoveTo(*picture, left + margin * PictureMarginShare + pictureWidth / 2);
     MoveTo(text->Owner(), left + margin + pictureWidth + text->RenderedWidth() / 2);
 
     m_IsShowing = true;

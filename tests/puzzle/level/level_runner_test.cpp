@@ -138,13 +138,9 @@ TEST_F(LevelRunnerTest, TheAccompanimentGrowsAndAPauseTakesNoNoteAway) {
 
 TEST_F(LevelRunnerTest, AnAccompanimentRepeatsAndPlaysItsEndingInTheLastBar) {
     pupil.StartLevel({});
-    for (MelodyData melody : {MelodyData(), MelodyData()}) {
-        const bool isEnding = !SongDataManager::Instance()->GetMelodyName(10'001).empty();
-        melody.melodyId = isEnding ? "10002" : "10001";
-        melody.melodyName = melody.melodyId;
-        melody.lastBarId = isEnding ? "" : "10002";
-        melody.notes = isEnding ? "Z Z Z G4" : "C4 Z Z Z";
-        melody.length = "1/4 1/4 1/4 1/4";
+    for (const auto& [id, notes, ending] : {std::tuple("10001", "C4 Z Z Z", "10002"), {"10002", "Z Z Z G4", ""}}) {
+        MelodyData melody;
+        melody.melodyId = id, melody.lastBarId = ending, melody.notes = notes, melody.length = "1/4 1/4 1/4 1/4";
         melody.Init();
         SongDataManager::Instance()->AddMySongMelody(melody);
     }
