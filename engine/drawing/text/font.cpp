@@ -91,7 +91,7 @@ float Font::Kerning(const LetterShape& left, const LetterShape& right) {
     return static_cast<float>(kerning) / MeasuringSize;
 }
 
-Coverage Font::Draw(const LetterShape& shape, int pixelSize) {
+DrawnShape Font::Draw(const LetterShape& shape, int pixelSize) {
     if (!m_Drawing) m_Drawing = OpenAt(pixelSize);
     TTF_Font* font = m_Drawing.get();
     if (!font) return {};
@@ -106,11 +106,11 @@ Coverage Font::Draw(const LetterShape& shape, int pixelSize) {
 
     const Metrics metrics(font, shape.first);
     const int penX = isAlone ? std::max(0, -metrics.left) : WidthOf(font, BetweenBlanks("")) / 2;
-    Coverage coverage{{}, surface->w, surface->h, Vector2(penX, std::max(TTF_FontAscent(font), metrics.top))};
-    coverage.pixels.reserve(surface->w * surface->h);
+    DrawnShape drawn{{}, surface->w, surface->h, Vector2(penX, std::max(TTF_FontAscent(font), metrics.top))};
+    drawn.pixels.reserve(surface->w * surface->h);
     for (int y = 0; y < surface->h; ++y) {
         const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
-        for (int x = 0; x < surface->w; ++x) coverage.pixels.push_back(row[x] >> 24);
+        for (int x = 0; x < surface->w; ++x) drawn.pixels.push_back(row[x] >> 24);
     }
-    return coverage;
+    return drawn;
 }

@@ -36,8 +36,8 @@ struct LetterShape {
     LetterPictures* pictures = nullptr;
 };
 
-// How much of each pixel a shape covers, rows from the top.
-struct Coverage {
+// A shape as the font draws it: how much of each pixel it covers, rows from the top.
+struct DrawnShape {
     std::vector<uint8_t> pixels;
     int width = 0, height = 0;
     Vector2 pen;  // in pixels from the upper left corner, y down
@@ -52,7 +52,7 @@ public:
     bool Has(char32_t character) const;
     void Measure(LetterShape& shape);
     float Kerning(const LetterShape& left, const LetterShape& right);
-    Coverage Draw(const LetterShape& shape, int pixelSize);
+    DrawnShape Draw(const LetterShape& shape, int pixelSize);
 
 private:
     using Handle = std::unique_ptr<_TTF_Font, void (*)(_TTF_Font*)>;

@@ -11,10 +11,10 @@ PerRun<LetterAtlas> atlas;
 struct InkBox {
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
 
-    explicit InkBox(const Coverage& coverage) {
-        for (int y = 0; y < coverage.height; ++y) {
-            for (int x = 0; x < coverage.width; ++x) {
-                if (coverage.pixels[y * coverage.width + x] == 0) continue;
+    explicit InkBox(const DrawnShape& drawn) {
+        for (int y = 0; y < drawn.height; ++y) {
+            for (int x = 0; x < drawn.width; ++x) {
+                if (drawn.pixels[y * drawn.width + x] == 0) continue;
                 left = std::min(left, x), right = std::max(right, x + 1);
                 top = std::min(top, y), bottom = y + 1;
             }
@@ -24,12 +24,12 @@ struct InkBox {
     int Height() const { return bottom - top; }
 };
 
-std::vector<Rgba> WhiteInk(const Coverage& coverage, const InkBox& ink) {
+std::vector<Rgba> WhiteInk(const DrawnShape& drawn, const InkBox& ink) {
     std::vector<Rgba> pixels;
     pixels.reserve(ink.Width() * ink.Height());
     for (int y = ink.top; y < ink.bottom; ++y) {
         for (int x = ink.left; x < ink.right; ++x) {
-            const uint8_t alpha = coverage.pixels[y * coverage.width + x];
+            const uint8_t alpha = drawn.pixels[y * drawn.width + x];
             pixels.push_back({alpha, alpha, alpha, alpha});
         }
     }
@@ -61,16 +61,16 @@ LetterPicture LetterAtlas::Draw(const LetterShape& shape, size_t sizeIndex) {
     while (sizeIndex > 0 && (std::max(box.x, box.y) + 1) * LetterSizes[sizeIndex] > PageSize) --sizeIndex;  // a long word
 
     const int size = LetterSizes[sizeIndex];
-    const Coverage coverage = shape.font->Draw(shape, size);
-    const InkBox ink(coverage);
+    const DrawnShape drawn = shape.font->Draw(shape, size);
+    const InkBox ink(drawn);
     const int width = ink.Width() + 2 * Rim, height = ink.Height() + 2 * Rim;
     if (ink.Width() <= 0 || std::max(width, height) > PageSize) return nothing;
 
     const Shelf room = TakeRoom(width, height);
-    room.page->Write(room.x + Rim, room.y + Rim, ink.Width(), WhiteInk(coverage, ink));
+    room.page->Write(room.x + Rim, room.y + Rim, ink.Width(), WhiteInk(drawn, ink));
 
     const auto share = [&](int x, int y) {
-        const Vector2 inBox = Vector2(x - coverage.pen.x, coverage.pen.y - y) / size - shape.box.min;
+        const Vector2 inBox = Vector2(x - drawn.pen.x, drawn.pen.y - y) / size - shape.box.min;
         return Vector2(inBox.x / box.x, inBox.y / box.y);
     };
     return {room.page,
