@@ -54,19 +54,6 @@ void SyncFolderOf(const std::string& file) {
     WaitForDisk(folder);
     close(folder);
 }
-
-std::vector<std::string> Names(std::string_view path, fs::file_type type) {
-    std::vector<std::string> names;
-    const auto folder = Files::Locate(path);
-    if (!folder) return names;
-    std::error_code error, ignored;
-    for (fs::directory_iterator entry(*folder, error); !error && entry != fs::directory_iterator(); entry.increment(error)) {
-        std::string name = entry->path().filename();
-        if (entry->status(ignored).type() == type && !name.ends_with(DraftEnding)) names.push_back(std::move(name));
-    }
-    std::ranges::sort(names);
-    return names;
-}
 }  // namespace
 
 void Files::SetFolder(std::string folder) { *dataFolder = std::move(folder); }
@@ -147,8 +134,18 @@ bool Files::Delete(std::string_view path) {
     return !error || Failed("delete", path, error);
 }
 
-std::vector<std::string> Files::List(std::string_view folder) { return Names(folder, fs::file_type::regular); }
-std::vector<std::string> Files::ListFolders(std::string_view folder) { return Names(folder, fs::file_type::directory); }
+std::vector<std::string> Files::List(std::string_view folder) {
+    std::vector<std::string> names;
+    const auto located = Locate(folder);
+    if (!located) return names;
+    std::error_code error, ignored;
+    for (fs::directory_iterator entry(*located, error); !error && entry != fs::directory_iterator(); entry.increment(error)) {
+        std::string name = entry->path().filename();
+        if (entry->is_regular_file(ignored) && !name.ends_with(DraftEnding)) names.push_back(std::move(name));
+    }
+    std::ranges::sort(names);
+    return names;
+}
 
 NewFile::NewFile(std::string_view path) : m_Path(path) {
     const auto target = LocateForWriting(path);

@@ -24,9 +24,7 @@ bool Append(std::string_view path, std::string_view bytes);
 bool Move(std::string_view from, std::string_view to);  // replaces what is there
 bool Delete(std::string_view path);                     // a file, or a folder with all in it; true when it is gone
 
-// The names directly in a folder, sorted.
-std::vector<std::string> List(std::string_view folder);
-std::vector<std::string> ListFolders(std::string_view folder);
+std::vector<std::string> List(std::string_view folder);  // the names of the files directly in it, sorted
 }  // namespace Files
 
 // A file that is written piece by piece, like a recording. It takes the place of an older one only when it is finished;

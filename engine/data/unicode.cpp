@@ -17,11 +17,6 @@ std::string Mapped(std::string_view text, UChar32 (*map)(UChar32)) {
     return Unicode::Encode(letters);
 }
 
-std::string ToUtf8(const icu::UnicodeString& units) {
-    std::string text;
-    return units.toUTF8String(text);
-}
-
 // Takes the "\uXXXX" that the text begins with.
 std::optional<char16_t> TakeEscapedUnit(std::string_view& text) {
     uint16_t unit = 0;
@@ -58,13 +53,6 @@ std::string Unicode::Encode(std::u32string_view letters) {
     return text;
 }
 
-std::string Unicode::FromUtf16(std::string_view bytes) {
-    const bool isBigEndian = bytes.starts_with("\xfe\xff");
-    if (isBigEndian || bytes.starts_with("\xff\xfe")) bytes.remove_prefix(2);
-    if (bytes.empty()) return "";
-    return ToUtf8({bytes.data(), static_cast<int32_t>(bytes.size()), isBigEndian ? "UTF-16BE" : "UTF-16LE"});
-}
-
 int Unicode::Length(std::string_view text) {
     int units = 0;
     for (size_t offset = 0; offset < text.size();) units += U16_LENGTH(Next(text, offset));
@@ -89,8 +77,6 @@ std::string_view Unicode::Middle(std::string_view text, int start, int count) {
 bool Unicode::IsLetter(char32_t letter) { return IsIn(letter, U_GC_L_MASK); }
 bool Unicode::IsDigit(char32_t letter) { return IsIn(letter, U_GC_ND_MASK); }
 bool Unicode::IsLetterOrDigit(char32_t letter) { return IsIn(letter, U_GC_L_MASK | U_GC_ND_MASK); }
-bool Unicode::IsUpper(char32_t letter) { return IsIn(letter, U_GC_LU_MASK); }
-bool Unicode::IsLower(char32_t letter) { return IsIn(letter, U_GC_LL_MASK); }
 bool Unicode::IsSpace(char32_t letter) { return u_isUWhiteSpace(static_cast<UChar32>(letter)); }
 bool Unicode::IsControl(char32_t letter) { return IsIn(letter, U_GC_CC_MASK); }
 bool Unicode::IsPunctuation(char32_t letter) { return IsIn(letter, U_GC_P_MASK); }
@@ -99,7 +85,6 @@ bool Unicode::IsMark(char32_t letter) { return IsIn(letter, U_GC_M_MASK); }
 
 std::string Unicode::Lower(std::string_view text) { return Mapped(text, u_tolower); }
 std::string Unicode::Upper(std::string_view text) { return Mapped(text, u_toupper); }
-bool Unicode::EqualIgnoringCase(std::string_view a, std::string_view b) { return Upper(a) == Upper(b); }
 
 int Unicode::Compare(std::string_view a, std::string_view b) {
     UErrorCode error = U_ZERO_ERROR;
@@ -139,7 +124,7 @@ std::string Unicode::Unescape(std::string_view text) {
         icu::UnicodeString units;  // a run of them, since two may make one letter
         while (const auto unit = TakeEscapedUnit(text)) units += *unit;
         if (!units.isEmpty()) {
-            result += ToUtf8(units);
+            units.toUTF8String(result);
             continue;
         }
         const size_t escape = text.size() > 1 && text[0] == '\\' ? escapes.find(text[1]) : escapes.npos;

@@ -10,7 +10,6 @@ char32_t Next(std::string_view text, size_t& offset);  // the letter at a byte o
 std::u32string Decode(std::string_view text);
 std::string Encode(char32_t letter);
 std::string Encode(std::u32string_view letters);
-std::string FromUtf16(std::string_view bytes);  // little-endian, unless a byte-order mark says otherwise
 
 // Lengths and cuts count UTF-16 units, as the limits of stored names do. A cut leaves out a letter that it would halve.
 int Length(std::string_view text);
@@ -20,8 +19,6 @@ std::string_view Middle(std::string_view text, int start, int count);
 bool IsLetter(char32_t letter);
 bool IsDigit(char32_t letter);
 bool IsLetterOrDigit(char32_t letter);
-bool IsUpper(char32_t letter);
-bool IsLower(char32_t letter);
 bool IsSpace(char32_t letter);
 bool IsControl(char32_t letter);
 bool IsPunctuation(char32_t letter);
@@ -31,7 +28,6 @@ bool IsMark(char32_t letter);  // an accent or vowel sign that joins the letter 
 // Letter by letter, the same in every locale.
 std::string Lower(std::string_view text);
 std::string Upper(std::string_view text);
-bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
 // The one order of names: "A", "b", "c"; letter case counts last. Below, at or above 0.
 int Compare(std::string_view a, std::string_view b);

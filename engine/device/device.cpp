@@ -19,8 +19,6 @@ constexpr const char* CopiedNotice = "Copied! Paste it wherever you want to shar
 
 struct State {
     EPlatform platform = EPlatform::Desktop;
-    bool isReachable = true;
-    std::string clipboard;  // while there is no window
     std::vector<Sharing> shared;
     size_t dialogsShown = 0;
     std::vector<std::string> opened;
@@ -41,7 +39,7 @@ void KeepSharedCopy(const std::string& file) {
 void ShowDialog(const Sharing& sharing) {
     if (!sharing.file.empty()) OpenOutside(Files::Locate(SharedFolder).value_or(""));
     if (sharing.text.empty()) return;
-    Device::SetClipboard(sharing.text);
+    SDL_SetClipboardText(sharing.text.c_str());
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, sharing.title.c_str(), CopiedNotice, Window::Handle());
 }
 }  // namespace
@@ -62,9 +60,6 @@ std::string Device::Model() {
 bool Device::IsTablet() {
     return Platform() != EPlatform::Desktop && Screen::Size().Length() / Screen::Dpi() >= SmallestTabletInches;
 }
-
-bool Device::IsReachable() { return device->isReachable; }
-void Device::SetReachable(bool isReachable) { device->isReachable = isReachable; }
 
 bool Device::Share(Sharing sharing) {
     if (!sharing.file.empty() && !Files::Exists(sharing.file)) {
@@ -87,17 +82,6 @@ bool Device::OpenAddress(std::string_view address) {
     device->opened.push_back(Unicode::Replace(address, " ", "%20"));
     if (Window::Handle()) OpenOutside(device->opened.back());
     return true;
-}
-
-std::string Device::Clipboard() {
-    if (!Window::Handle()) return device->clipboard;
-    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
-    return text ? text.get() : "";
-}
-
-void Device::SetClipboard(std::string_view text) {
-    device->clipboard = text;
-    if (Window::Handle()) SDL_SetClipboardText(device->clipboard.c_str());
 }
 
 const std::vector<Sharing>& Device::Shared() { return device->shared; }

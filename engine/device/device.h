@@ -21,20 +21,12 @@ std::string PlatformName();  // "Linux", "Android", "IPhone"
 std::string Model();         // the kind of machine, never its owner's name for it
 bool IsTablet();             // no desktop, and 6.5 inches or more across
 
-// Whether the backend answers. True until its client, or a test, says otherwise.
-bool IsReachable();
-void SetReachable(bool isReachable);
-
 inline bool CanRecordScreen() { return false; }
-inline bool MayUseMicrophone() { return true; }
 
 // The dialog comes after this frame, and the game is in the background while it shows. On a desktop the text goes to the
 // clipboard and a copy of the file to the folder "shared", which opens. False where the file is missing.
 bool Share(Sharing sharing);
 bool OpenAddress(std::string_view address);  // in the browser, the store page too; only http and https
-
-std::string Clipboard();
-void SetClipboard(std::string_view text);
 
 // All of this run, in order. Headless, nothing else comes of them.
 const std::vector<Sharing>& Shared();

@@ -9,7 +9,6 @@ COMPONENT(Camera, Component, m_Size, background, depth, sees, SetSize)
 
 namespace {
 PerRun<std::vector<Camera*>> enabledCameras;
-PerRun<Event<>> allChanged;
 
 // Its right on the screen, of length 1.
 Vector2 RightOf(const Object& object) {
@@ -28,15 +27,9 @@ Camera* FirstMainOf(const std::vector<Camera*>& cameras) {
 }
 }  // namespace
 
-void Camera::OnEnable() {
-    enabledCameras->push_back(this);
-    allChanged->Raise();
-}
+void Camera::OnEnable() { enabledCameras->push_back(this); }
 
-void Camera::OnDisable() {
-    std::erase(*enabledCameras, this);
-    allChanged->Raise();
-}
+void Camera::OnDisable() { std::erase(*enabledCameras, this); }
 
 void Camera::OnReset() { onSizeChanged.Raise(); }
 
@@ -51,8 +44,6 @@ Camera* Camera::Main() {
 }
 
 const std::vector<Camera*>& Camera::All() { return *enabledCameras; }
-
-Event<>& Camera::OnAllChanged() { return *allChanged; }
 
 bool Camera::DrawsBefore(const Camera& other) const {
     return depth != other.depth ? depth < other.depth : Owner().TreeOrder() < other.Owner().TreeOrder();
@@ -94,5 +85,3 @@ Matrix Camera::WorldToPixels() const {
     view.origin = Vector3(Screen::Size() / 2) - view.Direction(Owner().Position().XY());
     return view;
 }
-
-void Camera::SetFieldOfView(float) { Log::Info(Owner().Path(), ": a field of view is ignored, all cameras are orthographic"); }

@@ -15,7 +15,6 @@ public:
     static constexpr std::string_view MainTag = "MainCamera";
     static Camera* Main();                     // the first that is on and tagged so in the main scene; there may be none
     static const std::vector<Camera*>& All();  // those that are on
-    static Event<>& OnAllChanged();            // one came on or went off, so the main one may be another
 
     bool DrawsBefore(const Camera& other) const;  // by depth, then by tree order
 
@@ -33,8 +32,6 @@ public:
     Vector2 ScreenToViewport(Vector2 pixel) const;
     Vector2 ViewportToScreen(Vector2 share) const;
     Matrix WorldToPixels() const;  // for a batch: from the upper left corner
-
-    void SetFieldOfView(float degrees);  // there is no perspective: logged and ignored
 
 protected:
     void OnEnable() override;

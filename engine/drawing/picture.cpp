@@ -64,12 +64,3 @@ Picture Picture::Resized(int width, int height, EFilter filter) const {
     });
     return resized;
 }
-
-std::vector<uint8_t> Picture::ToRgb8() const {
-    std::vector<uint8_t> bytes(m_Pixels.size() * 3);
-    uint8_t* next = bytes.data();
-    for (int y = 0; y < m_Height; ++y) {
-        for (const Rgba pixel : Pixels().subspan(IndexOf(0, y), m_Width)) *next++ = pixel.r, *next++ = pixel.g, *next++ = pixel.b;
-    }
-    return bytes;
-}

@@ -28,7 +28,6 @@ public:
 
     Picture Resized(int width, int height, EFilter filter) const;  // on all cores; returns when it is done
 
-    std::vector<uint8_t> ToRgb8() const;
     std::string ToPng() const;
 
 private:

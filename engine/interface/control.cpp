@@ -41,17 +41,6 @@ bool Control::IsUsable() const {
     return true;
 }
 
-void Control::SetTarget(Graphic* target) {
-    if (m_Target) m_Target->m_Tint = Color::White();
-    m_Target = target;
-    ShowState();
-}
-
-void Control::SetTints(const Colors& colors) {
-    m_Colors = colors;
-    ShowState();
-}
-
 void Control::Release() {
     if (std::exchange(m_Finger, NoFinger) == NoFinger) return;
     ShowState();

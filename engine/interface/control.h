@@ -19,11 +19,6 @@ public:
     bool IsUsable() const;  // enabled and interactable, and so are all groups above it
     bool IsPressed() const { return m_Finger != NoFinger; }
 
-    Graphic* Target() const { return m_Target; }  // what is tinted; may be none
-    void SetTarget(Graphic* target);
-    const Colors& Tints() const { return m_Colors; }
-    void SetTints(const Colors& colors);
-
 protected:
     void OnEnable() override { ShowState(); }
     void OnDisable() override { Release(); }
@@ -44,7 +39,7 @@ private:
     void ShowState();
 
     bool m_Interactable = true;
-    Ref<Graphic> m_Target;
+    Ref<Graphic> m_Target;  // what is tinted; may be none
     Colors m_Colors;
     int m_Finger = NoFinger, m_LiftedFinger = NoFinger;
 };

@@ -14,8 +14,6 @@ public:
     void SetValueWithoutEvent(float value);
     float Share() const { return InverseLerp(m_Min, m_Max, m_Value); }
 
-    float Min() const { return m_Min; }
-    float Max() const { return m_Max; }
     void SetRange(float min, float max);  // clamps the value
     void SetWholeNumbers(bool wholeNumbers);
 

@@ -27,11 +27,6 @@ void Object::DestroyChildren() {
     for (Object* child : std::vector(m_Children)) child->Destroy();
 }
 
-void Object::SetLayerOfSubtree(Layer layer) {
-    m_Layer = layer;
-    for (Object* child : m_Children) child->SetLayerOfSubtree(layer);
-}
-
 std::string Object::Path() const { return Parent() ? Join(Parent()->Path(), "/", m_Name) : m_Name; }
 
 Scene* Object::OwnScene() const { return m_Parent ? m_Parent->OwnScene() : m_Links ? m_Links->scene : nullptr; }
@@ -41,11 +36,6 @@ void Object::SetActive(bool active) {
     m_Active = active;
     Lifecycle::Refresh(*this);
     if (m_Parent) Hooks::ChildrenChanged(*m_Parent);
-}
-
-void Object::SetActiveOfSubtree(bool active) {
-    SetActive(active);
-    for (Object* child : std::vector(m_Children)) child->SetActiveOfSubtree(active);
 }
 
 void Object::SetParent(Object* parent, EKeep keep) {

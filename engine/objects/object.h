@@ -27,17 +27,14 @@ public:
     const std::string& Name() const { return m_Name; }
     void SetName(std::string_view name) { m_Name = name; }
     const std::string& Tag() const { return m_Tag; }
-    void SetTag(std::string_view tag) { m_Tag = tag; }
     Layer PhysicsLayer() const { return m_Layer; }
     void SetLayer(Layer layer) { m_Layer = layer; }
-    void SetLayerOfSubtree(Layer layer);
     std::string Path() const;  // "Root/…/Name"
     Scene* OwnScene() const;
 
     bool IsActive() const { return m_Active; }  // its own flag
     bool IsActiveInTree() const { return m_ActiveInTree; }
     void SetActive(bool active);
-    void SetActiveOfSubtree(bool active);
 
     // ---- The tree. The order of children is the order of drawing and layout.
     Object* Parent() const { return m_Parent && !m_Parent->m_IsSceneRoot ? m_Parent : nullptr; }
@@ -107,7 +104,6 @@ public:
     Object* DeepChild(std::string_view name) const;                          // direct children first, then depth first
     static Object* Find(std::string_view name, EFind find = EFind::Active);  // or a path whose first name is searched
     static std::vector<Object*> FindAllWithTag(std::string_view tag);
-    static Object* FindWithTag(std::string_view tag);
     template <class T>
     static T* FindFirst(EFind find = EFind::Active);
     template <class T>

@@ -70,11 +70,6 @@ std::vector<Object*> Object::FindAllWithTag(std::string_view tag) {
     return all;
 }
 
-Object* Object::FindWithTag(std::string_view tag) {
-    const auto all = FindAllWithTag(tag);
-    return all.empty() ? nullptr : all.front();
-}
-
 bool Object::Visit(const Object* root, EFind find, Visitor isLast, void* result) {
     const auto visitComponents = [=](const Object& object) {
         return std::ranges::any_of(object.m_Components, [=](Component* component) { return isLast(*component, result); });

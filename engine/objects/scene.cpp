@@ -85,8 +85,6 @@ Scene* Scene::Main() {
 
 const std::vector<Scene*>& Scene::All() { return scenes->loaded; }
 
-void Scene::Adopt(Object& object) { object.SetParent(m_Root); }
-
 Scene& Scene::Open(std::string_view name, ERole role) {
     Scene& scene = *scenes->owned.emplace_back(std::make_unique<Scene>());
     scene.m_Name = name;

@@ -42,7 +42,6 @@ public:
     const std::string& Name() const { return m_Name; }
     const std::vector<Object*>& Roots() const { return m_Root->Children(); }
     Object* Find(std::string_view path) const { return m_Root->Child(path); }
-    void Adopt(Object& object);  // as a root, keeping its placement
 
 private:
     friend class Engine;

@@ -29,8 +29,6 @@ void Physics::SetContactOffset(float offset) { PhysicsWorld::Current().contactOf
 
 void Physics::SetLayersTouch(Layer a, Layer b, bool touch) { PhysicsWorld::Current().filter.SetLayersTouch(a, b, touch); }
 
-bool Physics::DoLayersTouch(Layer a, Layer b) { return PhysicsWorld::Current().filter.TouchedBy(a).Has(b); }
-
 void Physics::SetIgnored(Collider& a, Collider& b, bool ignored) { CollisionFilter::SetIgnored(a, b, ignored); }
 
 bool Physics::IsIgnored(const Collider& a, const Collider& b) { return CollisionFilter::IsIgnored(a, b); }
@@ -52,12 +50,6 @@ std::vector<Collider*> Physics::AllAt(Vector2 point, LayerMask mask, float radiu
     return all;
 }
 
-Collider* Physics::AtPreferringZeroDepth(Vector2 point, LayerMask mask, float radius) {
-    const std::vector<Collider*> all = AllAt(point, mask, radius);
-    const auto atZero = std::ranges::find(all, 0.f, [](const Collider* collider) { return collider->Owner().Position().z; });
-    return atZero != all.end() ? *atZero : all.empty() ? nullptr : all.front();
-}
-
 Collider* Physics::Closest(Vector2 point, LayerMask mask, float reach) {
     const std::vector<Collider*> inReach = AllAt(point, mask, reach);
     const auto distanceOf = [point](const Collider* collider) { return (collider->Owner().Position().XY() - point).Length(); };
@@ -74,12 +66,6 @@ Collider* Physics::Closest(Vector2 point, LayerMask mask, float reach) {
         consider(FirstMet(inReach, point, point + Vector2{-std::sin(angle), std::cos(angle)} * reach));
     }
     return closest;
-}
-
-bool Physics::CrossesOutline(Vector2 from, Vector2 to, LayerMask mask) {
-    bool crosses = false;
-    ForEachQueried(mask, [&](const Collider& collider) { crosses = crosses || collider.WorldOutline().FirstCrossing(from, to); });
-    return crosses;
 }
 
 bool Physics::IsInsideGround(Vector2 point, const Collider& ground) {

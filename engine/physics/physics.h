@@ -13,7 +13,6 @@ public:
 
     // ---- Contacts and triggers. Each run begins with the layers of content/physics_contacts.json.
     static void SetLayersTouch(Layer a, Layer b, bool touch);
-    static bool DoLayersTouch(Layer a, Layer b);
     static void SetIgnored(Collider& a, Collider& b, bool ignored);  // remembered while one is off
     static bool IsIgnored(const Collider& a, const Collider& b);
 
@@ -21,11 +20,8 @@ public:
     // What contains the point or reaches into the circle: the one with the smallest z, then the oldest.
     static Collider* At(Vector2 point, LayerMask mask = LayerMask::All(), float radius = 0);
     static std::vector<Collider*> AllAt(Vector2 point, LayerMask mask = LayerMask::All(), float radius = 0);  // in that order
-    static Collider* AtPreferringZeroDepth(Vector2 point, LayerMask mask, float radius = 0);
     // Of what contains the point, else of what eight rays of that length meet first: the object whose position is nearest.
     static Collider* Closest(Vector2 point, LayerMask mask, float reach);
-    // A line that stays inside a collider doesn't cross it.
-    static bool CrossesOutline(Vector2 from, Vector2 to, LayerMask mask);
     // Whatever else lies there. Of an open line of edges: within its bounds, and on the side of their middle.
     static bool IsInsideGround(Vector2 point, const Collider& ground);
 

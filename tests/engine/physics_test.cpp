@@ -324,7 +324,6 @@ TEST_F(PhysicsTest, QueriesFindWhatLiesThereNow) {
         {"name":"Asleep", "active":false, "position":[0,0,-9], "BoxCollider":{}}])");
     EXPECT_EQ(NameOf(Physics::At({})), "Front");
     EXPECT_EQ(NameOf(Physics::At({}, LayerMask::Of({"Default"}))), "Old");
-    EXPECT_EQ(NameOf(Physics::AtPreferringZeroDepth({}, LayerMask::All())), "Old");
     EXPECT_EQ(Physics::AllAt({}).size(), 3u);
     EXPECT_EQ(NameOf(Physics::At({0.8f, 0.8f}, LayerMask::All(), 0.5f)), "Old");
     EXPECT_EQ(NameOf(Physics::At({0.9f, 0.9f}, LayerMask::All(), 0.5f)), "");

@@ -184,7 +184,7 @@ TEST_F(StorageTest, NoPathLeavesTheDataFolderOrRemovesIt) {
         EXPECT_FALSE(Files::Write(path, "x") || Files::Append(path, "x") || Files::Read(path)) << path;
         EXPECT_FALSE(Files::Move("songs/a", path) || Files::Delete(path)) << path;
     }
-    EXPECT_TRUE(Files::ListFolders("..").empty());
+    EXPECT_TRUE(Files::List("..").empty());
     EXPECT_EQ(Files::Read("songs/a"), "kept");
 }
 
@@ -199,5 +199,5 @@ TEST_F(StorageTest, ARecordingReplacesTheOldOneOnlyWhenItIsFinished) {
 
     EXPECT_TRUE(Files::Move("takes/b.wav", "songs/1/b.wav") && Files::Delete("takes"));
     EXPECT_EQ(Files::Read("songs/1/b.wav"), "RIFFsound");
-    EXPECT_THAT(Files::ListFolders(""), ElementsAre("songs"));
+    EXPECT_FALSE(Files::Exists("takes"));
 }

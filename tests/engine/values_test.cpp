@@ -81,9 +81,7 @@ TEST(UnicodeTest, TextsAreChangedLetterByLetter) {
                  {Replace("a..b..", "..", "-"), "a-b-"},
                  {Replace("a", "", "-"), "a"},
                  {Unescape(R"(a\nb\\n\u00e4\ud834\udd1e)"), "a\nb\\nä𝄞"},
-                 {Unescape(R"(\q\u12\)"), R"(\q\u12\)"},
-                 {FromUtf16("\xe4\0b\0"s), "äb"},
-                 {FromUtf16("\xfe\xff\0\xe4"s), "ä"}});
+                 {Unescape(R"(\q\u12\)"), R"(\q\u12\)"}});
     EXPECT_TRUE(IsLetter(U'語') && IsSymbol(U'♪') && !IsLetterOrDigit(U'_'));
 }
 

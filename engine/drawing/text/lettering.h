@@ -15,12 +15,9 @@ public:
     void SetText(const std::string& text) { Change(m_Text, text); }
     float FontSize() const { return m_FontSize; }
     void SetFontSize(float size) { Change(m_FontSize, size); }
-    void SetWeight(int weight) { Change(m_Weight, weight); }
     void SetAlign(ETextAlign align) { Change(m_Align, align); }
     void SetVerticalAlign(EVerticalAlign align) { Change(m_VerticalAlign, align); }
     void SetItalic(bool italic) { Change(m_Italic, italic); }
-    void SetWrap(bool wrap) { Change(m_Wrap, wrap); }
-    void SetShrink(bool shrink) { Change(m_Shrink, shrink); }
     void SetMarkup(bool markup) { Change(m_Markup, markup); }
     TextStyle Style() const;
 

@@ -32,7 +32,6 @@ TEST_F(PictureTest, ComesBackFromPngAndJpegTheRightWayUp) {
     const Picture photo = Picture::Decode(ToJpeg(Flag(64))).value();
     EXPECT_THAT(photo.At(5, 5), LooksLike(Red));
     EXPECT_THAT(photo.At(5, 60), LooksLike(Blue));
-    EXPECT_THAT(Flag(2).ToRgb8(), testing::ElementsAre(255, 0, 0, 255, 0, 0, 0, 0, 255, 0, 0, 255));
 }
 
 TEST_F(PictureTest, APngThatIsCutOffAnywhereGivesNothing) {

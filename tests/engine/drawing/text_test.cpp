@@ -141,13 +141,13 @@ TEST_F(TextLayoutTest, IsDrawnSharpWhereItsGlyphsStandAtEveryZoom) {
 
 TEST_F(TextLayoutTest, LooksTheSameAfterTheAtlasHasRunOver) {
     player.LoadObjects(R"([{ "Camera": {} }, { "name": "Label", "WorldText": { "text": "Hi", "fontSize": 380 } }])");
-    const auto before = Drawing::Capture().ToRgb8();
+    const Picture before = Drawing::Capture();
     auto& label = player.Find<WorldText>("Label");
     for (const char* text : {"ABCDEFGHIJKLMNOPQRSTUVWXYZ БГДЖЗИЙЛПФЦЧШЩЪЫЭЮЯ ÀÁÂÃÄÅÆÇÈÉÊËÑÒÓÔÕÖØÙÚÛÜÝ abdeghkmnopquw", "Hi"}) {
         label.SetText(text);
         player.Frames(1, Engine::EPicture::Draw);
     }
-    EXPECT_TRUE(Drawing::Capture().ToRgb8() == before);
+    EXPECT_TRUE(std::ranges::equal(Drawing::Capture().Pixels(), before.Pixels()));
 }
 
 TEST_F(TextLayoutTest, HasLettersForTheScriptsOfTheWorld) {
