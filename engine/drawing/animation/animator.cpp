@@ -155,8 +155,8 @@ void Animator::Raise(const std::string& event) {
     for (Component* listener : std::vector(Owner().Components())) {
         const Operation* operation = listener->Class().FindOperationWithParameter(EventOperation);
         if (!operation || listener->IsDestroyed()) continue;
-        if (const auto argument = operation->parameter->readConstant(name.Root(), reading))
-            operation->Call(*listener, argument.get());
+        const auto argument = operation->parameter->readConstant(name.Root(), reading);
+        if (argument) FaultGuard::Run(listener, [&] { operation->Call(*listener, argument.get()); });
     }
 }
 

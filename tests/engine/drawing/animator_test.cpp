@@ -152,6 +152,14 @@ TEST_F(AnimatorTest, AnEventMayDestroyTheCharacter) {
     EXPECT_FALSE(animator);
 }
 
+TEST_F(AnimatorTest, AListenerThatThrowsDoesNotStopTheCharacter) {
+    watcher->reaction = [](EDollEvent) { throw std::runtime_error("clumsy"); };
+    animator->SetBool("Flip", true);
+    player.Wait(1.5f);
+    EXPECT_EQ(animator->State(), "idle");
+    EXPECT_THAT(player.TakeFaults(), ElementsAre(testing::EndsWith("DollWatcher failed: clumsy")));
+}
+
 TEST_F(AnimatorTest, AMissingPartOrClipIsAFaultThatNamesIt) {
     player.WriteContent("animations/bad.json", R"({ "clips": { "idle": { "next": "nap", "parts": { "Tail": { "x": 1 } } } } })");
     Load("bad");
