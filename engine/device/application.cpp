@@ -2,6 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "engine/input/input.h"
+#include "engine/input/midi.h"
 #include "engine/sound/audio.h"
 
 namespace {
@@ -23,7 +24,11 @@ void Application::Quit() { application->isAskedToQuit = true; }
 void Application::SetPaused(bool isPaused) {
     if (HasQuit() || std::exchange(application->isPaused, isPaused) == isPaused) return;
     Audio::SetSuspended(isPaused);
-    if (isPaused) InputFeed::CancelAll();
+    if (isPaused) {
+        InputFeed::CancelAll();
+    } else {
+        Midi::SkipStrikes();
+    }
     OnPause().Raise(isPaused);
     if (isPaused) Preferences::Flush();  // a phone ends a game in the background without another word
 }

@@ -25,6 +25,7 @@ Event<MidiNote>& OnNoteOn();
 Event<MidiNote>& OnNoteOff();
 
 void UseSystem();  // the engine's, unless it is headless; the system is opened when it is first asked for
+void SkipStrikes();  // those that came in the background: they would all sound at once in the next frame
 void BeginFrame();
 }  // namespace Midi
 

@@ -150,3 +150,16 @@ TEST_F(MidiTest, AKeyboardThatIsPulledOutLetsGoOfItsKeysAndMayComeBack) {
         EXPECT_THAT(NextNotes(), ElementsAre("off 64"));
     }
 }
+
+TEST_F(MidiTest, KeysThatWereStruckInTheBackgroundStaySilentAndHeldOnesAreLetGo) {
+    VirtualMidi::Plug("Piano");
+    ASSERT_TRUE(Midi::Connect("Piano"));
+    VirtualMidi::Send("Piano", {0x90, 60, 80});
+    EXPECT_THAT(NextNotes(), ElementsAre("on 60 80 0"));
+    player.Pause();
+    for (const auto& message : {std::vector<uint8_t>{0x80, 60, 0}, {0x90, 64, 80}}) VirtualMidi::Send("Piano", message);
+    player.Resume();
+    EXPECT_THAT(NextNotes(), ElementsAre("off 60"));
+    VirtualMidi::Send("Piano", {0x90, 65, 80});
+    EXPECT_THAT(NextNotes(), ElementsAre("on 65 80 0"));
+}
