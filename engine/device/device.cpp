@@ -31,9 +31,10 @@ void OpenOutside(const std::string& address) {
 }
 
 // A copy, because the game writes its next recording or screenshot under the same name.
-void KeepSharedCopy(const std::string& file) {
+bool KeepSharedCopy(const std::string& file) {
     const std::string name = Join(Clock::LocalNow().Format("yyyy-MM-dd HH.mm.ss "), file.substr(file.rfind('/') + 1));
-    if (const auto bytes = Files::Read(file)) Files::Write(Join(SharedFolder, "/", name), *bytes);
+    const auto bytes = Files::Read(file);
+    return bytes && Files::Write(Join(SharedFolder, "/", name), *bytes);
 }
 
 void ShowDialog(const Sharing& sharing) {
@@ -66,7 +67,7 @@ bool Device::Share(Sharing sharing) {
         Log::Warning("there is no file to share");
         return false;
     }
-    if (!sharing.file.empty() && Window::Handle()) KeepSharedCopy(sharing.file);
+    if (!sharing.file.empty() && Window::Handle() && !KeepSharedCopy(sharing.file)) return false;
     device->shared.push_back(std::move(sharing));
     return true;
 }

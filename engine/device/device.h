@@ -24,7 +24,7 @@ bool IsTablet();             // no desktop, and 6.5 inches or more across
 inline bool CanRecordScreen() { return false; }
 
 // The dialog comes after this frame, and the game is in the background while it shows. On a desktop the text goes to the
-// clipboard and a copy of the file to the folder "shared", which opens. False where the file is missing.
+// clipboard and a copy of the file to the folder "shared", which opens. False where the file is missing or can't be copied.
 bool Share(Sharing sharing);
 bool OpenAddress(std::string_view address);  // in the browser, the store page too; only http and https
 

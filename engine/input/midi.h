@@ -24,7 +24,7 @@ std::string TakeLastError();  // empty when there was none since the last call
 Event<MidiNote>& OnNoteOn();
 Event<MidiNote>& OnNoteOff();
 
-void UseSystem();  // the engine's, unless it is headless; the system is opened when it is first asked for
+void UseSystem();    // the engine's, unless it is headless; the system is opened when it is first asked for
 void SkipStrikes();  // those that came in the background: they would all sound at once in the next frame
 void BeginFrame();
 }  // namespace Midi

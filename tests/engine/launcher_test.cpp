@@ -44,6 +44,14 @@ private:
     }
 };
 
+struct Sharer : Component {
+protected:
+    void OnStart() override {
+        Log::Info("shared: ", Device::Share({.file = "song.wav"}));
+        Application::Quit();
+    }
+};
+
 // A window stays to the end of its process, so each launch gets a process of its own.
 class LaunchTest : public EngineTest {
 protected:
@@ -69,11 +77,19 @@ protected:
 }  // namespace
 
 COMPONENT(WindowVisitor, Component)
+COMPONENT(Sharer, Component)
 
 TEST_F(LaunchTest, AWindowKeepsThePicturesShapeHandsOnItsEventsAndEndsWithPauseAndQuit) {
     EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","tag":"MainCamera","Camera":{},"WindowVisitor":{}}])", {"--size", "400x200"}),
                 ExitedWithCode(0),
                 "screen 1x1\nscreen 200x100\nfinger 0 at 10,70\nfinger 1 at 100,0\npause\nresume\npause\nquit\n");
+}
+
+TEST_F(LaunchTest, AFileThatCantBeCopiedForSharingIsNotShared) {
+    Files::Write("song.wav", "RIFF");
+    Files::Write("shared", "in the way of the folder");
+    EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","tag":"MainCamera","Camera":{},"Sharer":{}}])", {}), ExitedWithCode(0),
+                "shared: 0\n");
 }
 
 TEST_F(LaunchTest, WithoutADisplayItSaysHowToGetAPictureAndGivesOne) {
