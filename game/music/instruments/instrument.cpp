@@ -85,10 +85,11 @@ void Instrument::PlayMultiple(std::span<const Note> notes, int noteLength, float
     for (const Note note : notes) PlayNote({note, noteLength, volume * ChordVolume(int(notes.size())), pitch}, false);
 }
 
-void Instrument::ScheduleNote(Tone tone, double scheduleTime, int gridX, Object* playEffectTransform, int instrumentId) {
+void Instrument::ScheduleNote(const ScheduledNote& note) {
+    Tone tone{m_Rows.GetNote(note.gridY), note.noteLength, note.volume};
     if (NotePlay* voice = TakeVoice(tone)) {
-        voice->ScheduleNote(tone, scheduleTime, gridX, playEffectTransform, instrumentId);
-        UpdateScheduledNoteVolume(scheduleTime, instrumentId);
+        voice->ScheduleNote(tone, note);
+        UpdateScheduledNoteVolume(note.time, note.instrumentId);
     }
 }
 

@@ -29,7 +29,7 @@ public:
     NotePlay* PlayNote(Tone tone, bool isCheckNoteCut = true);   // none when nothing is played
     void PlayUnstable(Note note, int noteLength, float volume);  // out of tune by up to half a semitone
     void PlayMultiple(std::span<const Note> notes, int noteLength, float volume, float pitch);
-    void ScheduleNote(Tone tone, double scheduleTime, int gridX, Object* playEffectTransform, int instrumentId);
+    void ScheduleNote(const ScheduledNote& note);
     bool IsScheduled() const;  // any voice waits or sounds
 
     // ---- Ending

@@ -164,12 +164,8 @@ void InstrumentManager::PlayPianoJokerNote(float volumeMultiplier) {
     PlayNote(Joker, jokerPianoNote, Beat, JokerVolume * volumeMultiplier);
 }
 
-void InstrumentManager::ScheduleNote(std::string_view instrumentName, int gridX, int gridY, double scheduleTime, float volume,
-                                     int noteLength, Object* playEffectTransform, int instrumentId) {
-    Instrument* instrument = GetInstrument(instrumentName);
-    if (!instrument) return;
-    const Tone tone{instrument->Rows().GetNote(gridY), noteLength, volume};
-    instrument->ScheduleNote(tone, scheduleTime, gridX, playEffectTransform, instrumentId);
+void InstrumentManager::ScheduleNote(std::string_view instrumentName, const ScheduledNote& note) {
+    if (Instrument* instrument = GetInstrument(instrumentName)) instrument->ScheduleNote(note);
 }
 
 bool InstrumentManager::IsScheduled(std::string_view instrumentName) const {

@@ -12,6 +12,7 @@ class Curve;
 class Instrument;
 class InstrumentItem;
 class NotePlay;
+struct ScheduledNote;
 
 // The door to all instruments. `instrumentName` is the name of a file of content/instruments; with one that isn't loaded nothing
 // plays, and questions get Z, -1, 0 or false. Lengths are grid steps, and `instrumentId` is the id of a track player. Every scene
@@ -71,11 +72,10 @@ public:
     void PlayMultiple(std::string_view instrumentName, const NoteGroup& noteGroup, int noteLength, float volume, float pitch = 1);
     void PlayPianoJokerNote(float volumeMultiplier = 1);
 
-    // ---- Playing in time, on the audio clock. As it begins, a note shows its effect at `playEffectTransform`.
+    // ---- Playing in time
     int GetNextInstrumentId() { return ++m_LastInstrumentId; }  // each track player takes one when it starts
     void ResetInstrumentId() { m_LastInstrumentId = 0; }
-    void ScheduleNote(std::string_view instrumentName, int gridX, int gridY, double scheduleTime, float volume, int noteLength,
-                      Object* playEffectTransform, int instrumentId);
+    void ScheduleNote(std::string_view instrumentName, const ScheduledNote& note);
     bool IsScheduled(std::string_view instrumentName) const;  // any of its notes waits or sounds
     // Cancels the notes that wait; with true, except the column that sounds next.
     void DisableScheduled(std::string_view instrumentName, bool isPlayCurrentScheduled = false);

@@ -44,16 +44,16 @@ void NotePlay::PlayNote(const Tone& tone, bool isCheckNoteCut) {
     NoteEchoes::UpdatePlayerProfile();
 }
 
-void NotePlay::ScheduleNote(const Tone& tone, double scheduleTime, int gridX, Object* playEffectTransform, int instrumentId) {
+void NotePlay::ScheduleNote(const Tone& tone, const ScheduledNote& note) {
     Prepare(tone);
-    m_CurrentScheduleTime = scheduleTime;
-    m_GridX = gridX;
-    m_InstrumentId = instrumentId;
-    m_PlayEffectTransform = playEffectTransform;
+    m_CurrentScheduleTime = note.time;
+    m_GridX = note.gridX;
+    m_InstrumentId = note.instrumentId;
+    m_PlayEffectTransform = note.playEffectTransform;
     m_IsScheduled = true;
-    m_Sources[0]->PlayAt(scheduleTime, {m_Instrument->Data().instrumentID, ToInt(tone.note), tone.noteLength, instrumentId});
+    m_Sources[0]->PlayAt(note.time, {m_Instrument->Data().instrumentID, ToInt(tone.note), tone.noteLength, note.instrumentId});
     // A note whose time has passed begins now, and its loop and its end must count from there.
-    const double startTime = std::max(scheduleTime, Audio::Time());
+    const double startTime = std::max(note.time, Audio::Time());
     m_Timer = AtAudioTime(*this, startTime, [this, startTime] { OnScheduledStart(startTime); });
 
     if (m_Instrument->Data().isLooping) {

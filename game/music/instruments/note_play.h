@@ -17,6 +17,16 @@ struct Tone {
     float volume = 1, pitch = 1;
 };
 
+// A note of a grid that waits for its time.
+struct ScheduledNote {
+    int gridX = 0, gridY = 0;
+    double time = 0;  // on the audio clock
+    int noteLength = 0;
+    float volume = 1;
+    int instrumentId = 0;                   // its owner: the track player that schedules it
+    Object* playEffectTransform = nullptr;  // where it shows its effect as it begins
+};
+
 // One voice of one sample of an instrument. Its start and the end of its note go by the audio clock, so a late frame
 // makes no note longer. It has frame work only while it loops.
 class NotePlay : public Component {
@@ -29,7 +39,7 @@ public:
 
     // At once. It doesn't loop, and keeps the owner and the column of its last scheduled note.
     void PlayNote(const Tone& tone, bool isCheckNoteCut = true);
-    void ScheduleNote(const Tone& tone, double scheduleTime, int gridX, Object* playEffectTransform, int instrumentId);
+    void ScheduleNote(const Tone& tone, const ScheduledNote& note);
 
     // A note that waits for its start is left alone by FadeOut, and faded too by FadeOutAudio.
     void FadeOut(float duration, const Curve* fadeCurve = nullptr);

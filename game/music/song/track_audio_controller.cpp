@@ -5,6 +5,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/music/instruments/note_play.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/song/track_note_controller.h"
@@ -163,8 +164,13 @@ void SequencerTrackAudioController::PlayColumn(int step) {
         if (isJoker) {
             PlayJoker(gridX, time, length);
         } else if (m_MasterVolume > 0) {
-            Instruments().ScheduleNote(m_InstrumentName, gridX, gridY, time, m_MasterVolume, length,
-                                       std::exchange(effect, nullptr), m_InstrumentId);
+            Instruments().ScheduleNote(m_InstrumentName, {.gridX = gridX,
+                                                          .gridY = gridY,
+                                                          .time = time,
+                                                          .noteLength = length,
+                                                          .volume = m_MasterVolume,
+                                                          .instrumentId = m_InstrumentId,
+                                                          .playEffectTransform = std::exchange(effect, nullptr)});
             onScheduleNote.Raise(time);
         }
         if (musician) musician->SchedulePlay(gridX, gridY, time, length, notes.GetNumberOfChordNotes(gridX));
@@ -176,7 +182,10 @@ void SequencerTrackAudioController::PlayJoker(int gridX, double time, int noteLe
     PuzzleTrackController& puzzle = *PuzzleTrackController::Instance();
     const Note joker = puzzle.ActivateJokerNote(gridX);
     if (joker == Note::Z) return;
-    Instruments().ScheduleNote(Enum::Name(EInstrumentType::Special_Joker_Notes), gridX, puzzle.GetJokerNoteGridY(joker), time, 1,
-                               noteLength, nullptr, JokerOwner);
+    Instruments().ScheduleNote(Enum::Name(EInstrumentType::Special_Joker_Notes), {.gridX = gridX,
+                                                                                  .gridY = puzzle.GetJokerNoteGridY(joker),
+                                                                                  .time = time,
+                                                                                  .noteLength = noteLength,
+                                                                                  .instrumentId = JokerOwner});
     onScheduleNote.Raise(time);
 }

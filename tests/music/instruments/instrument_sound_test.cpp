@@ -136,7 +136,7 @@ TEST_F(InstrumentSoundTest, LoopsHoldTheirLevelWithoutASeamAlsoThroughLateFrames
         for (const int row : {0, 1, 10}) {  // a sample's own note, one played lower, one played higher
             SCOPED_TRACE(Join(name, " row ", row));
             const double time = Audio::Time() + 0.1003;
-            Instruments().ScheduleNote(name, 0, row, time, 1, 200, nullptr, 1);
+            Instruments().ScheduleNote(name, {.gridY = row, .time = time, .noteLength = 200});
             for (player.Frames(); Audio::Time() < time + 7; player.Frames()) player.Stall(0.3);
             const Recording heard = recorder.Take(), beforeSeams = heard.Between(time + 0.3, time + 1.5);
             Instruments().StopInstrument(name);
@@ -217,8 +217,13 @@ TEST_F(InstrumentSoundTest, AFullBandHardlyTouchesTheLimiter) {
         for (const auto& [name, rows] : band) {
             const int shift = Instruments().IsDrumInstrument(name) ? 0 : column % 5;
             ++owner;
-            for (const int row : rows)
-                Instruments().ScheduleNote(name, column, row + shift, start + column * Sixteenth185, 1, 2, nullptr, owner);
+            for (const int row : rows) {
+                Instruments().ScheduleNote(name, {.gridX = column,
+                                                  .gridY = row + shift,
+                                                  .time = start + column * Sixteenth185,
+                                                  .noteLength = 2,
+                                                  .instrumentId = owner});
+            }
         }
     }
     const Recording heard = ListenUntil(start + 32 * Sixteenth185);

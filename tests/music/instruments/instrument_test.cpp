@@ -139,7 +139,7 @@ TEST_F(InstrumentTest, EachTrackBalancesAndSetsTheVolumeOfItsOwnNotes) {
 
 TEST_F(InstrumentTest, ANoteEndsAfterItsLengthAlsoWhenItsTrackIsSilent) {
     for (const float volume : {1.f, 0.f}) {
-        Instruments().ScheduleNote(Synth, 0, 0, Audio::Time() + 0.2, volume, 8, nullptr, 1);  // a second, at 120
+        Instruments().ScheduleNote(Synth, {.time = Audio::Time() + 0.2, .noteLength = 8, .volume = volume});  // a second, at 120
         player.Wait(1.15f);
         EXPECT_TRUE(Instruments().IsScheduled(Synth));
         player.Wait(0.45f);
@@ -172,8 +172,8 @@ TEST_F(InstrumentTest, ATempoChangeKeepsTheColumnThatSoundsNext) {
 TEST_F(InstrumentTest, ABlockLightsUpInTheFrameInWhichItsNoteBegins) {
     Object &block = Object::Create("Block"), &gone = Object::Create("Gone");
     const double time = Audio::Time() + 0.41;
-    Instruments().ScheduleNote(Piano, 0, 0, time, 1, 4, &block, 1);
-    Instruments().ScheduleNote(Piano, 0, 2, time, 1, 4, &gone, 1);
+    Instruments().ScheduleNote(Piano, {.time = time, .noteLength = 4, .playEffectTransform = &block});
+    Instruments().ScheduleNote(Piano, {.gridY = 2, .time = time, .noteLength = 4, .playEffectTransform = &gone});
     gone.Destroy();
     player.Stall(0.3);
     const auto shown = [] { return CachePuzzleEffects::Instance()->ShownCount(EffectType::Notes); };
@@ -204,7 +204,7 @@ TEST_F(InstrumentTest, ANoteMakesItsBlockJumpAndShineAndCountsForTheProfile) {
     for (const auto& [scene, isStartedOrImported, counted] : cases) {
         SceneLauncher::Instance()->currentSceneType = scene;
         puzzle.m_IsPuzzleStarted = SequencerManager::Instance()->isImportedSong = isStartedOrImported;
-        Instruments().ScheduleNote(Piano, 0, 0, Audio::Time() + 0.01, 1, 4, &object, 1);
+        Instruments().ScheduleNote(Piano, {.time = Audio::Time() + 0.01, .noteLength = 4, .playEffectTransform = &object});
         player.Frames();
         EXPECT_EQ(counts(), counted) << Enum::Name(scene);
     }

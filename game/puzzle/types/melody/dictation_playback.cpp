@@ -4,6 +4,7 @@
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/music/instruments/note_play.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/step_timeline.h"
 #include "game/ui/behaviours/beat_animation.h"
@@ -78,8 +79,12 @@ void DictationAudioController::ScheduleColumn(int gridX, double time) {
     for (int gridY = 0; gridY < m_Notes->GridCountY(); ++gridY) {
         const int length = m_Notes->GetNoteLength(gridY, gridX);
         if (length == 0) continue;
-        Instruments().ScheduleNote(m_Notes->InstrumentName(), gridX, gridY, time, 1, length, std::exchange(effect, nullptr),
-                                   DictationOwner);
+        Instruments().ScheduleNote(m_Notes->InstrumentName(), {.gridX = gridX,
+                                                               .gridY = gridY,
+                                                               .time = time,
+                                                               .noteLength = length,
+                                                               .instrumentId = DictationOwner,
+                                                               .playEffectTransform = std::exchange(effect, nullptr)});
         if (m_BeatAnimation) m_BeatAnimation->SchedulePlay(gridX, gridY, time, length, m_Notes->GetNumberOfChordNotes(gridX));
     }
 }
