@@ -1,6 +1,7 @@
 #include "engine/device/screen.h"
 #include "engine/interface/dimmer.h"
 #include "engine/interface/text.h"
+#include "engine/sound/audio.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/gui_controller.h"
@@ -337,6 +338,20 @@ TEST_F(HintTest, ADragIsHeardFromPressToRelease) {
     for (const Recording& sound : {drag, release}) {
         EXPECT_NEAR(sound.Loudness(), -20, 5);
         EXPECT_LT(sound.Peak(), 0.7f);
+    }
+}
+
+TEST_F(HintTest, TheBlocksThatTheHandTapsSound) {
+    for (const auto& [kind, type, notes] : {std::tuple(ELevelType::Stairs, ScaleNoteTaps, 1u),
+                                            {ELevelType::Interval, IntervalDoubleTap, 2u},
+                                            {ELevelType::Chord, ChordTripleTap, 1u}}) {
+        SCOPED_TRACE(Enum::Name(type));
+        Enter(kind);
+        GetIntoTheMiddleOf(type);
+        const HeardTune heard = Pupil::HeardSince(0);
+        ASSERT_FALSE(heard.empty());
+        EXPECT_EQ(heard.back().notes.size(), notes);
+        EXPECT_GT(heard.back().time, Audio::Time() - 0.4);
     }
 }
 

@@ -223,9 +223,11 @@ void PuzzleTutorialController::PlayDragSound() const {
     if (IsAudible()) SoundManager::Instance()->PlaySoundTutorialTapDrag();
 }
 
+// A block that stands in its place is muted for all but a tap, and this is one.
 void PuzzleTutorialController::Sound(NoteObject& block) const {
     block.ShowNoteBlockTapEffect();
-    block.Play();
+    block.PlayNoteSound();
+    block.HighlightSprite();
 }
 
 // ---- Questions
