@@ -160,25 +160,33 @@ int PlayForPictureAsNewPlayer(const Program& program, Options options) {
     fs::remove_all(folder, ignored);
     return status;
 }
-}  // namespace
 
-int Launch(const Program& program, int argumentCount, const char* const* arguments) {
-    Options options{{program.contentFolders}};
+// Gives the exit status where it ends there.
+std::optional<int> TakeArguments(const Program& program, std::span<const char* const> arguments, Options& options) {
     const std::string usage = UsageOf(program);
     const auto refuse = [&](std::string_view wrong) {
         return Fail(Join("This is no option, or its value is wrong: ", wrong, "\n", usage), WrongUsage);
     };
-    for (int index = 1; index < argumentCount; index += 2) {
+    for (size_t index = 1; index < arguments.size(); index += 2) {
         const std::string_view name = arguments[index];
         if (name == "--help" || name == "-h") return std::puts(usage.c_str()) < 0;
-        if (index + 1 == argumentCount) return refuse(name);
+        if (index + 1 == arguments.size()) return refuse(name);
         const char* value = arguments[index + 1];
         if (const auto own = std::ranges::find(program.options, name, &ProgramOption::name); own != program.options.end()) {
             own->take(value);
-        } else if (!TakeOption(options, arguments[index], value)) {
+        } else if (!TakeOption(options, name, value)) {
             return refuse(Join(name, " ", value));
         }
     }
+    return {};
+}
+}  // namespace
+
+int Launch(const Program& program, int argumentCount, const char* const* arguments) {
+    Options options{{program.contentFolders}};
+    const auto status = TakeArguments(program, {arguments, static_cast<size_t>(argumentCount)}, options);
+    if (status) return *status;
+
     const bool wantsPicture = !options.picture.empty();
     std::string& folder = options.settings.dataFolder;
     if (wantsPicture && folder.empty()) return PlayForPictureAsNewPlayer(program, options);
