@@ -56,7 +56,8 @@ std::optional<HttpAnswer> Advance(Pending& call) {
 }  // namespace
 
 EHttpOutcome HttpAnswer::Outcome() const {
-    return status == 0 ? EHttpOutcome::NetworkError : status / 100 == 2 ? EHttpOutcome::Success : EHttpOutcome::HttpError;
+    if (status == 0) return EHttpOutcome::NetworkError;
+    return status / 100 == 2 ? EHttpOutcome::Success : EHttpOutcome::HttpError;
 }
 
 HttpCall::HttpCall(HttpRequest request) : m_Answer(std::make_shared<std::optional<HttpAnswer>>()) {

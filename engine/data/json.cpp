@@ -62,7 +62,10 @@ std::string_view Json::Text() const { return IsText() ? std::string_view(m_Value
 
 std::string Json::Serialized() const { return m_Value ? boost::json::serialize(*m_Value) : ""; }
 
-size_t Json::Size() const { return IsList() ? m_Value->get_array().size() : IsObject() ? m_Value->get_object().size() : 0; }
+size_t Json::Size() const {
+    if (IsList()) return m_Value->get_array().size();
+    return IsObject() ? m_Value->get_object().size() : 0;
+}
 
 Json Json::operator[](size_t index) const { return IsList() ? Json(m_Value->get_array().if_contains(index)) : Json(); }
 

@@ -16,6 +16,6 @@ void Log::SetSink(Sink sink) {
 void Log::Write(ELogLevel level, std::string_view line) {
     const std::lock_guard lock(mutex);
     if (currentSink) return currentSink(level, line);
-    const char* prefix = level == ELogLevel::Fault ? "fault: " : level == ELogLevel::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%.*s\n", prefix, static_cast<int>(line.size()), line.data());
+    constexpr const char* prefixes[] = {"", "warning: ", "fault: "};
+    std::fprintf(stderr, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
 }

@@ -224,7 +224,8 @@ struct Codec<std::optional<T>> {
         if (reading.Refusals() != refusals) value.reset();
     }
     static void Write(const std::optional<T>& value, JsonWriter& writer) {
-        value ? Codec<T>::Write(*value, writer) : writer.Null();
+        if (!value) return writer.Null();
+        Codec<T>::Write(*value, writer);
     }
     static void Relink(std::optional<T>& value) {
         if (value) Codec<T>::Relink(*value);

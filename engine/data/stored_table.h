@@ -10,7 +10,10 @@ public:
     StoredTable(std::string path, ESpare spare) : m_Path(std::move(path)), m_Spare(spare) {}
 
     // False where a file is there but couldn't be read. It may be healthy, so nothing is written for the rest of the run.
-    bool IsReadable() { return Entries(), !m_IsUnreadable; }
+    bool IsReadable() {
+        Entries();
+        return !m_IsUnreadable;
+    }
     const Preferences::Table& Entries();
     template <class T>
     const T* Find(std::string_view key) {

@@ -158,8 +158,9 @@ bool Window::Open(const std::string& title, float dpi) {
 }
 
 void Window::PollEvents() {
-    if (Input::IsTyping() != (SDL_IsTextInputActive() == SDL_TRUE))
-        Input::IsTyping() ? SDL_StartTextInput() : SDL_StopTextInput();
+    const bool isTextInputActive = SDL_IsTextInputActive() == SDL_TRUE;
+    if (Input::IsTyping() && !isTextInputActive) SDL_StartTextInput();
+    if (!Input::IsTyping() && isTextInputActive) SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) OnEvent(event);
     Application::QuitIfAsked();
 }

@@ -50,14 +50,20 @@ Rect SharesOf(const Rect& whole, const Rect& part) {
 
 Tint PartOfTint(const Tint& tint, const Rect& shares) { return {tint.At(shares.min), tint.At(shares.max), tint.isSideways}; }
 
-// Where one axis of a sliced sprite is cut, as shares of the sprite and of its place.
+// One axis of a sliced sprite, or of its place.
+struct Axis {
+    float length, firstBorder, lastBorder;
+
+    std::array<float, 4> Cuts() const { return {0, firstBorder / length, 1 - lastBorder / length, 1}; }
+};
+
+// Where one axis is cut, as shares of the sprite and of its place.
 struct Cuts {
     std::array<float, 4> inSprite, inPlace;
 
-    Cuts(float spriteLength, float first, float last, float drawnFirst, float drawnLast, float placeLength) {
-        const float length = std::max(placeLength, drawnFirst + drawnLast);
-        inSprite = {0, first / spriteLength, 1 - last / spriteLength, 1};
-        inPlace = {0, drawnFirst / length, 1 - drawnLast / length, 1};
+    Cuts(const Axis& sprite, Axis place) : inSprite(sprite.Cuts()) {
+        place.length = std::max(place.length, place.firstBorder + place.lastBorder);
+        inPlace = place.Cuts();
     }
 };
 }  // namespace
@@ -120,8 +126,8 @@ void Batch::AddSliced(const Sprite& sprite, const Rect& place, const Tint& tint,
         drawn = {corner, corner, corner, corner};
         if (corner > 0) borderScale = corner / std::max(own.left, own.top);  // small corners need a small level to be smooth
     }
-    const Cuts x(sprite.size.x, own.left, own.right, drawn.left, drawn.right, room.x);
-    const Cuts y(sprite.size.y, own.top, own.bottom, drawn.top, drawn.bottom, room.y);
+    const Cuts x({sprite.size.x, own.left, own.right}, {room.x, drawn.left, drawn.right});
+    const Cuts y({sprite.size.y, own.top, own.bottom}, {room.y, drawn.top, drawn.bottom});
     const float scale = PixelsPerUnit() * slicing.unitsPerPixel * borderScale;
     const Sprite::Piece& piece = LevelFor(sprite, scale * scale, waitsForPages).pieces[0];
 
@@ -156,7 +162,8 @@ void Batch::AddQuad(const std::array<Vector2, 4>& corners, const std::array<Rgba
                      {m_Placement.Point(corners[1]), colors[1], {last.x, first.y}},
                      {m_Placement.Point(corners[2]), colors[2], last},
                      {m_Placement.Point(corners[3]), colors[3], {first.x, last.y}}}};
-    m_Clips.empty() ? Append(texture, quad) : AddClipped(texture, quad);
+    if (m_Clips.empty()) return Append(texture, quad);
+    AddClipped(texture, quad);
 }
 
 void Batch::Append(const Texture* texture, const Quad& quad) {

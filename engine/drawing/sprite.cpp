@@ -18,10 +18,11 @@ PerRun<Index> pictures;
 
 Json IndexRoot() {
     if (!std::exchange(pictures->isRead, true)) {
-        if (!Content::Locate(IndexFile))
-            Log::Fault(IndexFile, " is missing: tools/make makes it");
-        else
+        if (Content::Locate(IndexFile)) {
             pictures->document = Content::ReadJson(IndexFile);
+        } else {
+            Log::Fault(IndexFile, " is missing: tools/make makes it");
+        }
         pictures->pages.resize(pictures->document.Root()["pages"].Size());
     }
     return pictures->document.Root();

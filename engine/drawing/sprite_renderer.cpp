@@ -4,7 +4,10 @@
 
 COMPONENT(SpriteRenderer, Renderer, sprite, color, bottomColor, flipX, flipY, size, pivot, corner)
 
-Vector2 SpriteRenderer::DrawnSize() const { return size ? *size : sprite ? sprite->WorldSize() : Vector2(); }
+Vector2 SpriteRenderer::DrawnSize() const {
+    if (size) return *size;
+    return sprite ? sprite->WorldSize() : Vector2();
+}
 
 Rect SpriteRenderer::Bounds() const { return WorldBounds(Place()); }
 
@@ -20,6 +23,6 @@ void SpriteRenderer::Draw(Batch& batch) {
 // A flip mirrors it around its pivot.
 Rect SpriteRenderer::Place() const {
     const Vector2 extent = DrawnSize() * Vector2{flipX ? -1.f : 1.f, flipY ? -1.f : 1.f};
-    const Vector2 first = -extent * (pivot ? *pivot : sprite ? sprite->pivot : Vector2{0.5f, 0.5f});
+    const Vector2 first = -extent * pivot.value_or(sprite ? sprite->pivot : Vector2{0.5f, 0.5f});
     return {first, first + extent};
 }

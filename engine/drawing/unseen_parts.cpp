@@ -80,10 +80,11 @@ const Batch& UnseenParts::Without(const Batch& batch, size_t firstQuad) {
     for (auto run = batch.Runs().rbegin(); run != batch.Runs().rend(); ++run) {
         for (size_t index = run->first + run->count; index-- > std::max<size_t>(run->first, firstQuad);) {
             const Batch::Quad& quad = batch.Quads()[index];
-            if (IsWorthCutting(quad, m_Screen))
+            if (IsWorthCutting(quad, m_Screen)) {
                 Cut(run->texture, quad);
-            else
+            } else {
                 m_FrontToBack.emplace_back(run->texture, quad);
+            }
         }
     }
     m_Rest.Begin(m_Screen);

@@ -24,7 +24,10 @@ public:
 
 protected:
     void OnCreate() override { SetValueWithoutEvent(m_Value); }
-    void OnReset() override { Control::OnReset(), SetValueWithoutEvent(m_Value); }
+    void OnReset() override {
+        Control::OnReset();
+        SetValueWithoutEvent(m_Value);
+    }
     void OnTapped(const PointerEvent&) override { SetValue(!m_Value); }
 
 private:

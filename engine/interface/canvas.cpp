@@ -34,7 +34,7 @@ void Canvas::SetCamera(Camera* camera) {
     FitIfThere(Owner());
     m_Camera = camera;
     m_UsesCamera |= camera != nullptr;
-    Bind(camera ? camera : m_UsesCamera ? Camera::Main() : nullptr);
+    Bind(WantedCamera());
 }
 
 Vector2 Canvas::WorldToScreen(Vector3 point) const {
@@ -63,10 +63,15 @@ void Canvas::FitIfThere(const Object& object) {
     if (!canvas || std::exchange(canvas->m_IsFitted, true)) return;
     canvases->push_back(canvas);
     Screen::OnChanged().Add(canvas, &Canvas::Fit);
-    canvas->Bind(!canvas->m_UsesCamera ? nullptr : canvas->m_Camera ? canvas->m_Camera.Get() : Camera::Main());
+    canvas->Bind(canvas->WantedCamera());
 }
 
 const std::vector<Ref<Canvas>>& Canvas::All() { return *canvases; }
+
+Camera* Canvas::WantedCamera() const {
+    if (!m_UsesCamera) return nullptr;
+    return m_Camera ? m_Camera.Get() : Camera::Main();
+}
 
 void Canvas::Bind(Camera* camera) {
     if (m_Bound) m_Bound->onSizeChanged.RemoveAll(this);
@@ -83,7 +88,11 @@ void Canvas::Fit() {
     const Object* base = m_Bound ? &m_Bound->Owner() : Owner().Parent();
     const Vector3 outer = base ? base->WorldScale() : Vector3(1, 1, 1);
     Owner().SetLocalScale({DivideOrZero(scale, outer.x), DivideOrZero(scale, outer.y), 1});
-    m_Bound ? Owner().SetLocalPosition({}) : Owner().SetPosition({});
+    if (m_Bound) {
+        Owner().SetLocalPosition({});
+    } else {
+        Owner().SetPosition({});
+    }
 
     RectTransform& rectangle = RectTransform::Of(Owner());
     const Vector2 size{m_ReferenceSize.y * Screen::Size().x / Screen::Size().y, m_ReferenceSize.y};

@@ -37,6 +37,7 @@ private:
 
     static void FitIfThere(const Object& object);  // once, also where it has never been active
     static const std::vector<Ref<Canvas>>& All();
+    Camera* WantedCamera() const;
     void Bind(Camera* camera);
     void Fit();
 

@@ -48,5 +48,10 @@ void Control::Release() {
 }
 
 void Control::ShowState() {
-    if (m_Target) m_Target->m_Tint = !m_Interactable ? m_Colors.disabled : IsPressed() ? m_Colors.pressed : m_Colors.normal;
+    if (m_Target) m_Target->m_Tint = StateColor();
+}
+
+const Color& Control::StateColor() const {
+    if (!m_Interactable) return m_Colors.disabled;
+    return IsPressed() ? m_Colors.pressed : m_Colors.normal;
 }

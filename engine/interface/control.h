@@ -37,6 +37,7 @@ private:
 
     void Release();
     void ShowState();
+    const Color& StateColor() const;
 
     bool m_Interactable = true;
     Ref<Graphic> m_Target;  // what is tinted; may be none

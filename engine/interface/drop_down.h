@@ -25,7 +25,10 @@ public:
 protected:
     void OnCreate() override { SetValueWithoutEvent(m_Value); }
     void OnDisable() override;
-    void OnReset() override { Control::OnReset(), SetEntries(m_Entries); }
+    void OnReset() override {
+        Control::OnReset();
+        SetEntries(m_Entries);
+    }
     void OnTapped(const PointerEvent&) override { Open(); }
 
 private:

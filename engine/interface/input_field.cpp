@@ -32,7 +32,12 @@ void InputField::OnFrame() {
     if (!HasFocus() || Time::FrameCount() == m_FocusFrame) return;
     if (!IsUsable() || (HasFingerComeDown() && !IsPressed())) return Unfocus();
     for (const Keystroke& stroke : Input::Keystrokes()) {
-        if (HasFocus()) stroke.key == EKey::None ? Type(stroke.text) : Press(stroke.key);
+        if (!HasFocus()) return;
+        if (stroke.key == EKey::None) {
+            Type(stroke.text);
+        } else {
+            Press(stroke.key);
+        }
     }
 }
 

@@ -35,7 +35,10 @@ protected:
     void OnCreate() override { Show(); }
     void OnFrame() override;
     void OnDisable() override;
-    void OnReset() override { Control::OnReset(), Show(); }
+    void OnReset() override {
+        Control::OnReset();
+        Show();
+    }
     void OnTapped(const PointerEvent& event) override;
     void OnResized() override { AskForLayout(); }
     void Arrange() override { Show(); }

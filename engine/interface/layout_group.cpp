@@ -50,7 +50,11 @@ void LayoutGroup::Arrange() {
         ForEachItem(Owner(), [&](RectTransform& item) {
             const SizeFitter* fitter = item.Get<SizeFitter>();
             if (fitter && fitter->IsOn() && (isRow ? fitter->m_Height : fitter->m_Width)) return;
-            isRow ? item.SetHeight(room.Height()) : item.SetWidth(room.Width());
+            if (isRow) {
+                item.SetHeight(room.Height());
+            } else {
+                item.SetWidth(room.Width());
+            }
         });
     }
 

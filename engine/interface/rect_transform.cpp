@@ -55,9 +55,15 @@ void RectTransform::OnCreate() { Settle(); }
 
 void RectTransform::OnReset() { Place(); }
 
-void RectTransform::OnParentChanged() { m_IsPlaced ? Place() : Settle(); }
+void RectTransform::OnParentChanged() {
+    if (!m_IsPlaced) return Settle();
+    Place();
+}
 
-void RectTransform::OnChildrenChanged() { m_IsPlaced ? PlaceChildren(Owner(), true) : Settle(); }
+void RectTransform::OnChildrenChanged() {
+    if (!m_IsPlaced) return Settle();
+    PlaceChildren(Owner(), true);
+}
 
 Vector2 RectTransform::AnchoredPosition() const {
     Settle();

@@ -109,11 +109,12 @@ Rect ScrollView::Limits() const {
 
 void ScrollView::Glide() {
     const Vector2 free = Place() + m_Velocity, inside = Within(free, Limits());
+    const float keptSpeedBeyond = softEnds ? KeptSpeedBeyond : 0;
     Vector2 place = free;
     for (const int axis : {0, 1}) {
         const float over = Along(free, axis) - Along(inside, axis);
         float& speed = Along(m_Velocity, axis);
-        speed *= over == 0 ? KeptSpeed : softEnds ? KeptSpeedBeyond : 0;
+        speed *= over == 0 ? KeptSpeed : keptSpeedBeyond;
         if (std::abs(speed) < RestingSpeed) speed = 0;
         const bool isBack = !softEnds || std::abs(over) < RestingSpeed;
         Along(place, axis) = Along(inside, axis) + (isBack ? 0 : over * (1 - SpringBack));

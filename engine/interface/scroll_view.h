@@ -28,7 +28,10 @@ public:
 protected:
     void OnLateFrame() override;
     void OnDisable() override;
-    void OnReset() override { Stop(), m_Wanted = {}; }
+    void OnReset() override {
+        Stop();
+        m_Wanted = {};
+    }
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;

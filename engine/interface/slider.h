@@ -21,7 +21,10 @@ public:
 
 protected:
     void OnCreate() override { SetValueWithoutEvent(m_Value); }
-    void OnReset() override { Control::OnReset(), SetValueWithoutEvent(m_Value); }
+    void OnReset() override {
+        Control::OnReset();
+        SetValueWithoutEvent(m_Value);
+    }
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 

@@ -49,7 +49,7 @@ void SnapScroll::GoToPanel(int panel) {
     if (std::exchange(m_Target, target) != target) onTargetChanged.Raise(target);
 }
 
-void SnapScroll::TurnWheel(float notches) { notches > 0 ? GoToPreviousPanel() : GoToNextPanel(); }
+void SnapScroll::TurnWheel(float notches) { GoToPanel(notches > 0 ? m_Target - 1 : m_Target + 1); }
 
 Rect SnapScroll::Limits() const {
     const Vector2 first = PlaceFor(0), last = PlaceFor(PanelCount() - 1);

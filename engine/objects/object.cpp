@@ -29,7 +29,10 @@ void Object::DestroyChildren() {
 
 std::string Object::Path() const { return Parent() ? Join(Parent()->Path(), "/", m_Name) : m_Name; }
 
-Scene* Object::OwnScene() const { return m_Parent ? m_Parent->OwnScene() : m_Links ? m_Links->scene : nullptr; }
+Scene* Object::OwnScene() const {
+    if (m_Parent) return m_Parent->OwnScene();
+    return m_Links ? m_Links->scene : nullptr;
+}
 
 void Object::SetActive(bool active) {
     if (m_Active == active) return;

@@ -53,10 +53,19 @@ public:
     Quaternion LocalRotation() const { return m_LocalRotation; }
     Vector3 LocalScale() const { return m_LocalScale; }
     float LocalAngle() const { return m_LocalRotation.Angles().z; }  // degrees about z, 0 to 360
-    void SetLocalPosition(Vector3 position) { m_LocalPosition = position, Moved(); }
+    void SetLocalPosition(Vector3 position) {
+        m_LocalPosition = position;
+        Moved();
+    }
     void SetLocalPositionXY(Vector2 position) { SetLocalPosition({position, m_LocalPosition.z}); }
-    void SetLocalRotation(Quaternion rotation) { m_LocalRotation = rotation, Moved(); }
-    void SetLocalScale(Vector3 scale) { m_LocalScale = scale, Moved(); }
+    void SetLocalRotation(Quaternion rotation) {
+        m_LocalRotation = rotation;
+        Moved();
+    }
+    void SetLocalScale(Vector3 scale) {
+        m_LocalScale = scale;
+        Moved();
+    }
     void SetLocalAngle(float degrees) { SetLocalRotation(Quaternion::AboutZ(degrees)); }
 
     Vector3 Position() const { return WorldMatrix().origin; }
@@ -77,7 +86,10 @@ public:
     Vector3 ToWorld(Vector3 localPoint) const { return WorldMatrix().Point(localPoint); }
     Vector3 ToLocal(Vector3 worldPoint) const;  // 0 along an axis of scale 0
     // Changes whenever it or an ancestor was placed anew: for caches.
-    uint32_t PlacementVersion() const { return WorldMatrix(), m_PlacementVersion; }
+    uint32_t PlacementVersion() const {
+        WorldMatrix();
+        return m_PlacementVersion;
+    }
     // Its local values count from the leader instead of its parent, as a canvas hangs on its camera. None ends that.
     void Follow(Object* leader);
 

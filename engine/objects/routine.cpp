@@ -132,10 +132,15 @@ bool RoutineScheduler::StartInner(RoutineState& inner, RoutineState& outer) {
 
 void RoutineScheduler::Enqueue(RoutineState& routine, Wait wait) {
     using enum Wait::EFor;
-    auto& queue = wait.what == Steps || wait.what == ServiceStep ? queues->steps
-                  : wait.what == EndOfFrame                      ? queues->endOfFrame
-                                                                 : queues->frames;
-    queue.push_back({routine.m_Handle, wait, {}});
+    const auto queueFor = [](Wait::EFor what) -> std::vector<Waiter>& {
+        switch (what) {
+            case Steps:
+            case ServiceStep: return queues->steps;
+            case EndOfFrame: return queues->endOfFrame;
+            default: return queues->frames;
+        }
+    };
+    queueFor(wait.what).push_back({routine.m_Handle, wait, {}});
 }
 
 void RoutineScheduler::EnqueueBehind(RoutineState& routine, RoutineHandle awaited) {
@@ -161,10 +166,14 @@ void RoutineScheduler::StopNamed(Component& owner, std::string_view name) {
     // By handles: the scope guards of one routine may stop or start others. Oldest first, so wholes go before their parts.
     RoutineState* routine = owner.m_Routines;
     if (!routine) return;
-    if (!routine->m_Next) return name.empty() || name == routine->m_Name ? Stop(*routine) : void();
+    const auto isMeant = [name](const RoutineState& one) { return name.empty() || name == one.m_Name; };
+    if (!routine->m_Next) {
+        if (isMeant(*routine)) Stop(*routine);
+        return;
+    }
     std::vector<RoutineHandle> chosen;
     for (; routine; routine = routine->m_Next) {
-        if (name.empty() || name == routine->m_Name) chosen.push_back(routine->m_Handle);
+        if (isMeant(*routine)) chosen.push_back(routine->m_Handle);
     }
     std::for_each(chosen.rbegin(), chosen.rend(), std::mem_fn(&RoutineHandle::Stop));
 }

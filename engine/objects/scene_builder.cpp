@@ -8,21 +8,30 @@ void Read(T& value, Json json, Reading& reading) {
 
 void ReadField(Component& component, std::string_view name, Json value, Reading& reading) {
     const auto [type, address] = component.Class().FindField(component, name);
-    type ? type->read(address, value, reading) : reading.Wrong("unknown field");
+    if (!type) return reading.Wrong("unknown field");
+    type->read(address, value, reading);
 }
 
 // A number turns about z; three numbers about all axes.
 Quaternion ReadRotation(Json json, Reading& reading) {
     Vector3 angles;
-    json.IsList() ? Read(angles, json, reading) : Read(angles.z, json, reading);
+    if (json.IsList()) {
+        Read(angles, json, reading);
+    } else {
+        Read(angles.z, json, reading);
+    }
     return Quaternion::FromAngles(angles);
 }
 
 // A number is the same for x and y.
 Vector3 ReadScale(Json json, Reading& reading) {
     Vector3 scale{1, 1, 1};
-    json.IsList() ? Read(scale, json, reading) : Read(scale.x, json, reading);
-    if (!json.IsList()) scale.y = scale.x;
+    if (json.IsList()) {
+        Read(scale, json, reading);
+    } else {
+        Read(scale.x, json, reading);
+        scale.y = scale.x;
+    }
     return scale;
 }
 }  // namespace
@@ -147,7 +156,11 @@ void SceneBuilder::ReadFields() {
         FileReading reading(*this, source, component->Owner(), component);
         for (const auto [key, value] : fields) {
             const Reading::At at(reading, key);
-            key == "on" ? Read(component->m_On, value, reading) : ReadField(*component, key, value, reading);
+            if (key == "on") {
+                Read(component->m_On, value, reading);
+            } else {
+                ReadField(*component, key, value, reading);
+            }
         }
     }
 }

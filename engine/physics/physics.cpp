@@ -19,7 +19,10 @@ Collider* FirstMet(const std::vector<Collider*>& colliders, Vector2 from, Vector
     float nearest = INFINITY;
     for (Collider* collider : colliders) {
         const auto share = collider->WorldOutline().FirstCrossing(from, to);
-        if (share && *share < nearest) first = collider, nearest = *share;
+        if (share && *share < nearest) {
+            first = collider;
+            nearest = *share;
+        }
     }
     return first;
 }

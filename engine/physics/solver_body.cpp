@@ -14,7 +14,8 @@ float Sane(float value) { return std::abs(value) < LargestValue ? value : 0; }
 b2Vec2 Sane(Vector2 vector) { return {Sane(vector.x), Sane(vector.y)}; }
 
 b2BodyType ToSolver(EBodyType type) {
-    return type == EBodyType::Dynamic ? b2_dynamicBody : type == EBodyType::Kinematic ? b2_kinematicBody : b2_staticBody;
+    if (type == EBodyType::Dynamic) return b2_dynamicBody;
+    return type == EBodyType::Kinematic ? b2_kinematicBody : b2_staticBody;
 }
 }  // namespace
 
@@ -78,8 +79,14 @@ bool SolverBody::IsFast() const { return m_Speed > FastSpeed; }
 bool SolverBody::GiveMotion() {
     if (!Moves()) return false;
     b2Vec2 position = m_Twin->GetPosition(), velocity = m_Twin->GetLinearVelocity();
-    if (m_Body.freezeX) position.x = m_Start.x, velocity.x = 0;
-    if (m_Body.freezeY) position.y = m_Start.y, velocity.y = 0;
+    if (m_Body.freezeX) {
+        position.x = m_Start.x;
+        velocity.x = 0;
+    }
+    if (m_Body.freezeY) {
+        position.y = m_Start.y;
+        velocity.y = 0;
+    }
     if (isResting && std::abs(velocity.y) < RestingSpeed) velocity.y = 0;
     if (position != m_Twin->GetPosition()) m_Twin->SetTransform(position, m_Twin->GetAngle());
     m_Body.velocity = FromSolver(velocity);

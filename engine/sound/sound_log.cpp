@@ -23,8 +23,15 @@ void SoundLog::SetKept(bool isKept) { *isLogKept = isKept; }
 
 int SoundLog::Add(double time, std::string_view sample, float pitch, float volume, const SoundLabel& label) {
     if (!*isLogKept) return -1;
-    handOvers->push_back({time, Audio::Time(), std::string(sample), pitch, volume, std::string(label.instrument), label.note,
-                          label.length, label.owner});
+    handOvers->push_back({.time = time,
+                          .handedOverAt = Audio::Time(),
+                          .sample = std::string(sample),
+                          .pitch = pitch,
+                          .volume = volume,
+                          .instrument = std::string(label.instrument),
+                          .note = label.note,
+                          .length = label.length,
+                          .owner = label.owner});
     return int(handOvers->size()) - 1;
 }
 

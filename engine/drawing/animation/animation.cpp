@@ -28,7 +28,8 @@ float LastTime(const std::vector<Entry>& entries) {
 template <class T>
 void ReadField(T& record, std::string_view key, Json json, Reading& reading) {
     const Field* field = FieldsOf<T>().Find(key);
-    field ? field->type->read(field->In(&record), json, reading) : reading.Wrong("unknown field");
+    if (!field) return reading.Wrong("unknown field");
+    field->type->read(field->In(&record), json, reading);
 }
 }  // namespace
 

@@ -50,7 +50,9 @@ float Curve::Evaluate(float time) const {
     const CurveKey &first = keys.front(), &last = keys.back();
     if (!std::isfinite(time)) return time < 0 ? first.value : last.value;
 
-    const ECurveEnd end = time < first.time ? before : time > last.time ? after : ECurveEnd::Hold;
+    ECurveEnd end = ECurveEnd::Hold;
+    if (time < first.time) end = before;
+    if (time > last.time) end = after;
     if (const float length = last.time - first.time; end != ECurveEnd::Hold && length > 0) {
         time = first.time + (end == ECurveEnd::Loop ? Repeat(time - first.time, length) : PingPong(time - first.time, length));
     }

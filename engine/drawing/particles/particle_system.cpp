@@ -125,7 +125,11 @@ void ParticleSystem::Clear() {
 // It is among the renderers only while it has something to show.
 void ParticleSystem::SetShown(bool shown) {
     if (std::exchange(m_IsShown, shown) == shown) return;
-    shown ? Renderer::OnEnable() : Renderer::OnDisable();
+    if (shown) {
+        Renderer::OnEnable();
+    } else {
+        Renderer::OnDisable();
+    }
 }
 
 bool ParticleSystem::Advance() {
@@ -175,9 +179,9 @@ void ParticleSystem::Emit(int count, bool isBurst) {
 
 ParticleSystem::Particle ParticleSystem::NewParticle(float shareOfSpread) const {
     const Vector2 way = Towards((direction + (shareOfSpread - 0.5f) * spread) * DegreesToRadians);
-    const Vector2 start = shape == EParticleShape::Box    ? Vector2{Share() - 0.5f, Share() - 0.5f}
-                          : shape == EParticleShape::Ring ? way * radius
-                                                          : way * radius * std::sqrt(Share());
+    Vector2 start = way * radius;
+    if (shape == EParticleShape::Circle) start *= std::sqrt(Share());
+    if (shape == EParticleShape::Box) start = {Share() - 0.5f, Share() - 0.5f};
     const Matrix space = isLocal ? Matrix() : Owner().WorldMatrix();
     const float scale = space.up.Length();
     const auto pick = [](size_t count) { return static_cast<uint32_t>(Share() * count); };

@@ -28,7 +28,10 @@ public:
     Vector2 PreferredSize(float width = 0) const;  // unshrunk, wrapped at that width if it wraps at all; 0: not wrapped
 
     // For whoever bends the glyphs: the version changes with each new layout, and Rebuild makes them straight again.
-    int LayoutVersion() const { return Layout(), m_LayoutVersion; }
+    int LayoutVersion() const {
+        Layout();
+        return m_LayoutVersion;
+    }
     TextLayout& Rebuild();
 
 protected:

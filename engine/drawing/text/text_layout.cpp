@@ -26,6 +26,20 @@ bool MayBreakBetween(const Glyph& left, const Glyph& right) {
     return left.shape->kind == EKind::Blank || left.shape->kind == EKind::Dash || right.shape->kind == EKind::Ideograph;
 }
 
+float TopOf(EVerticalAlign align, const Rect& box, float height) {
+    switch (align) {
+        case EVerticalAlign::Top: return box.max.y;
+        case EVerticalAlign::Middle: return box.Center().y + height / 2;
+        default: return box.min.y + height;
+    }
+}
+
+// One UTF-16 unit that runs the same way.
+char16_t StandInFor(const LetterShape& shape) {
+    if (shape.first <= 0xffff) return static_cast<char16_t>(shape.first);
+    return shape.isRightToLeft ? u'\u05d0' : u'*';
+}
+
 // The tags that are open. What is no known tag stays text.
 struct Markup {
     bool isBold = false, isItalic = false;
@@ -73,10 +87,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Rect box) {
     const float height = m_LineHeight * m_Lines.size();
     m_Size = m_Glyphs.empty() ? Vector2() : Vector2(WidestLine() * m_FontSize, height);
 
-    const float top = style.verticalAlign == EVerticalAlign::Top      ? box.max.y
-                      : style.verticalAlign == EVerticalAlign::Middle ? box.Center().y + height / 2
-                                                                      : box.min.y + height;
-    float baseline = top - (m_LineHeight + CapitalHeight * m_FontSize) / 2;
+    float baseline = TopOf(style.verticalAlign, box, height) - (m_LineHeight + CapitalHeight * m_FontSize) / 2;
     for (Line& line : m_Lines) {
         line.baseline = baseline;
         PlaceLine(line, style.align, box);
@@ -165,7 +176,9 @@ float TextLayout::WidestLine() const { return std::ranges::max(m_Lines, {}, &Lin
 
 void TextLayout::PlaceLine(Line& line, ETextAlign align, Rect box) {
     const float spare = box.Width() - line.width * m_FontSize;
-    line.left = box.min.x + (align == ETextAlign::Center ? spare / 2 : align == ETextAlign::Right ? spare : 0);
+    line.left = box.min.x;
+    if (align == ETextAlign::Center) line.left += spare / 2;
+    if (align == ETextAlign::Right) line.left += spare;
 
     const auto isBlank = [](const Glyph& glyph) { return glyph.shape->kind == EKind::Blank; };
     float stretch = 0;
@@ -187,8 +200,7 @@ void TextLayout::PlaceLine(Line& line, ETextAlign align, Rect box) {
 std::vector<int32_t> TextLayout::ShownOrder(const Line& line) {
     std::u16string standIns;  // one for each glyph
     for (uint32_t index = line.first; index < line.inkEnd; ++index) {
-        const LetterShape& shape = *m_Glyphs[index].shape;
-        standIns += shape.first <= 0xffff ? static_cast<char16_t>(shape.first) : shape.isRightToLeft ? u'\u05d0' : u'*';
+        standIns += StandInFor(*m_Glyphs[index].shape);
     }
     std::vector<int32_t> order(standIns.size());
     UErrorCode error = U_ZERO_ERROR;

@@ -83,7 +83,7 @@ LetterShape::EKind KindOf(char32_t character) {
 }  // namespace
 
 Typeface& Typeface::OfWeight(int weight) {
-    const size_t index = weight < 750 ? 0 : weight < 850 ? 1 : 2;
+    const size_t index = (weight >= 750) + (weight >= 850);
     auto& typeface = (*typefaces)[index];
     if (!typeface) typeface = std::make_unique<Typeface>(Weights[index]);
     return *typeface;
