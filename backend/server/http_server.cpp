@@ -237,7 +237,14 @@ private:
     std::vector<std::jthread> m_Threads;
 };
 
-HttpServer::HttpServer(ListenSettings settings) : m_Listener(std::make_unique<Listener>(std::move(settings))) {}
+HttpServer::HttpServer(ListenSettings settings) {
+    const std::string place = settings.listenAddress + ":" + std::to_string(settings.port);
+    try {
+        m_Listener = std::make_unique<Listener>(std::move(settings));
+    } catch (const boost::system::system_error& error) {  // its own text goes on with places in the library
+        throw std::runtime_error("can't listen at " + place + ": " + error.code().message());
+    }
+}
 HttpServer::~HttpServer() { Stop(); }
 
 uint16_t HttpServer::Port() const { return m_Listener->Port(); }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "backend/core/content_files.h"
 #include "backend/server/server_options.h"
 #include "tests/backend/core/backend_test.h"
 #include "tests/driver/child_process.h"
@@ -188,6 +189,7 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     };
     EXPECT_EQ(run({"password", "nobody@example.org"}), 1);
     EXPECT_EQ(run({"--port", PortOf(server->Address())}), 1);
+    EXPECT_THAT(*ContentFiles::Read({folder.Path()}, "command.log"), testing::EndsWith(": Address already in use\n"));
     EXPECT_EQ(run({"password", "anna@example.org"}), 0);
     EXPECT_EQ(run({"administrator", "anna@example.org", "Anna"}), 0);
 
