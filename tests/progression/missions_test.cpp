@@ -12,6 +12,7 @@
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/pupil.h"
+#include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 #include "tests/progression/progress_test.h"
 
@@ -75,6 +76,21 @@ TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     EXPECT_EQ(TextOf("Mission Panel/Banner/Title"), "Rhythm");
     Tap("Mission Tap Catcher", 0.6f);
     EXPECT_FALSE(effect.IsActive());
+}
+
+TEST_F(ProgressTest, ACheckpointIsHeardAlsoAfterALevelOfAMap) {
+    Pupil pupil(player);
+    player.GoToHub();
+    StoreMissions({{1, 0, 0, 4, 0, 0}});
+    pupil.StartLevel({.firstPuzzle = 3});
+    pupil.SolvePuzzle();
+    player.Wait(1);
+    Tap("Continue Button");
+    ASSERT_TRUE(player.WaitUntil(IsAnyActive<EffectMyMissionProgress>));
+    player.Wait(1);
+    SoundRecorder recorder;
+    player.Wait(3);
+    EXPECT_GT(recorder.Take().Loudness(), -30);
 }
 
 TEST_F(ProgressTest, OnlyACompletionAtItsStageAdvancesAMission) {

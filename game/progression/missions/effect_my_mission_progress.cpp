@@ -73,8 +73,10 @@ bool EffectMyMissionProgress::ShowResult() {
     m_Item->Init(m_Mission);
     const int reached = m_Item->CheckpointsReached();
     for (int index = before; index < reached; ++index) m_Item->stretches.at(index).checkmark->Get<SingleScale>()->ScaleUp();
-    if (reached > before) SoundManager::Instance()->PlaySoundLevelCompletePopUp(reached);
-    return reached > before;
+    if (reached <= before) return false;
+    SoundManager::Instance()->NormalizeSound();  // the bird has faded it out where a map follows
+    SoundManager::Instance()->PlaySoundLevelCompletePopUp(reached);
+    return true;
 }
 
 void EffectMyMissionProgress::OnClick() {
