@@ -244,6 +244,13 @@ TEST_F(MapLayoutTest, TheRivalSaysEachLineOnceARoundAndNoneTwiceInARow) {
     for (const std::string& line : rival.messageCommon) EXPECT_NEAR(said[line], 50, 1);
 }
 
+TEST_F(MapLayoutTest, TheRivalIsSilentWhileItIsOutOfThePicture) {
+    player.SetScreen(720, 540);
+    OpenMap(6);
+    const MapCharacterAntagonist& rival = *Object::FindFirst<MapCharacterAntagonist>();
+    EXPECT_FALSE(player.WaitUntil([&] { return rival.speechBubble->IsShowing(); }, 7));
+}
+
 TEST_F(MapLayoutTest, ABandSeatsDrumsThenBassOnItsBestPlacesDressedForTheWorld) {
     OpenMap(8);
     player.LoadObjects(
