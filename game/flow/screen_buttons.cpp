@@ -58,7 +58,7 @@ void ButtonInfo::OnClick() {
 }
 
 void ButtonUserProfile::OnClick() {
-    if (IsHubBusy() || (SceneLauncher::IsHub() && CanvasHubManager::Instance()->HasJustChanged())) return;
+    if (IsHubBusy()) return;
     if (Tuner::Instance()->enableOldPlayerProfileScreen) return Open<ProfilePopUpOld>();
     Open<PlayerProfilePopUp>();
 }

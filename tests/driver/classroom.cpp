@@ -145,6 +145,7 @@ void GroupFingers::TapObject(Object* object, std::string_view what) {
 void GroupFingers::Enter() {
     m_Player.Tap("School");
     if (!m_Player.WaitUntil([] { return IsAnyOpen<UserGroupsScreen>(); }, 2)) throw std::runtime_error("the sign opens nothing");
+    Settle();
     Tap("Continue Button");
 }
 

@@ -15,6 +15,7 @@ protected:
     bool TapOnHub() {
         player.Wait(0.3f);
         player.Tap("Spin Wheel");
+        player.Wait(0.3f);
         return Wheel().IsOpen();
     }
 
@@ -100,6 +101,7 @@ TEST_F(SpinWheelTest, ItsScreenIsSoundAndLeadsBack) {
         ASSERT_TRUE(TapOnHub());
         ExpectSoundScreen(player, "spin_wheel");
         player.Tap("Wheel Page/Back Button");
+        player.Wait(0.3f);
         EXPECT_TRUE(player.CanTouch("Settings Button"));
         EXPECT_TRUE(TapOnHub());
     }

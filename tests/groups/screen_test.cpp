@@ -9,6 +9,7 @@
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
 #include "game/groups/pop_ups/student_task_pop_ups.h"
+#include "game/groups/rows/group_buttons.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/screen/group_page_view.h"
 #include "game/groups/screen/group_statistics.h"
@@ -18,6 +19,7 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/practice/screen/practice_options_panel.h"
 #include "game/ui/popups/message_pop_up.h"
+#include "game/ui/widgets/reusing_list.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/classroom.h"
@@ -108,6 +110,7 @@ TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
     fingers.Tap("Lesson Tab");
     EXPECT_FALSE(player.CanTouch("Leave Button"));
     EducationMaterialScreen::Instance()->Hide();
+    fingers.Settle();
     fingers.Tap("Leave Button");
     EXPECT_TRUE(IsWorldListening() && CanvasHubManager::Instance()->IsHubMainCanvasEnabled());
 
@@ -117,6 +120,24 @@ TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
     EXPECT_TRUE(Save().IsTutorialStudyGroupAdd());
     fingers.Tap(JoinGroup);
     EXPECT_FALSE(Save().IsTutorialStudyGroupAdd());
+}
+
+TEST_F(GroupScreenTest, ADoubleTapTurnsOnePage) {
+    ClassOfThree();
+    EnterAs(true);
+    const auto tapTwice = [&](const Object& button) {
+        const Vector2 pixel = player.PixelOf(button);
+        for (const float pause : {0.1f, 0.4f}) {
+            player.TapAt(pixel);
+            player.Wait(pause);
+        }
+    };
+    tapTwice(View().list->RowAt(0)->Get<GroupRowView>()->buttons->Find(Open)->Owner());
+    EXPECT_EQ(Page().title, "Class 3b") << "a kind of task lies where the group's button was";
+    tapTwice(player.Find("Leave Button"));
+    EXPECT_EQ(Page().title, "Study Groups");
+    tapTwice(player.Find("Leave Button"));
+    EXPECT_TRUE(player.CanTouch("Settings Button")) << "they lie where the groups' way out was";
 }
 
 TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
@@ -246,6 +267,7 @@ TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
     fingers.Tap("ann", Open);
     EXPECT_THAT(Rows(), ElementsAre(second.name + " | Completed | ***", StartsWith(first.name)));
     UserGroupsScreen::Instance()->OnCategory(UserGroupsScreen::ECategory::StudentDashboard);
+    fingers.Settle();
     EXPECT_THAT(Rows(), testing::IsSupersetOf({"Easy | 0 | 0 | 1", "Medium | 0 | 0 | 0", "Hard | 1 | 0 | 0"}));
     fingers.Tap("Practice Tab");
     EXPECT_FALSE(Page().rows.at(0).actions.at(1).onTap);
@@ -540,6 +562,7 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     check("member_dashboard");
     UserGroupsScreen::Instance()->OnCategory(UserGroupsScreen::ECategory::StudentComposer);
     check("member_composer");
+    fingers.Settle();
     Groups().SaveMyTeacherTaskPractice(*Groups().GetSubmittedTeacherTaskPractice("WM0WQM").at(0));
     fingers.Tap("Leave Button");
     fingers.Tap("Library Tab");

@@ -79,7 +79,7 @@ TEST_F(PracticeScreenTest, OptionsGoRoundKeepFittingEachOtherAndAreRemembered) {
     EXPECT_THAT(Values(), chosen);
     EXPECT_EQ(Save().NoteFaceType(), ENoteFaceType::NoteNumber);
     player.Tap("Practice Page/Back Button");
-    player.Frames(2);
+    player.Wait(0.3f);
     EXPECT_FALSE(Screen().IsOpen() || CanvasHubManager::IsGameUiActive());
 
     player.RestartGame();

@@ -16,7 +16,7 @@ protected:
         player.GoToHub();
         Save().DisableFirstTimeHintPracticeScreen();
         player.Tap("Practice Building");
-        player.Frames(2);
+        player.Wait(0.3f);
         ASSERT_TRUE(Screen().IsOpen());
     }
     void WaitForPuzzles() { pupil.Await("the run", Pupil::IsInLevel); }

@@ -63,7 +63,8 @@ TEST_P(ProgressShapesTest, ThePortraitLeadsToTheProfileAndItsMissions) {
     Tap("Missions Page/Back Button");
     EXPECT_TRUE(ProfilePopUpOld::Instance()->IsOpen());
     Tap("Profile Page/Back Button", 0.1f);
-    Tap("Hub HUD/Portrait");
+    player.TapAt(player.PixelOf("Hub HUD/Portrait"));
+    player.Wait(0.6f);
     EXPECT_TRUE(IsHubFree()) << "a double tap on the way back has opened it again";
 }
 

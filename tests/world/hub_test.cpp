@@ -198,6 +198,7 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
     player.Wait(0.3f);
     player.Tap("Spin Wheel");
     EXPECT_TRUE(wheel.IsOpen());
+    player.Wait(0.3f);
     player.Tap("Wheel Page/Back Button");
 
     Save().SetStudyGroupStudent(true);

@@ -2,6 +2,7 @@
 
 #include "engine/interface/button.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/blockers.h"
 
 COMPONENT(EducationMaterialScreen, Component, page, Show, OnButtonBack)
 
@@ -17,5 +18,6 @@ void EducationMaterialScreen::Show() {
 void EducationMaterialScreen::Hide() {
     if (!m_Container) return;
     m_Container->SetActive(false);
+    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::EducationMaterialScreen, false);
 }

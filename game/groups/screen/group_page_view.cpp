@@ -7,6 +7,7 @@
 #include "game/groups/rows/group_buttons.h"
 #include "game/groups/screen/group_top_lists_view.h"
 #include "game/library/shortened_text.h"
+#include "game/ui/popups/blockers.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/ui/widgets/paper_page.h"
 #include "game/ui/widgets/reusing_list.h"
@@ -41,6 +42,7 @@ void GroupPageView::Show(GroupPage page, ESheet sheet) {
     sheetWelcome->SetActive(sheet == ESheet::Welcome);
     sheetTaskKinds->SetActive(sheet == ESheet::TaskKinds);
     ++m_PageNumber;
+    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
     list->Show({});
     Update(std::move(page));
 }

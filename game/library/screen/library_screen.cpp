@@ -18,7 +18,6 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/ui/exclamation_manager.h"
-#include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_widgets.h"
 #include "game/world/hub/hub_world_notification.h"
@@ -26,8 +25,6 @@
 COMPONENT(LibraryScreen, CoreSongLibrary, songsPage, shopMainPage, OnFromShopMainToInstruments, OnFromShopMainToHats)
 
 namespace {
-constexpr int DeafFrames = 12;  // after it opens or closes: the second half of a double tap would hit the other screen
-
 bool IsPracticeChoosing() { return PracticeModePopUp::Instance() && PracticeModePopUp::Instance()->IsWaitingToReturn(); }
 bool IsInstrumentPage(EShopScreen page) { return page >= EShopScreen::ShopInstruments && page < EShopScreen::MaxCount; }
 
@@ -89,7 +86,6 @@ void LibraryScreen::Close() {
 void LibraryScreen::EnableHub(bool enable) {
     GameController::Instance()->isHubLibraryOpen = !enable;
     GUIController::Instance()->EnableInputController(enable);
-    UiButtonBlocker::Instance()->EnableBlocking(DeafFrames);
     if (enable) {
         HubWidgets::OnClosePopUp();
         CanvasHubManager::Instance()->GoToHubMain();

@@ -9,6 +9,7 @@
 #include "game/outreach/in_app_message_pop_up.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/tutorials/taps/tutorial_hub_island_tap.h"
+#include "game/ui/popups/blockers.h"
 #include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/hub_sphere.h"
 
@@ -16,8 +17,6 @@ COMPONENT(CanvasHubManager, CanvasManager, hubParentObject, canvasHubMain, canva
           canvasUserGroups, canvasScoreboards, skyObjects, hubSprites, scriptOfflineIcon)
 
 namespace {
-constexpr float DoubleTapSeconds = 0.4f;
-
 void SetAllActive(const std::vector<Ref<Object>>& objects, bool isActive) {
     for (const Ref<Object>& object : objects) object->SetActive(isActive);
 }
@@ -55,15 +54,13 @@ void CanvasHubManager::EnableHubIslandTutorialHand(bool enable) {
 
 bool CanvasHubManager::IsHubMainCanvasEnabled() const { return canvasHubMain->alpha == 1; }
 
-bool CanvasHubManager::HasJustChanged() const { return m_ChangeTime && Time::Real() - *m_ChangeTime < DoubleTapSeconds; }
-
 bool CanvasHubManager::IsGameUiActive() {
     const GUIController& screens = *GUIController::Instance();
     return screens.IsGameUiActive() || screens.IsSwitchRequested() || SceneLauncher::IsSceneLoading();
 }
 
 void CanvasHubManager::GoTo(const Ref<CanvasGroup>& layer, EBackdrop backdrop) {
-    m_ChangeTime = Time::Real();
+    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
     ShowOnly(layer);
     EnableSky(backdrop != EBackdrop::None);
     EnableWorld(backdrop == EBackdrop::World);

@@ -32,7 +32,6 @@ public:
     void EnableHubIslandTutorialHand(bool enable);
 
     bool IsHubMainCanvasEnabled() const;
-    bool HasJustChanged() const;   // a second tap on a page's way back is not meant for what now lies there
     static bool IsGameUiActive();  // something lies over the hub, or it is being left: its things take no touch
 
 private:
@@ -41,6 +40,4 @@ private:
     void GoTo(const Ref<CanvasGroup>& layer, EBackdrop backdrop);
     void ShowOnly(const Ref<CanvasGroup>& layer);
     void EnableWorld(bool enable);
-
-    std::optional<float> m_ChangeTime;  // real time
 };
