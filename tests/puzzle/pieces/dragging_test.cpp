@@ -196,4 +196,21 @@ TEST_F(DraggingTest, ATapStartsAPhraseAndTheNextStopsItWithNothingLeftToSound) {
     pupil.Wait(3);
     EXPECT_LT(Pupil::HeardSince(mark).back().time, stop + 0.06);
 }
+
+// It is handed over half a second ahead.
+TEST_F(DraggingTest, APauseBeforeAPhrasesLastNoteOnlyPutsThatOff) {
+    Start(ELevelType::Compose);
+    auto& phrase = *Pupil::LooseBlocks().at(0)->Get<MelodyObject>();
+    const size_t mark = Pupil::SoundMark();
+    pupil.Tap(phrase.Owner());
+    const size_t noteCount = std::ranges::count(phrase.ListValidNotes(), true);
+    pupil.Await("its last note", [&] { return Pupil::HeardSince(mark).size() == noteCount; });
+    pupil.Wait(0.2f);
+    player.Tap("Pause Button");
+    player.Wait(2);
+    const double resumed = Audio::Time();
+    player.Tap("Pause Button");
+    player.Wait(1);
+    EXPECT_GT(Pupil::HeardSince(mark).back().time, resumed);
+}
 }  // namespace

@@ -30,7 +30,7 @@ void PuzzleMelodyAudioController::PauseTrack() {
     m_Player.PauseTrack();
 }
 
-void PuzzleMelodyAudioController::StopTrack(bool isFadeOut) {
+void PuzzleMelodyAudioController::StopTrack() {
     m_MelodyProgress->Stop();
-    m_Player.StopTrack(isFadeOut);
+    m_Player.StopTrack();
 }

@@ -14,10 +14,10 @@ public:
     void RestartTrack(Object* playEffectTransform = nullptr);
     void ContinueTrack();
     void PauseTrack();
-    void StopTrack(bool isFadeOut = true);
+    void StopTrack();
 
-    bool IsPlaying() const { return m_Player.IsPlaying(); }  // until its last note is handed over
-    bool IsPaused() const { return m_Player.IsPaused(); }
+    bool IsPlaying() const { return m_MelodyProgress->IsPlaying(); }  // until a beat after its last note
+    bool IsPaused() const { return m_MelodyProgress->IsPaused(); }
 
 private:
     SequencerTrackAudioController m_Player;
