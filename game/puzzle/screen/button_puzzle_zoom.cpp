@@ -43,7 +43,10 @@ void ButtonPuzzleZoom::Press() {
     m_ZoomTapTimeStart = Now();
 }
 
+// A second finger may have ended the press, and the view must be free again for a drag.
 void ButtonPuzzleZoom::Clear() {
     checkHoldDown->OnRelease();
-    m_ZoomTapTimeStart.reset();
+    const bool wasPressed = std::exchange(m_ZoomTapTimeStart, std::nullopt).has_value();
+    if (wasPressed && PuzzleScreenController::Instance()->IsPuzzleInputEnabled())
+        PuzzleCameraHandler::Instance()->EnablePlayerSwipe();
 }

@@ -9,6 +9,7 @@
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
 
@@ -90,6 +91,19 @@ TEST_F(PuzzleControlsTest, AFreeFingerDragsTheViewWhichGlidesUpToItsBounds) {
         EXPECT_GE(View().View().min.x, Bounds().min.x - 0.001f);
     }
     EXPECT_NEAR(View().View().min.x, Bounds().min.x, 0.001f);
+}
+
+TEST_F(PuzzleControlsTest, AFingerThatTapsTheCreatureDuringAZoomLeavesTheViewToBeDragged) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    player.Press(player.PixelOf("Zoom In Button"));
+    player.Wait(0.3f);
+    const PuzzleCreature& creature = *Pupil::Puzzle().Creature();
+    player.Press(View().WorldToScreen(creature.GetPosition() + Vector3(0, 0.5f)), 1);
+    EXPECT_TRUE(creature.IsPlayingDictation());
+    player.Lift(1), player.Lift();
+    const float before = ViewX();
+    SwipeWater(0.3f, 0.7f);
+    EXPECT_NE(ViewX(), before);
 }
 
 TEST_F(PuzzleControlsTest, TheRiverHasAToggleThatAlsoWorksInAHurry) {
