@@ -40,7 +40,7 @@ public:
     bool IsFree() const { return !grabbedBy; }
     bool IsDisabled() const { return m_IsDisabled; }  // fingers neither grab nor release it
     void SetIsDisabled(bool isDisabled);
-    void ApplyGrabForce(float multiplier);
+    void ApplyGrabForce();
 
     // ---- Slots
     void SnapTo(Object* slot);

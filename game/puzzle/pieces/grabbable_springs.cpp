@@ -22,7 +22,7 @@ void Grabbable::OnStep() {
     if (MoveSuddenly()) return;
     if (grabbedBy) {
         ComeOutOfJam();
-        ApplyGrabForce(1);
+        ApplyGrabForce();
     } else if (IsBarredByPinnedNote()) {
         snappedTo->Get<SnapController>()->ReleaseSnappedObject();
         Get<FloatingBirdBehaviour>()->SetFloatingTarget();
@@ -71,15 +71,15 @@ bool Grabbable::MoveSuddenly() {
     return true;
 }
 
-void Grabbable::ApplyGrabForce(float multiplier) {
+void Grabbable::ApplyGrabForce() {
     if (!grabbedBy || !m_Body) return;
     const Vector2 way = grabbedBy->Position().XY() + m_Now.offset - Owner().Position().XY();
-    m_Body->AddForce(way * grabbedForceFactor * multiplier);
+    m_Body->AddForce(way * grabbedForceFactor);
     Vector2& velocity = m_Body->velocity;
     if (way.Length() <= grabbedSlowDownDistance) {
         velocity *= way.Length() / grabbedSlowDownDistance;
     } else {
-        velocity = velocity.Normalized() * std::min(velocity.Length(), grabbedMaxVelocity * multiplier);
+        velocity = velocity.Normalized() * std::min(velocity.Length(), grabbedMaxVelocity);
     }
 }
 

@@ -34,15 +34,13 @@ void GridManager::Clear() {
 
 void GridManager::SetPuzzlePianoRollNotes() { m_Rows = NoteManager::Instance()->ScaleNotes(); }
 
-float GridManager::GetBorderValue(EScreenBorder border) const { return GetBorderValue(border, ViewCamera().Size()); }
-
-float GridManager::GetBorderValue(EScreenBorder border, float orthoSize) const {
-    const Vector3 center = ViewCamera().Owner().Position();
+float GridManager::GetBorderValue(EScreenBorder border) const {
+    const Rect view = ViewCamera().View();
     switch (border) {
-        case EScreenBorder::Top: return center.y + orthoSize;
-        case EScreenBorder::Bottom: return center.y - orthoSize;
-        case EScreenBorder::Left: return center.x - orthoSize * Screen::Aspect();
-        case EScreenBorder::Right: return center.x + orthoSize * Screen::Aspect();
+        case EScreenBorder::Top: return view.max.y;
+        case EScreenBorder::Bottom: return view.min.y;
+        case EScreenBorder::Left: return view.min.x;
+        case EScreenBorder::Right: return view.max.x;
         default: return 0;
     }
 }
@@ -52,16 +50,14 @@ float GridManager::GetPuzzleGridNotePositionY(Note note) const {
     return row == m_Rows.end() ? 0 : static_cast<float>(row - m_Rows.begin()) * PuzzleSlotSizeVertical();
 }
 
-Note GridManager::GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowTargetY, int extraNotes) const {
-    const float target = targetPosY + static_cast<float>(extraNotes) * PuzzleSlotSizeVertical();
+Note GridManager::GetClosestGridNoteFromPosY(float targetPosY) const {
     const std::string& instrument = GameController::Instance()->currentPuzzleInstrument;
     Note closest = Note::Z;
     float least = INFINITY;
     for (size_t row = 0; row < m_Rows.size(); ++row) {
-        const float y = static_cast<float>(row) * PuzzleSlotSizeVertical();
-        if (isNoteBelowTargetY && y > target) break;
-        if (std::abs(target - y) >= least || !InstrumentManager::Instance()->IsSupportedNote(instrument, m_Rows[row])) continue;
-        least = std::abs(target - y);
+        const float distance = std::abs(targetPosY - static_cast<float>(row) * PuzzleSlotSizeVertical());
+        if (distance >= least || !InstrumentManager::Instance()->IsSupportedNote(instrument, m_Rows[row])) continue;
+        least = distance;
         closest = m_Rows[row];
     }
     return closest;

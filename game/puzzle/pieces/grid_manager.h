@@ -25,10 +25,9 @@ public:
 
     // ---- Places in the world
     float GetBorderValue(EScreenBorder border) const;
-    float GetBorderValue(EScreenBorder border, float orthoSize) const;  // as it will be at that zoom
-    float GetPuzzleGridNotePositionY(Note note) const;                  // 0 for a note without a row
+    float GetPuzzleGridNotePositionY(Note note) const;  // 0 for a note without a row
     // Of those that the puzzle's instrument has; the lower of two equally near, and Z where there is none.
-    Note GetClosestGridNoteFromPosY(float targetPosY, bool isNoteBelowTargetY, int extraNotes = 0) const;
+    Note GetClosestGridNoteFromPosY(float targetPosY) const;
 
     // ---- The lines; they are made only where the Tuner shows them
     void DrawPuzzleGrid();

@@ -4,5 +4,5 @@
 
 COMPONENT(PopUpFaderPuzzleCanvas, Component, faderSingle)
 
-void PopUpFaderPuzzleCanvas::Show(bool immediate) { faderSingle->Show(immediate); }
+void PopUpFaderPuzzleCanvas::Show() { faderSingle->Show(); }
 bool PopUpFaderPuzzleCanvas::IsShowing() const { return faderSingle->IsShowing(); }

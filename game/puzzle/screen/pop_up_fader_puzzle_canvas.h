@@ -9,6 +9,6 @@ class PopUpFaderPuzzleCanvas : public SingletonComponent<PopUpFaderPuzzleCanvas>
 public:
     Ref<PopUpFaderSingle> faderSingle;
 
-    void Show(bool immediate = false);
+    void Show();
     bool IsShowing() const;
 };

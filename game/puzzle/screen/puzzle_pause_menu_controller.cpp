@@ -93,14 +93,14 @@ void PuzzlePauseMenuController::OnButtonPause() {
     if (const auto oneByOne = ButtonOneByOneMode::Instance()) oneByOne->SetButtonVisibleState(!m_IsOpen);
 }
 
-void PuzzlePauseMenuController::OnPause(bool immediate) {
+void PuzzlePauseMenuController::OnPause() {
     if (m_IsExitingPuzzle || m_Screenshot.IsRunning()) return;
     if (m_IsOpen) {
-        Close(immediate);
+        Close(false);
         ResumeLevel();
     } else {
         PauseLevel();
-        Open(immediate);
+        Open();
     }
 }
 
@@ -146,13 +146,14 @@ void PuzzlePauseMenuController::SetDictationController(DictationCreatureControll
 
 // ---- The menu
 
-void PuzzlePauseMenuController::Open(bool immediate) {
+void PuzzlePauseMenuController::Open() {
     SetRecordingVideo(false);
     TimeScaleUtils::PauseTime();
     ShowPauseIcon(false);
     m_Unfolding.Stop();
-    m_Unfolding = Unfold(immediate);
-    EnablePauseSelectionButtons(true);
+    m_Unfolding = Unfold();
+    for (SingleScale* option : OptionScalers()) option->Owner().SetActive(true);
+    EnablePauseSelectionHitBoxes(true);
     EnableBackgroundFader(true);
     for (const Ref<LoopingScale>& pulse : effectLoopingScalePauseButton) pulse->ScaleWithLooping();
     PuzzleScreenController::Instance()->EnableGamePausedInfo(true);
@@ -183,12 +184,8 @@ void PuzzlePauseMenuController::CloseForPopUp() {
     TimeScaleUtils::PauseTime();
 }
 
-Routine PuzzlePauseMenuController::Unfold(bool immediate) {
+Routine PuzzlePauseMenuController::Unfold() {
     for (SingleScale* option : OptionScalers()) {
-        if (immediate) {
-            option->Show();
-            continue;
-        }
         option->ScaleUp();
         co_await RealSeconds(SecondsBetweenOptions);
     }
@@ -198,11 +195,6 @@ std::vector<SingleScale*> PuzzlePauseMenuController::OptionScalers() const {
     std::vector<SingleScale*> scalers{scaleBackToMap, scaleScreenshot, scaleSettings, scaleSongInfo};
     if (scaleRecordVideo && !m_IsRecordingVideo) scalers.push_back(scaleRecordVideo);
     return scalers;
-}
-
-void PuzzlePauseMenuController::EnablePauseSelectionButtons(bool enable) {
-    for (SingleScale* option : OptionScalers()) option->Owner().SetActive(enable);
-    EnablePauseSelectionHitBoxes(enable);
 }
 
 void PuzzlePauseMenuController::EnablePauseSelectionHitBoxes(bool enable) {

@@ -36,13 +36,12 @@ public:
     void OnRecordVideo();
 
     // ---- From the game
-    void OnButtonPause();                  // with the one-by-one button
-    void OnPause(bool immediate = false);  // opens the menu, or closes it and resumes
+    void OnButtonPause();  // with the one-by-one button
+    void OnPause();        // opens the menu, or closes it and resumes
     void CommitBackToMap();
     void SetExitPuzzleConfirmed(bool isConfirmed);  // it leaves with its next frame
     void EnableButton();
     void DisableButton();
-    void EnablePauseSelectionButtons(bool enable);
     void SetDictationController(DictationCreatureController* creature);
     void StopRecording();
 
@@ -57,7 +56,7 @@ protected:
 private:
     void PauseLevel();
     void ResumeLevel();
-    void Open(bool immediate);
+    void Open();
     void Close(bool immediate);
     void CloseForPopUp();
     void EnablePuzzleMelody(bool enable);
@@ -67,7 +66,7 @@ private:
     void ShowPauseIcon(bool isPause);
     void SetRecordingVideo(bool isRecording);
     std::vector<SingleScale*> OptionScalers() const;
-    Routine Unfold(bool immediate);
+    Routine Unfold();
     Routine Screenshot();
     Routine ExitLevel();
 

@@ -52,7 +52,7 @@ void DictationTutorialController::OnTapped(PuzzleCreature& creature) {
 void IntervalTutorialController::OnTapped(PuzzleCreature& creature) {
     IntervalAnimalController& mole = *creature.Get<IntervalAnimalController>();
     mole.ClearDictationEffects();
-    mole.Play(/*isForceBothNotes=*/true);
+    mole.Play();
 }
 
 void OneByOneTutorialController::Introduce(PuzzleCreature& creature) {

@@ -239,10 +239,9 @@ TEST_F(BlockTest, TheGridKnowsRowsBordersAndBeats) {
     EXPECT_FLOAT_EQ(grid.GetPuzzleGridNotePositionY(E1), 1.14f);
     EXPECT_EQ(grid.GetPuzzleGridNotePositionY(C4_Sharp), 0);
     const float y = grid.GetPuzzleGridNotePositionY(D4);
-    EXPECT_EQ(grid.GetClosestGridNoteFromPosY(y + 0.4f, false), E4);
-    EXPECT_EQ(grid.GetClosestGridNoteFromPosY(y + 0.4f, true), D4);
-    EXPECT_EQ(grid.GetClosestGridNoteFromPosY(-1, true), Z);
-    EXPECT_TRUE(Instruments().IsSupportedNote("Piano_Upright", grid.GetClosestGridNoteFromPosY(-1, false)));
+    EXPECT_EQ(grid.GetClosestGridNoteFromPosY(y + 0.2f), D4);
+    EXPECT_EQ(grid.GetClosestGridNoteFromPosY(y + 0.4f), E4);
+    EXPECT_TRUE(Instruments().IsSupportedNote("Piano_Upright", grid.GetClosestGridNoteFromPosY(-1)));
 
     Tuner::Instance()->showPuzzleGrid = true;
     grid.Init();

@@ -81,12 +81,10 @@ NoteObject* PuzzleBaseController::FindFloatingNote(Note firstNote) const {
     return found == m_NoteObjects.end() ? nullptr : (*found)->Get<NoteObject>().Get();
 }
 
-NoteObject* PuzzleBaseController::FindFloatingNoteFor(const SnapController& slot,
-                                                      std::span<NoteObject* const> alreadyUsed) const {
+NoteObject* PuzzleBaseController::FindFloatingNoteFor(const SnapController& slot) const {
     for (const Ref<Object>& object : m_NoteObjects) {
         NoteObject* block = object->Get<NoteObject>();
-        if (HasNotesOf(*block, slot) && !block->IsFixed() && !block->IsJokerNote() && !std::ranges::count(alreadyUsed, block))
-            return block;
+        if (HasNotesOf(*block, slot) && !block->IsFixed() && !block->IsJokerNote()) return block;
     }
     return nullptr;
 }

@@ -44,7 +44,7 @@ NoteRange Travel(NoteRange solution, float bottomY, float topY) {
                                                               scale.at(index));
     };
     const int lowestNeeded = notes.GetScaleNoteIndex(solution.low);
-    int low = std::min(lowestNeeded, notes.GetScaleNoteIndex(grid.GetClosestGridNoteFromPosY(bottomY, false)));
+    int low = std::min(lowestNeeded, notes.GetScaleNoteIndex(grid.GetClosestGridNoteFromPosY(bottomY)));
     low = std::max(low, lowestNeeded - MostRowsBelowSolution);
     while (low < lowestNeeded && !isPlayable(low)) ++low;
 

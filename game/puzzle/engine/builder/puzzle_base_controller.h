@@ -149,9 +149,9 @@ public:
     virtual void UpdatePuzzleTrackNotes(const Objects& stepObjects);
     virtual void UpdatePuzzleTrackNotes(const Objects& stepObjects, int lastValidIndex);
     virtual void PlayPuzzleTracks();
-    void StopPuzzleTracks(bool immediate = false);
-    void StopMainTrack(float fadeOutDuration);
-    void StopBackgroundTracks(bool isFadeOut);
+    void StopPuzzleTracks();
+    void StopMainTrack();
+    void StopBackgroundTracks();
 
     // ---- One-by-one mode
     static bool IsOneByOneLevelType();
@@ -228,7 +228,7 @@ protected:
     Routine ShootNotesWithIntroShuffle();  // a whole ShootNotes: they come in their colours, whirl, and turn neutral
     void UpdateShootNoteStartPosition();
     NoteObject* FindFloatingNote(Note firstNote) const;
-    NoteObject* FindFloatingNoteFor(const SnapController& slot, std::span<NoteObject* const> alreadyUsed = {}) const;
+    NoteObject* FindFloatingNoteFor(const SnapController& slot) const;
     std::vector<SnapController*> OpenSlots() const;  // empty, and seen
 
     // ---- Hints

@@ -63,14 +63,14 @@ void PuzzleBaseController::PlayPuzzleTracks() {
     Tracks().PlayBackgroundTracks();
 }
 
-void PuzzleBaseController::StopPuzzleTracks(bool immediate) {
-    Tracks().StopTracks(immediate);
+void PuzzleBaseController::StopPuzzleTracks() {
+    Tracks().StopTracks();
     m_IsPlayingTracks = false;
 }
 
-void PuzzleBaseController::StopMainTrack(float fadeOutDuration) {
-    Tracks().StopMainTrack(fadeOutDuration);
+void PuzzleBaseController::StopMainTrack() {
+    Tracks().StopMainTrack();
     m_IsPlayingTracks = false;
 }
 
-void PuzzleBaseController::StopBackgroundTracks(bool isFadeOut) { Tracks().StopBackgroundTracks(isFadeOut); }
+void PuzzleBaseController::StopBackgroundTracks() { Tracks().StopBackgroundTracks(); }

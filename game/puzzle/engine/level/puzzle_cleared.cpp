@@ -82,7 +82,7 @@ Routine PuzzleController::GoToNextPuzzle() {
     if (!IsPracticeRun() && LevelSave::PuzzleState(m_CurrentPuzzleIndex) == LevelState::locked) {
         LevelSave::SetPuzzleState(m_CurrentPuzzleIndex, LevelState::unlocked);
     }
-    PuzzleTrackController::Instance()->StopTracks(true);
+    PuzzleTrackController::Instance()->StopTracks();
     CachePuzzleObjects::Instance()->SetObjectsFree();
     co_await Step();
     m_CurrentPuzzleObject->Destroy();

@@ -19,7 +19,7 @@
 COMPONENT(PuzzleTrackController, Component)
 
 namespace {
-constexpr float NoFade = -1, BackgroundFadeSeconds = 1;
+constexpr float BackgroundFadeSeconds = 1;
 constexpr std::array JokerRows{Note::C1, Note::D1, Note::E1, Note::F1, Note::G1, Note::A1, Note::B1};
 
 SequencerManager& Song() { return *SequencerManager::Instance(); }
@@ -186,8 +186,8 @@ void PuzzleTrackController::Slot::Play() {
     player.RestartTrack();
 }
 
-void PuzzleTrackController::Slot::Stop(bool isFadeOut, float fadeOutDuration) {
-    if (player.IsInitialized()) player.StopTrack(isFadeOut, fadeOutDuration);
+void PuzzleTrackController::Slot::Stop(float fadeOutDuration) {
+    if (player.IsInitialized()) player.StopTrack(fadeOutDuration > 0, fadeOutDuration);
     progress.Stop();
 }
 
@@ -199,7 +199,6 @@ void PuzzleTrackController::SetPlaying(bool isPlaying) {
 void PuzzleTrackController::PlayMainTrack() {
     if (!m_Slots[0].player.IsInitialized()) return;
     if (m_MyBeatAnimation) m_MyBeatAnimation->SetPlay();
-    StopRoutines("StopAfterFirstColumn");
     m_Slots[0].Play();
     SetPlaying(true);
 }
@@ -232,33 +231,20 @@ void PuzzleTrackController::ResumeTracks() {
     }
 }
 
-void PuzzleTrackController::StopTracks(bool immediate) {
-    if (!immediate) {
-        StopAfterFirstColumn();
-        return;
-    }
-    for (Slot& slot : m_Slots) slot.Stop(false);
+void PuzzleTrackController::StopTracks() {
+    for (Slot& slot : m_Slots) slot.Stop();
     if (m_MyBeatAnimation) m_MyBeatAnimation->SetRest();
     SetPlaying(false);
 }
 
-Routine PuzzleTrackController::StopAfterFirstColumn() {
-    const PlayClock& answer = m_Slots[0].progress;
-    while (!answer.IsStopped() && answer.CurrentGridSlot() == 0) co_await Step();
-    StopTracks(true);
-}
-
-void PuzzleTrackController::StopMainTrack(float fadeOutDuration) {
-    if (IsMainTrackPlaying()) {
-        m_Slots[0].Stop(fadeOutDuration != NoFade, std::max(fadeOutDuration, 0.f));
-        if (m_MyBeatAnimation) m_MyBeatAnimation->SetRest();
-    }
-    for (Slot& slot : m_Slots) slot.Stop(false);
+void PuzzleTrackController::StopMainTrack() {
+    if (IsMainTrackPlaying() && m_MyBeatAnimation) m_MyBeatAnimation->SetRest();
+    for (Slot& slot : m_Slots) slot.Stop();
     SetPlaying(false);
 }
 
-void PuzzleTrackController::StopBackgroundTracks(bool isFadeOut) {
-    for (int index = 1; index < MaxTrackCount; ++index) m_Slots[index].Stop(isFadeOut, BackgroundFadeSeconds);
+void PuzzleTrackController::StopBackgroundTracks() {
+    for (int index = 1; index < MaxTrackCount; ++index) m_Slots[index].Stop(BackgroundFadeSeconds);
 }
 
 void PuzzleTrackController::UpdateTempo() {

@@ -33,9 +33,9 @@ public:
     void PlayBackgroundTracks();
     void PauseTracks();
     void ResumeTracks();
-    void StopTracks(bool immediate = false);    // otherwise once the answer has left its first column
-    void StopMainTrack(float fadeOutDuration);  // -1 for no fade; the accompaniment stands still too
-    void StopBackgroundTracks(bool isFadeOut);
+    void StopTracks();
+    void StopMainTrack();         // the accompaniment too; a musician who is at the last note finishes it
+    void StopBackgroundTracks();  // they fade out
     void UpdateTempo();
     bool IsPlaying() const { return m_IsPlaying; }
     bool IsMainTrackPlaying() const { return m_Slots[0].player.IsPlaying(); }
@@ -58,7 +58,7 @@ private:
         PuzzleTrackProgress progress;
 
         void Play();
-        void Stop(bool isFadeOut, float fadeOutDuration = 0);
+        void Stop(float fadeOutDuration = 0);
     };
     struct Joker {
         Note note = Note::Z;
@@ -70,7 +70,6 @@ private:
     Slot* AddBackgroundSlot(std::string_view instrument);  // none when all are taken
     int LeadIn() const;
     void SetPlaying(bool isPlaying);
-    Routine StopAfterFirstColumn();
 
     std::array<Slot, MaxTrackCount> m_Slots;
     Ref<BeatAnimationController> m_MyBeatAnimation;

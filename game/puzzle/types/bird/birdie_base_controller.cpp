@@ -226,8 +226,8 @@ bool BirdieBaseController::DrawsUnstable(bool isAlways) {
 }
 
 void BirdieBaseController::StopSoloJumpTracks() {
-    m_PuzzleController->StopBackgroundTracks(true);
-    m_PuzzleController->StopMainTrack(-1);
+    m_PuzzleController->StopBackgroundTracks();
+    m_PuzzleController->StopMainTrack();
 }
 
 // ---- Between waiting and jumping

@@ -111,7 +111,7 @@ Routine BirdieBaseController::OnJumpingOnPartialAnswer() {
 Routine BirdieBaseController::OnFirstNoteEmpty() {
     co_await WaitForAutoZoom();
     ShowJumpStartEffects();
-    m_PuzzleController->StopPuzzleTracks(true);
+    m_PuzzleController->StopPuzzleTracks();
     PuzzleScreenController::Instance()->SetPuzzleAnswerFirework(false);
     co_await DoIdleHops(1, false);
     Ready(true);
@@ -227,7 +227,7 @@ Routine BirdieBaseController::PuzzleInstrumentFadeOut(float duration) {
     if (!Tuner::Instance()->isPuzzleEndInstrumentFadeOut) co_return;
     InstrumentManager::Instance()->FadeOutAllInstruments(duration);
     co_await Seconds(duration);
-    m_PuzzleController->StopPuzzleTracks(true);
+    m_PuzzleController->StopPuzzleTracks();
 }
 
 // ---- Leaving
@@ -291,7 +291,7 @@ void BirdieBaseController::CheatSkipLevel() {
 
 Routine BirdieBaseController::OnCheatCorrectAnswer() {
     EndHints();
-    m_PuzzleController->StopPuzzleTracks(true);
+    m_PuzzleController->StopPuzzleTracks();
     PuzzleScreenController::Instance()->SetPuzzleAnswerFirework(false);
     PuzzleInstrumentFadeOut(Tuner::Instance()->puzzleEndInstrumentFadeOut);
     if (PuzzleCreature* creature = Creature()) creature->OnPuzzleSolved();

@@ -11,7 +11,6 @@
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
-#include "game/puzzle/types/interval/interval_controller.h"
 
 COMPONENT(BirdieIntervalController, BirdieBaseController)
 
@@ -25,19 +24,19 @@ constexpr float ResultSpeed = 8;
 }  // namespace
 
 void BirdieIntervalController::Init(PuzzleBaseController& levelController) {
-    m_IntervalPuzzleController = As<IntervalController>(&levelController);
+    m_Mole = levelController.GetIntervalAnimalController();
     m_SnapController = levelController.SongSnapControllers().at(0);
     m_FixedNoteObject = levelController.FixedNoteTransforms().at(0);
-    CreateResultBlock();
     BirdieBaseController::Init(levelController);
-    IntervalAnimalController::Instance()->SetBirdie(m_BirdieController);
+    CreateResultBlock();
+    m_Mole->SetBirdie(m_BirdieController);
 }
 
 void BirdieIntervalController::CreateResultBlock() {
     Object& block =
-        Instantiate(*PuzzleScreenController::Instance()->prefabIntervalResult, {.parent = &m_IntervalPuzzleController->Owner()});
+        Instantiate(*PuzzleScreenController::Instance()->prefabIntervalResult, {.parent = &m_PuzzleController->Owner()});
     m_IntervalBlockScript = block.Get<NoteIntervalObject>();
-    m_IntervalBlockScript->SetNote(m_IntervalPuzzleController->SolutionNotes().at(0));
+    m_IntervalBlockScript->SetNote(m_PuzzleController->SolutionNotes().at(0));
     m_IntervalBlockScript->SetIsNeutralColor(true);
     m_IntervalBlockScript->ShowCorrectNoteColor();
     m_IntervalBlockScript->ResetHighlight();
@@ -76,16 +75,16 @@ Routine BirdieIntervalController::StartJumping(Ref<Object> answerObject) {
 }
 
 Routine BirdieIntervalController::OnCorrectInterval(Ref<Object> answerObject) {
-    m_IntervalPuzzleController->PlaySnappedNotes(true);
+    m_Mole->PlaySnappedNotes(EffectType::Notes);
     for (int round = 0; round < Rounds; ++round) {
         co_await Steps(ShortSteps);
-        m_IntervalPuzzleController->PlayReference(true);
+        m_Mole->Play();
         m_BirdieController->ShowFlyingAnimation(true);
         m_BirdieController->FreezeHorizontalMovement(true);
         m_Body->velocity = {0, m_BirdieController->idleHopForce};
         co_await Steps(HopSteps);
         m_BirdieController->ShowFlyingAnimation(false);
-        m_IntervalPuzzleController->PlaySnappedNotes(true);
+        m_Mole->PlaySnappedNotes(EffectType::Notes);
     }
     OnJumpingOnCorrectAnswer();
     ShowResultBlock(*answerObject);
@@ -106,10 +105,10 @@ void BirdieIntervalController::ShowResultBlock(Object& answerObject) {
 }
 
 Routine BirdieIntervalController::OnWrongInterval(Ref<Object> answerObject) {
-    m_IntervalPuzzleController->PlaySnappedNotes(true, true);
+    m_Mole->PlaySnappedNotes(EffectType::WrongAnswer);
     co_await Steps(HopSteps + ShortSteps);
     for (int round = 0; round < Rounds; ++round) {
-        m_IntervalPuzzleController->PlayReference(true);
+        m_Mole->Play();
         co_await Steps(ShortSteps);
     }
     ThrowOut(*answerObject);

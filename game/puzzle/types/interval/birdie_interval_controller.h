@@ -2,7 +2,7 @@
 
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 
-class IntervalController;
+class IntervalAnimalController;
 class NoteIntervalObject;
 class SnapController;
 
@@ -21,7 +21,7 @@ private:
     void ShowResultBlock(Object& answerObject);
     void ThrowOut(Object& answerObject);
 
-    Ref<IntervalController> m_IntervalPuzzleController;
+    Ref<IntervalAnimalController> m_Mole;
     Ref<Object> m_FixedNoteObject;
     Ref<SnapController> m_SnapController;
     Ref<NoteIntervalObject> m_IntervalBlockScript;  // shows both notes after the right answer

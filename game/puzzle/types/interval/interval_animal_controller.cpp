@@ -56,9 +56,9 @@ void IntervalAnimalController::OnColliderTouchDown(Object*) {
     if (tail) tail->Wiggle();
 }
 
-void IntervalAnimalController::Play(bool isForceBothNotes) {
+void IntervalAnimalController::Play() {
     StopRoutines("PlayHeldNotes");
-    PlayHeldNotes(isForceBothNotes ? EHands::Both : HandsByTouches(), false);
+    PlayHeldNotes(EHands::Both, false);
 }
 
 IntervalAnimalController::EHands IntervalAnimalController::HandsByTouches() const {
@@ -125,7 +125,7 @@ Routine IntervalAnimalController::RepeatPlayHeldNotes() {
     }
 }
 
-void IntervalAnimalController::PlaySnappedNotes(bool showParticles, bool isWrongAnswer) {
+void IntervalAnimalController::PlaySnappedNotes(EffectType effect) {
     InstrumentManager& instruments = *InstrumentManager::Instance();
     instruments.PlayNote(m_CurrentInstrument, m_FixedNoteObject->GetNote());
     const Object* held = m_SnapController->currentlySnapped;
@@ -138,12 +138,10 @@ void IntervalAnimalController::PlaySnappedNotes(bool showParticles, bool isWrong
         instruments.PlayNote(m_CurrentInstrument, placed.GetNote());
     }
 
-    if (!showParticles) return;
     Vector3 between = m_FixedNoteObject->Owner().Position();
     between.y = (between.y + held->Position().y) / 2;
-    for (int burst = 0; burst < (isWrongAnswer ? WrongAnswerBursts : 1); ++burst) {
-        CachePuzzleEffects::Instance()->ShowEffect(isWrongAnswer ? EffectType::WrongAnswer : EffectType::Notes, between);
-    }
+    const int bursts = effect == EffectType::WrongAnswer ? WrongAnswerBursts : 1;
+    for (int burst = 0; burst < bursts; ++burst) CachePuzzleEffects::Instance()->ShowEffect(effect, between);
 }
 
 bool IntervalAnimalController::StopDictation() {

@@ -5,6 +5,7 @@
 
 #include "game/music/theory/note.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
+#include "game/types/piece_types.h"
 
 class BearpantsHeadController;
 class BearpantsTailController;
@@ -31,9 +32,9 @@ public:
 
     // ---- Playing
     void OnColliderTouchDown(Object* touch);  // five times both notes, then the lower, then the upper
-    void Play(bool isForceBothNotes);
+    void Play();                              // both, whatever the count
     void EnableRepeatPlay(bool enable);
-    void PlaySnappedNotes(bool showParticles, bool isWrongAnswer);  // the child's answer
+    void PlaySnappedNotes(EffectType effect);  // the child's answer
     bool StopDictation() override;
     bool IsPlayingDictation() const override { return m_IsPlayingDictation; }
     void StopPlayAnimation() override;

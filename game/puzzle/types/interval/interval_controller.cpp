@@ -106,12 +106,6 @@ std::vector<Note> IntervalController::ChooseFloatingNotes(Note lower, Note upper
     return notes;
 }
 
-void IntervalController::PlaySnappedNotes(bool showParticles, bool isWrongAnswer) {
-    m_IntervalAnimalController->PlaySnappedNotes(showParticles, isWrongAnswer);
-}
-
-void IntervalController::PlayReference(bool isForceBothNotes) { m_IntervalAnimalController->Play(isForceBothNotes); }
-
 void IntervalController::SetIsIntroDictation(bool isIntro) {
     if (std::exchange(m_IsIntroDictation, isIntro) == isIntro) return;
     if (isIntro) {

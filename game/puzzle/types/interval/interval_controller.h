@@ -9,8 +9,6 @@ class IntervalController : public HarmonyPuzzleController {
 public:
     void Create(const PuzzleIntervalData& puzzleDetails);
 
-    void PlaySnappedNotes(bool showParticles, bool isWrongAnswer = false);
-    void PlayReference(bool isForceBothNotes);
     void SetIsIntroDictation(bool isIntro) override;  // while it holds, the mole rings again and again
 
     // The upper note and the scale notes above it; for those that the instrument lacks, some from below.
