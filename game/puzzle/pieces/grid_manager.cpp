@@ -1,6 +1,5 @@
 #include "game/puzzle/pieces/grid_manager.h"
 
-#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "game/core/context/game_controller.h"

@@ -1,25 +1,18 @@
-#include "tests/driver/builder_test.h"
-
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include "game/puzzle/types/creatures/puzzle_creature.h"
-#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 
 #include "game/core/save/save_manager.h"
-#include "game/music/catalogue/melody_data.h"
-#include "game/music/catalogue/puzzle_data.h"
-#include "game/music/catalogue/song_data_manager.h"
-#include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/builder/float_targets.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/puzzle/types/creatures/puzzle_creature.h"
+#include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
-#include "game/ui/behaviours/params.h"
+#include "tests/driver/builder_test.h"
 #include "tests/driver/engine_test.h"
 #include "tests/driver/hint_flags.h"
 #include "tests/driver/pupil.h"

@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include "engine/sound/audio.h"
-#include "tests/driver/builder_test.h"
 
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/sound/audio.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
@@ -14,6 +13,7 @@
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "tests/driver/analytics_recorder.h"
+#include "tests/driver/builder_test.h"
 #include "tests/driver/engine_test.h"
 #include "tests/driver/pupil.h"
 

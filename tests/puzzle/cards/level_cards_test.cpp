@@ -1,6 +1,5 @@
 #include "engine/drawing/sprite.h"
 #include "engine/interface/image.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"

@@ -1,5 +1,4 @@
 #include "game/core/context/game_controller.h"
-#include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"

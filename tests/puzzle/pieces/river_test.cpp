@@ -1,6 +1,5 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sorting_group.h"
-#include "engine/physics/physics.h"
 #include "engine/sound/sound_log.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"

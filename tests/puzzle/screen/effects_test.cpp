@@ -7,7 +7,6 @@
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/content_get.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
-#include "game/puzzle/types/melody/dictation_creature_controller.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/recording.h"

@@ -1,8 +1,8 @@
 // The bird in the real game: its timing, and what its verdicts cost.
 #include <algorithm>
+
 #include "engine/data/enums.h"
 #include "engine/sound/audio.h"
-
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"

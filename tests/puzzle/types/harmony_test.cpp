@@ -1,5 +1,6 @@
 // Intervals with the mole, and chords with the snake.
 #include <algorithm>
+
 #include "engine/physics/collider.h"
 #include "game/core/context/game_controller.h"
 #include "game/music/catalogue/puzzle_data.h"

@@ -5,7 +5,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
-#include "game/puzzle/engine/builder/puzzle_melody_block_data.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/melody_object.h"
