@@ -21,6 +21,7 @@
 #include "game/world/scenery/decorations.h"
 #include "game/world/scenery/sheets.h"
 #include "tests/driver/band.h"
+#include "tests/driver/effect_watch.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/pixels.h"
@@ -114,6 +115,17 @@ TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
         EXPECT_EQ(animator.State(), AnimationId("idle")) << name;
     }
     EXPECT_GT(player.Find<SortingGroup>("Practice Building").order, player.Find<SortingGroup>("Composer Building").order);
+}
+
+TEST_F(SceneryTest, EachBuildingOfTheHubIsHeardAsItOpensItsPage) {
+    for (const auto* name : {"Library Building", "Composer Building", "Practice Building", "Spin Wheel", "Daily Sign"}) {
+        player.StopEngine();
+        player.GoToHub();
+        player.Wait(0.3f);
+        const EffectWatch watch;
+        EXPECT_TRUE(player.Tap(name));
+        EXPECT_THAT(watch.Heard(), testing::Contains("instruments/Misc")) << name;
+    }
 }
 
 TEST_F(SceneryTest, EveryMapIsFilledFromEndToEnd) {

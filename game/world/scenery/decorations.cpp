@@ -31,7 +31,7 @@ const Entry* OfShownWorld(const std::vector<Entry>& entries) {
 }
 }  // namespace
 
-void AnimatedDecorationInteractive::OnColliderTouchUp(Object*) {
+void AnimatedDecorationInteractive::OnColliderTouchUp() {
     if (!m_IsActive) ShowActive();
 }
 

@@ -16,7 +16,7 @@ public:
     float soundVolume = 2;       // single notes of instruments need that much to be heard over the music
     bool isHiddenByTap = false;  // as a building that opens a page: its note must ring on
 
-    void OnColliderTouchUp(Object* touch);  // does nothing while it still answers
+    void OnColliderTouchUp();  // does nothing while it still answers
 
 protected:
     void OnDisable() override;
