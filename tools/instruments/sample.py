@@ -41,7 +41,8 @@ def write(path, fields, is_looping):
 
 def _shaped(sound, is_looping, cents=0.0):
     wave = font.play(sound.bank, sound.program, sound.key, sound.velocity, sound.seconds + 0.2, cents)
-    wave = shaping.from_attack(shaping.without_rumble(wave))[:int(sound.seconds * RATE)]
+    wave = shaping.heard_on_a_tablet(shaping.without_rumble(wave))
+    wave = shaping.from_attack(wave)[:int(sound.seconds * RATE)]
     return shaping.looped(wave) if is_looping else shaping.dying_away(wave, sound.decay)
 
 

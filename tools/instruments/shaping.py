@@ -8,13 +8,27 @@ LOOP_START = 0.5157 * RATE  # frames; NotePlay goes back to here
 SUSTAIN = RATE // 4         # from this frame on a looping note keeps its level
 JOIN = RATE // 4            # frames over which a loop's end turns into what lies before its start
 INAUDIBLE = 10 ** (-54 / 20)  # of the peak
+SMALL_SPEAKER = 400           # hertz: a tablet gives little of what lies below
+OVERTONES = 10 ** (-12 / 20)  # of the whole sound, at least
 
 
 def without_rumble(wave):
     """Takes out what lies below 15 Hz: an offset would thump whenever a note is cut."""
-    size = 1 << (len(wave) + RATE // 4).bit_length()
-    slope = 1j * np.fft.rfftfreq(size, 1 / RATE) / 15
-    return np.fft.irfft(np.fft.rfft(wave, size) * slope / (1 + slope), size)[:len(wave)]
+    return _filtered(wave, 15, lambda f: f / (1 + f))
+
+
+def heard_on_a_tablet(wave):
+    """Lifts the overtones of a low sound until the ear can follow them alone: a small loudspeaker gives no more."""
+    def lifted(wave, lift):
+        return _filtered(wave, SMALL_SPEAKER, lambda f: ((1 + lift * f) / (1 + f)) ** 4)
+
+    def share(wave):
+        return np.std(_filtered(wave, SMALL_SPEAKER, lambda f: (f / (1 + f)) ** 2)) / np.std(wave)
+
+    lift, beginning = 1, wave[:RATE // 2]
+    while (heard := share(lifted(beginning, lift))) < 0.95 * OVERTONES:
+        lift *= (OVERTONES / heard) ** 0.25
+    return lifted(wave, lift) if lift > 1 else wave
 
 
 def from_attack(wave):
@@ -50,6 +64,13 @@ def below(wave, ceiling):
     knee = 0.7 * ceiling
     over = np.maximum(np.abs(wave) - knee, 0)
     return wave - np.sign(wave) * (over - (ceiling - knee) * np.tanh(over / (ceiling - knee)))
+
+
+def _filtered(wave, hertz, response):
+    """`response` gets the frequencies, as imaginary multiples of `hertz`."""
+    size = 1 << (len(wave) + RATE // 4).bit_length()
+    gain = response(1j * np.fft.rfftfreq(size, hertz / RATE))
+    return np.fft.irfft(np.fft.rfft(wave, size) * gain, size)[:len(wave)]
 
 
 def _sustained(wave):
