@@ -11,6 +11,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/library/banned_word_filter.h"
+#include "game/ui/popups/blockers.h"
 
 COMPONENT(SignInPopUp, PopUpController, usernameLengthMin, passwordLengthMin, templateInfoUsernameRequirements,
           templateInfoUsernameNotExist, templateInfoUsernameTaken, templateInfoPasswordRequirements,
@@ -38,6 +39,7 @@ void SignInPopUp::ShowPopUp() {
 
 void SignInPopUp::ShowPage(EPageType page) {
     m_PageType = page;
+    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
     const bool isCreate = page == EPageType::Create;
     buttonSignIn->Owner().SetActive(!isCreate);
     buttonCreatePage->SetActive(!isCreate);

@@ -233,7 +233,11 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     EXPECT_FALSE(popUp.buttonSignIn->IsInteractable());
     SignInPupil("Anna", "secret");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Username doesn't exist");
-    Tap("New Pupil Button");
+    const Vector2 newPupil = player.PixelOf("New Pupil Button");  // where the way back is on the next page
+    for (const float pause : {0.1f, 0.4f}) {
+        player.TapAt(newPupil);
+        player.Wait(pause);
+    }
     SignInPupil("sexy Anna", "secret", "Create Button");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Try another name");
     backend.CreateAccount("Benno@pupils.invalid", "secret");
