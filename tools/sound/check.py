@@ -1,4 +1,6 @@
 """What may be wrong with a finished sound: `music` and `effect` list it."""
+from operator import mul
+
 from measure import LEVELS, loudness, samples
 from programs import RATE
 
@@ -10,6 +12,8 @@ PAUSE = 2.0             # seconds of silence that nobody should have to wait thr
 def music(path, seconds):
     left, right = samples(path)
     yield from any_sound(path, "music", left, right)
+    if sum(map(mul, left, right)) < 0:
+        yield "cancels itself out on a single loudspeaker"
     if seam(left, right) > 0.9:
         yield "clicks at the seam"
     if abs(len(left) / RATE - seconds) > 0.001:

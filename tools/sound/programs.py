@@ -38,4 +38,5 @@ def abc_to_midi(abc, midi):
 def play_midi(midi, wav):
     if not FONT.exists():
         raise Fault(f"{FONT} is not installed; tools/packages/play.txt lists what is needed")
-    run("fluidsynth", "-q", "-ni", "-r", RATE, "-g", 0.5, "-O", "float", "-F", wav, FONT, midi)
+    # No chorus: it is the opposite on the two sides, so a tablet's single loudspeaker loses it.
+    run("fluidsynth", "-q", "-ni", "-C", 0, "-r", RATE, "-g", 0.5, "-O", "float", "-F", wav, FONT, midi)
