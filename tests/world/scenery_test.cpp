@@ -157,6 +157,10 @@ TEST_F(SceneryTest, TheToyOfEveryMapPlaysWhenItIsTapped) {
         const Recording heard = recorder.Take();
         EXPECT_GT(heard.Loudness(), -22);  // about as loud as the music
         EXPECT_LT(heard.Peak(), 0.8f);
+        player.Wait(2);
+        recorder.Take();
+        player.Wait(0.2f);
+        EXPECT_LT(recorder.Take().Peak(), heard.Peak() / 3) << "a sample that is made to loop drones, and ends with a click";
     }
 }
 
