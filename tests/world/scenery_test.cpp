@@ -117,8 +117,9 @@ TEST_F(SceneryTest, ThingsOfTheHubAnswerATapAndComeToRest) {
     EXPECT_GT(player.Find<SortingGroup>("Practice Building").order, player.Find<SortingGroup>("Composer Building").order);
 }
 
-TEST_F(SceneryTest, EachBuildingOfTheHubIsHeardAsItOpensItsPage) {
-    for (const auto* name : {"Library Building", "Composer Building", "Practice Building", "Spin Wheel", "Daily Sign"}) {
+TEST_F(SceneryTest, IslandAndBuildingsOfTheHubAreHeardAsTheyOpenTheirPages) {
+    for (const auto* name :
+         {"Universal Island", "Library Building", "Composer Building", "Practice Building", "Spin Wheel", "Daily Sign"}) {
         player.StopEngine();
         player.GoToHub();
         player.Wait(0.3f);

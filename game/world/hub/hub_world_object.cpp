@@ -5,6 +5,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/sound/sound_manager.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/ui/buttons/button_deep_link.h"
@@ -22,6 +23,7 @@ COMPONENT(HubWorldObject, HubSphereObject, worldType, spriteColorMask, hubWorldS
 
 namespace {
 constexpr int SortingOrderPerUnit = 4;  // of depth
+constexpr float NoteVolume = 2;         // as that of the buildings
 
 bool IsWorldOpen(EWorldType world) {
     const bool isFirstSong = SaveManager::Instance()->TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
@@ -99,6 +101,7 @@ void HubWorldObject::OnPointerDown(const PointerEvent&) {
 void HubWorldObject::OnPointerClick(const PointerEvent&) {
     if (!std::exchange(m_IsValidClick, false) || !m_IsOnFocus || CanvasHubManager::IsGameUiActive()) return;
     UiButtonBlocker::Instance()->OnBlockDoubleButtonTap();
+    SoundManager::Instance()->PlayInPlaceOf(*Get<AudioSource>(), NoteVolume);
     OnSelect();
 }
 
