@@ -119,7 +119,7 @@ void FloatingBirdBehaviour::Settle() {
         freeFloatTarget = Owner().Position();
         m_IsPassiveMode = m_IsReachedFloatTarget = false;
     } else if (IsOutsideScreenBoundaries()) {
-        LookForNewColumn();
+        SetFloatingTarget();
     }
 }
 
@@ -129,7 +129,7 @@ Vector2 FloatingBirdBehaviour::Idle() {
     const bool looksAround = Time::StepCount() % StepsBetweenLooks == 0;
     // Not only on arrival: it may circle its target for a long time.
     if (((hasArrived || looksAround) && IsOutsideScreenBoundaries()) || (looksAround && IsInTheWay(position))) {
-        LookForNewColumn();
+        SetFloatingTarget();
         return {};
     }
     if (hasArrived || m_StuckIdleMovementTimer >= StuckTime) DrawIdleTarget();
@@ -159,12 +159,6 @@ void FloatingBirdBehaviour::SlipThroughAll(bool enable) {
     if (const auto ground = PuzzleColliders::Instance()) ground->LetThrough(*Get<Collider>(), enable);
 }
 
-void FloatingBirdBehaviour::LookForNewColumn() {
-    ReleaseFloatTarget();
-    SetFloatingTarget();
-    m_IsPassiveMode = m_IsReachedFloatTarget = false;
-}
-
 void FloatingBirdBehaviour::DrawIdleTarget() {
     const float radius = Random::Float(SmallestIdleArea, 1) * m_MoveAreaShrinker;
     m_IdleTarget = freeFloatTarget.XY() + Random::InUnitSphere().XY() * radius;
@@ -192,11 +186,13 @@ void FloatingBirdBehaviour::SetFloatTarget(float targetX, float targetY) {
 }
 
 void FloatingBirdBehaviour::SetFloatingTarget() {
+    ReleaseFloatTarget();
     const auto builder = PuzzleBaseController::Instance();
     if (const auto block = Get<NoteObject>(); block && builder) builder->SetNewFloatTarget(*block);
 }
 
 void FloatingBirdBehaviour::SetStartingTarget() {
+    ReleaseFloatTarget();
     if (const auto builder = PuzzleBaseController::Instance()) builder->SetStartingFloatTarget(*Get<NoteObject>());
 }
 

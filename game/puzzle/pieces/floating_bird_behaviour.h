@@ -10,9 +10,8 @@ public:
     float headingSpeed = 1;  // the least speed multiplier on its way there
 
     void SetFloatTarget(float targetX, float targetY);  // kept inside the screen's height
-    void SetFloatingTarget();                           // these two ask the builder
+    void SetFloatingTarget();                           // these two ask the builder for a new column, and give the old one back
     void SetStartingTarget();
-    void ReleaseFloatTarget();
     void TeleportToFloatTarget() { Owner().SetPosition(freeFloatTarget); }
     bool IsOutsideScreenBoundaries() const;
     void Enable(bool enable) { SetOn(enable); }
@@ -41,7 +40,7 @@ private:
     Vector2 Idle();
     Vector2 Head();
     void SlipThroughAll(bool enable);
-    void LookForNewColumn();
+    void ReleaseFloatTarget();
     void DrawIdleTarget();
     void WatchForBeingStuck();
     void Straighten();

@@ -140,7 +140,6 @@ void PuzzleNoteShuffleManager::JoinRing(NoteObject& block) {
     block.GetGrabbable()->ResetForces();
     FloatingBirdBehaviour& floater = Floater(block);
     floater.Deactivate();
-    floater.ReleaseFloatTarget();
     floater.Enable(false);
     floater.SetShuffleInterpolation();
     shuffleSpinner->AddChildObject(block.Owner());

@@ -243,7 +243,6 @@ void SnakebroController::DeactivateWrongAnswerNotes() {
     for (const Ref<SnapController>& slot : snaps) {
         const NoteObject* block = BlockIn(*slot);
         if (!block || block->IsFixed()) continue;
-        block->Get<FloatingBirdBehaviour>()->ReleaseFloatTarget();
         slot->ReleaseSnappedObject();
         m_WrongAnswerNonFixedNotes.push_back(&block->Owner());
         block->Owner().SetActive(false);
@@ -255,7 +254,7 @@ void SnakebroController::SpawnWrongAnswerNotes(Object& unstableChord) {
         if (!block) continue;
         block->SetPositionXY(unstableChord.Position().XY());
         block->SetActive(true);
-        PuzzleBaseController::Instance()->SetNewFloatTarget(*block->Get<NoteObject>());
+        block->Get<FloatingBirdBehaviour>()->SetFloatingTarget();
         block->Get<NoteObject>()->SetSortingOrderDefault();
     }
     m_IsActiveWrongAnswer = false;

@@ -121,9 +121,7 @@ void BirdieIntervalController::ThrowOut(Object& answerObject) {
     m_SnapController->ReleaseSnappedObject();
     if (DrawsUnstable(Tuner::Instance()->isIntervalWrongNoteDistortedEffect))
         return m_PuzzleController->CreateUnstableNote(*answerObject.Get<NoteObject>());
-    FloatingBirdBehaviour& floater = *answerObject.Get<FloatingBirdBehaviour>();
-    floater.ReleaseFloatTarget();
-    floater.SetFloatingTarget();
+    answerObject.Get<FloatingBirdBehaviour>()->SetFloatingTarget();
 }
 
 void BirdieIntervalController::PuzzleVictoryFlyAway() {
