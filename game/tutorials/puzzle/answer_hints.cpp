@@ -74,7 +74,8 @@ Routine AnswerTutorial::FillSlot(Ref<SnapController> slot, Ref<Object> block) {
     } else if (block) {
         const Vector3 from = block->Position(), to = slot->Owner().Position();
         const float overAll = PuzzleBaseController::Instance()->HighestNoteBlockPos().y + ClearOfBlocks;
-        co_await Drag(SpotOn(block), SpotOn(&slot->Owner()), std::max(overAll - std::max(from.y, to.y), ArcFrom(from, to)));
+        // The arc counts from the straight way, which is halfway down there.
+        co_await Drag(SpotOn(block), SpotOn(&slot->Owner()), std::max(overAll - (from.y + to.y) / 2, ArcFrom(from, to)));
     }
 }
 
