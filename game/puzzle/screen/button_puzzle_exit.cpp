@@ -3,13 +3,12 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/level/level_save.h"
 
 COMPONENT(ButtonPuzzleExit, CoveredButton)
 
 void ButtonPuzzleExit::UpdateVisuals() {
-    const GameController& game = *GameController::Instance();
-    const SaveManager& save = *SaveManager::Instance();
-    const LevelState state = save.GetPuzzleState(game.currentSongPackID, game.currentLevelNumber, game.currentPuzzleNumber);
-    const bool isNewcomer = save.TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
-    EnableButton(!SongDataManager::IsCurrentlyTutorialSongPack() && (IsSolved(state) || !isNewcomer));
+    const bool isNewcomer = SaveManager::Instance()->TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
+    const bool isSolved = LevelSave::IsSolved(GameController::Instance()->currentPuzzleNumber);
+    EnableButton(!SongDataManager::IsCurrentlyTutorialSongPack() && (isSolved || !isNewcomer));
 }
