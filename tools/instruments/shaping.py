@@ -9,7 +9,9 @@ SUSTAIN = RATE // 4         # from this frame on a looping note keeps its level
 JOIN = RATE // 4            # frames over which a loop's end turns into what lies before its start
 INAUDIBLE = 10 ** (-54 / 20)  # of the peak
 SMALL_SPEAKER = 400           # hertz: a tablet gives little of what lies below
-OVERTONES = 10 ** (-12 / 20)  # of the whole sound, at least
+HISS = 2000                   # hertz: a low note has little but noise above
+OVERTONES = 10 ** (-12 / 20)  # of the whole sound, where that takes no more than the following
+MOST_LIFT = 10 ** (5 / 20)    # of each of four filters in a row
 
 
 def without_rumble(wave):
@@ -20,14 +22,16 @@ def without_rumble(wave):
 def heard_on_a_tablet(wave):
     """Lifts the overtones of a low sound until the ear can follow them alone: a small loudspeaker gives no more."""
     def lifted(wave, lift):
-        return _filtered(wave, SMALL_SPEAKER, lambda f: ((1 + lift * f) / (1 + f)) ** 4)
+        def shelf(f):
+            return ((1 + lift * f) / (1 + f)) ** 4
+        return _filtered(wave, SMALL_SPEAKER, lambda f: shelf(f) / shelf(f * SMALL_SPEAKER / HISS))
 
     def share(wave):
         return np.std(_filtered(wave, SMALL_SPEAKER, lambda f: (f / (1 + f)) ** 2)) / np.std(wave)
 
     lift, beginning = 1, wave[:RATE // 2]
-    while (heard := share(lifted(beginning, lift))) < 0.95 * OVERTONES:
-        lift *= (OVERTONES / heard) ** 0.25
+    while lift < MOST_LIFT and (heard := share(lifted(beginning, lift))) < 0.95 * OVERTONES:
+        lift = min(lift * (OVERTONES / heard) ** 0.25, MOST_LIFT)
     return lifted(wave, lift) if lift > 1 else wave
 
 
