@@ -1,4 +1,3 @@
-#include "engine/sound/mixer_group.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/json_utils.h"
@@ -113,12 +112,7 @@ TEST_F(ProgressTest, OnlyACompletionAtItsStageAdvancesAMission) {
 TEST_F(ProgressTest, ALevelCountsOnceAndAnUnreadableListIsCountedAnewFromTheHistory) {
     Pupil pupil(player);
     pupil.StartLevel({});
-    float soundLevel = AudioMixer::Silence;
-    pupil.afterFrame = [&] {
-        if (IsAnyActive<EffectMyMissionProgress>()) soundLevel = *AudioMixer::Volume("masterVolume");
-    };
     pupil.PlayLevel();
-    EXPECT_EQ(soundLevel, 0) << "a checkpoint would be silent";
     Mission::List played = Missions().ScaleKeyMissions();
     ASSERT_THAT(played, testing::AllOf(testing::Not(IsEmpty()), testing::Each(testing::Field(&Mission::ce, 1))));
     EXPECT_THAT(Save().FetchData("AnalyticsCustomSongPuzzles_2"), HasSubstr(R"("levelNumber":"1","puzzleNumber":"1")"));

@@ -229,7 +229,6 @@ Routine LevelClose::LeaveToMap() {
 Routine LevelClose::ShowMissions() {
     const PlayerMissionManager::Missions& missions = PlayerMissionManager::Instance()->ScaleKeyMissionIncreases();
     if (missions.empty()) co_return;
-    SoundManager::Instance()->NormalizeSound();  // which faded out with the puzzle: a checkpoint has a fanfare
     if (const auto effect = EffectMyMissionProgress::Instance()) effect->Show(missions);
     DimScreen();
     while (IsAnyActive<EffectMyMissionProgress>()) co_await ServiceStep();
