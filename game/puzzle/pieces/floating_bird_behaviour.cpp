@@ -4,7 +4,6 @@
 #include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
 #include "game/concert/keyboards/keyboards.h"
-#include "game/core/context/layer_utils.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
@@ -46,8 +45,7 @@ bool IsInTheWay(Vector2 position) {
     const auto builder = PuzzleBaseController::Instance();
     if (!bird || !builder || (!bird->IsReady() && !builder->IsPuzzleEndScenario())) return false;
     if (IsOverSwipeBounds(position, true, SideMargin) || PuzzleColliders::IsInsideGround(position)) return true;
-    const LayerUtils::LayerIds& ids = LayerUtils::Ids();
-    const LayerMask figures{1u << ids.player.index | 1u << ids.npc.index};
+    const LayerMask figures = LayerMask::Of({"Player", "NPC", "Button"});  // the last: a snake's head
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));
 }
 
