@@ -158,7 +158,7 @@ TEST_P(FirstLevelTest, TheHandAloneLeadsThroughEveryPuzzleOfIt) {
 INSTANTIATE_TEST_SUITE_P(Songs, FirstLevelTest, testing::Values(LevelChoice{.pack = 1}, LevelChoice{.isOnPillars = false}),
                          [](const auto& info) { return Join("Pack", info.param.pack); });
 
-// With these seeds blocks come to lie in each other's way or under a button.
+// With these seeds blocks come to lie in each other's way, under a button or over the snake's head.
 using SeedAndLevel = std::pair<int, LevelChoice>;
 class CrowdedLevelTest : public HintTest, public testing::WithParamInterface<SeedAndLevel> {};
 
@@ -170,8 +170,9 @@ TEST_P(CrowdedLevelTest, TheHandLeadsThroughIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, CrowdedLevelTest,
-                         testing::Values(SeedAndLevel{33, {11, 5, ESongMode::Extreme}}, SeedAndLevel{37, {9, 3}},
-                                         SeedAndLevel{47, {11, 5, ESongMode::Extreme}}),
+                         testing::Values(SeedAndLevel{14, {11, 1}}, SeedAndLevel{33, {11, 5, ESongMode::Extreme}},
+                                         SeedAndLevel{37, {9, 3}}, SeedAndLevel{47, {11, 5, ESongMode::Extreme}},
+                                         SeedAndLevel{68, {7, 5}}),
                          [](const auto& info) { return std::to_string(info.param.first); });
 
 TEST_F(HintTest, AMelodyThatScrollsLeavesTheHandToTheNextOne) {

@@ -62,6 +62,7 @@ private:
     PuzzleHintTargets NextMove() const;
     PuzzleHintTargets MoveOntoBank(NoteObject& block) const;
     PuzzleHintTargets MoveInto(size_t step, Object* block, const std::vector<NoteObject*>& kept) const;
+    PuzzleHintTargets MakeRoomAt(size_t crowded, const std::vector<NoteObject*>& kept, int way) const;
     Object* UppermostOnBank(size_t step) const;  // of the blocks that suit it
     bool Suits(const NoteObject& block, size_t step) const;
     float HalfWidth(size_t step) const;

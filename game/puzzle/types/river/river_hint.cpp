@@ -12,6 +12,7 @@ namespace {
 constexpr Vector3 OntoBank{-2.4f, 1.8f};
 constexpr float ClearOfBank = 0.15f;  // for a quarter
 constexpr float Slack = 0.15f;
+constexpr float LeastDrift = 0.25f;  // that is worth a drag
 constexpr float LeastAside = 0.05f;  // of two middles, for a dropped block to slide in on the right side
 
 bool IsLoose(const NoteObject& block) {
@@ -81,15 +82,26 @@ PuzzleHintTargets RiverController::MoveOntoBank(NoteObject& block) const {
     return {.block = &block.Owner(), .place = StartGroundTransform()->Position() + OntoBank};
 }
 
-// Where one that stays has no room beside it, that one goes first.
 PuzzleHintTargets RiverController::MoveInto(size_t step, Object* block, const std::vector<NoteObject*>& kept) const {
     const Vector3 place = PlaceBetween(kept, step);
     for (size_t other = 0; other < kept.size(); ++other) {
         if (!kept[other] || !IsLoose(*kept[other])) continue;
         const float aside = (PlaceOf(*kept[other]) - place.x) * (other < step ? -1.f : 1.f);
-        if (aside < LeastAside) return MoveOntoBank(*kept[other]);
+        if (aside < LeastAside) return MakeRoomAt(other, kept, other < step ? 1 : -1);
     }
     return {.block = block, .place = place};
+}
+
+// One that stays lies where the next shall go. Those that have drifted that way go back, from the far end on; if none has, it
+// comes out.
+PuzzleHintTargets RiverController::MakeRoomAt(size_t crowded, const std::vector<NoteObject*>& kept, int way) const {
+    for (size_t step = way > 0 ? 0 : kept.size() - 1; step != crowded + way; step += way) {
+        if (!kept[step] || !IsLoose(*kept[step])) continue;
+        const Vector3 place = PlaceBetween(kept, step);
+        if ((PlaceOf(*kept[step]) - place.x) * static_cast<float>(way) > LeastDrift)
+            return {.block = &kept[step]->Owner(), .place = place};
+    }
+    return MoveOntoBank(*kept[crowded]);
 }
 
 Object* RiverController::UppermostOnBank(size_t step) const {
