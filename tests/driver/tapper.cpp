@@ -36,7 +36,7 @@ const char* const Names[] = {"Mia",
                              "1234",
                              "A name that is much too long for any field of this game, and then some more"};
 
-const std::regex WayOut("Close|Back|Home|Hub|Map|Exit|Continue|Cancel|Pause|Skip|Next|Done|Ok|No |Leave|Claim",
+const std::regex WayOut("Close|Back|Home|Hub|Map|Exit|Continue|Cancel|Pause|Skip|Next |Done|Ok|No |Leave|Claim",
                         std::regex::icase);
 
 bool IsAtHome(const Player& player) {
