@@ -72,7 +72,10 @@ TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     EXPECT_TRUE(checkmark.IsActive() && effect.IsActive());
     EXPECT_THAT(watch.Heard(), Contains(Jingle));
     ExpectSoundScreen(player, "mission_progress");
-    Tap("Mission Tap Catcher", 0.6f);
+    Tap("Mission Tap Catcher", 0.1f);
+    player.TapAt(player.PixelOf("Mission Tap Catcher"));
+    player.Wait(0.6f);
+    EXPECT_TRUE(effect.IsActive()) << "a double tap has passed over the second";
     EXPECT_EQ(TextOf("Mission Panel/Banner/Title"), "Rhythm");
     Tap("Mission Tap Catcher", 0.6f);
     EXPECT_FALSE(effect.IsActive());

@@ -10,6 +10,7 @@
 #include "game/puzzle/screen/effect_screen_fireworks.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/common_assets_manager.h"
+#include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeProgress, durationProgress, durationHide,
@@ -47,7 +48,6 @@ void EffectMyMissionProgress::ShowNext() {
     m_Panel->DeepChild("Title")->Get<Text>()->SetText(PracticeOptions::GetGameTypeDescription(m_Mission.Theme()));
     parentEffectLines->SetActive(false);
     StopFireworks();
-    m_Presenting.Stop();
     m_Presenting = Present();
 }
 
@@ -87,6 +87,7 @@ void EffectMyMissionProgress::OnClick() {
         m_Hiding = Hide();
         return;
     }
+    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
     containerScaler->Owner().SetLocalScale({TurningScale, TurningScale, 1});
     containerScaler->ScaleUp(false);
     ShowNext();
