@@ -240,7 +240,7 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     const bool isOwn = owner == userId, isGuests = owner.empty() && !isClassroom;
     const bool hidesPublishedSongs = save.IsDisablePublishedSongs();
 
-    if (!isOwn && !owner.empty()) SaveStore::ParkUnsent(owner);
+    if (!isOwn) SaveStore::ParkUnsent(owner);
     const PlayerRecord account = WithParkedValues(*this);
     const bool isReplaced = !isOwn && !isGuests && (isClassroom || !account.IsEmpty());
     if (isReplaced && isClassroom) SaveStore::ParkOwnSave();

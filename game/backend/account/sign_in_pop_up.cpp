@@ -39,7 +39,7 @@ void SignInPopUp::ShowPopUp() {
 
 void SignInPopUp::ShowPage(EPageType page) {
     m_PageType = page;
-    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
+    UiButtonBlocker::Instance()->OnPageTurned();
     const bool isCreate = page == EPageType::Create;
     buttonSignIn->Owner().SetActive(!isCreate);
     buttonCreatePage->SetActive(!isCreate);

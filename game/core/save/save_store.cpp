@@ -81,6 +81,7 @@ void SaveStore::SendUnsent() {
 }
 
 void SaveStore::ParkUnsent(std::string_view userId) {
+    if (userId.empty()) return;  // a guest's marks wait for the account that takes the save over
     for (const auto& [key, unused] : TakeWithPrefix(UnsentMark)) {
         if (const std::string* value = Find(key)) Preferences::SetString(Join(ParkedMark, userId, "/", key), *value);
     }

@@ -18,6 +18,6 @@ void EducationMaterialScreen::Show() {
 void EducationMaterialScreen::Hide() {
     if (!m_Container) return;
     m_Container->SetActive(false);
-    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
+    UiButtonBlocker::Instance()->OnPageTurned();
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::EducationMaterialScreen, false);
 }

@@ -42,7 +42,7 @@ void GroupPageView::Show(GroupPage page, ESheet sheet) {
     sheetWelcome->SetActive(sheet == ESheet::Welcome);
     sheetTaskKinds->SetActive(sheet == ESheet::TaskKinds);
     ++m_PageNumber;
-    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
+    UiButtonBlocker::Instance()->OnPageTurned();
     list->Show({});
     Update(std::move(page));
 }

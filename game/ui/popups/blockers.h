@@ -8,10 +8,9 @@ class Image;
 // Swallows taps for a moment after one, so that a quick second tap can't hit a second button.
 class UiButtonBlocker : public SingletonComponent<UiButtonBlocker> {
 public:
-    static constexpr int DoubleTapFrames = 12;  // after a page turns: the second half of a double tap would hit the other one
-
     void OnBlockDoubleButtonTap() { EnableBlocking(1); }
-    void EnableBlocking(int blockCounter);  // for the rest of this frame, and so many more
+    void OnPageTurned() { EnableBlocking(12); }  // the second half of a double tap would hit the other page
+    void EnableBlocking(int blockCounter);       // for the rest of this frame, and so many more
     bool IsBlocking() const { return m_IsBlocking; }
 
 protected:

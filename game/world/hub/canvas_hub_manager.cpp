@@ -60,7 +60,7 @@ bool CanvasHubManager::IsGameUiActive() {
 }
 
 void CanvasHubManager::GoTo(const Ref<CanvasGroup>& layer, EBackdrop backdrop) {
-    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
+    UiButtonBlocker::Instance()->OnPageTurned();
     ShowOnly(layer);
     EnableSky(backdrop != EBackdrop::None);
     EnableWorld(backdrop == EBackdrop::World);
