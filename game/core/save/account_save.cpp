@@ -67,8 +67,10 @@ void AccountSave::SaveCurrentServerUserId() {
     if (server && server->IsDatabaseConnection()) Saved("PreviousServerUserId").Set(*server->GetMyValidUserId());
 }
 
+std::string AccountSave::KnownAnonymousUserId() const { return Saved("PreviousAnonymousUserId").Text(); }
+
 std::optional<std::string> AccountSave::GetPreviousAnonymousUserId() {
-    const std::string id = Saved("PreviousAnonymousUserId").Text();
+    const std::string id = KnownAnonymousUserId();
     return id.empty() ? SaveCurrentAnonymousUserId() : id;
 }
 

@@ -17,7 +17,7 @@ namespace {
 // What a guest has liked stays liked once that player signs in, and is taken back under the guest's id.
 std::string LikeIdOn(const UserSongData& song) {
     const std::string own = ServerPublishedSongsManager::GetMyPlayerIdForSongLikes();
-    const std::string guest = SaveManager::Instance()->FetchData("PreviousAnonymousUserId");
+    const std::string guest = SaveManager::Instance()->KnownAnonymousUserId();
     return song.IsLikedByPlayer(guest) && !song.IsLikedByPlayer(own) ? guest : own;
 }
 
