@@ -31,7 +31,6 @@ void MelodyPuzzleController::BuildDictation(const PuzzleMelodyData& record) {
 }
 
 void MelodyPuzzleController::BuildLine() {
-    AddTutorials();
     Init();
     if (m_DictationCreatureController) m_DictationCreatureController->SetRepeatsDictation(true);
     BuildGridNoteData();

@@ -57,6 +57,7 @@ void PuzzleBaseController::OnFrame() { UpdateForegroundClouds(); }
 // ---- Building
 
 void PuzzleBaseController::Init() {
+    AddTutorials();
     PuzzleScreenController& screen = *PuzzleScreenController::Instance();
     if (!m_SnapPrefab) m_SnapPrefab = screen.prefabSnap;
     PuzzleMelodyPool::Instance()->Clear();

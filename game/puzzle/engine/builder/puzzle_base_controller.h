@@ -30,8 +30,8 @@ struct PuzzleHintTargets;
 enum class Direction { ascending, descending, straight };
 
 // The builder of the puzzle on the screen: what all kinds share. Each section has a file of its own; see the README.
-// A kind's Create calls AddTutorials and Init, lays out its steps and free blocks, and ends with InitAsLastThing and the
-// bird's Init. Lengths are quarter notes.
+// A kind's Create calls Init, lays out its steps and free blocks, and ends with InitAsLastThing and the bird's Init. Lengths are
+// quarter notes.
 class PuzzleBaseController : public SingletonComponent<PuzzleBaseController> {
 public:
     using Objects = std::vector<Ref<Object>>;
@@ -178,8 +178,7 @@ protected:
     void OnFrame() override;
 
     // ---- Building, in this order
-    void AddTutorials();
-    virtual void Init();
+    void Init();
     virtual void BuildGround() {}  // with one of the next four
     void BuildBridgeGround();
     void BuildRiverGround();
@@ -307,6 +306,7 @@ private:
     void ShowCameraZoomIntro();
 
     void FindAllUnsetSnapNotes();
+    void AddTutorials();
     PuzzleTutorialController* CreateHint(EPuzzleTutorialType type);
 
     std::unique_ptr<MelodyData> m_CustomMelody;

@@ -51,7 +51,6 @@ Slots DrawFixedSlots() {
 }  // namespace
 
 void ChordPressController::Create(const PuzzleChordData& puzzleDetails) {
-    AddTutorials();
     int decoyCount = Numbers::ParseInt(puzzleDetails.extraFloatingNotes).value_or(0) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         decoyCount = std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Chord), 1);

@@ -28,7 +28,6 @@ constexpr float StairsHeight = 72, SilentStairAlpha = 0.3f;
 }  // namespace
 
 void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
-    AddTutorials();
     int blockCount = Numbers::ParseInt(puzzleDetails.floatingNotes).value_or(1) + ExtremeDecoyCount(puzzleDetails);
     if (SongDataManager::IsCurrentlyPracticeMode()) {
         blockCount = 1 + std::max(PracticeModeManager::Instance()->GetExtraFloatingNotes(ELevelType::Interval), 1);

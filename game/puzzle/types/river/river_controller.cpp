@@ -31,7 +31,6 @@ Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 }  // namespace
 
 void RiverController::Create(const PuzzleRhythmData& record) {
-    AddTutorials();
     m_Direction = Direction::straight;
     Init();
     m_GridSlotSize = Tuner::Instance()->RiverPuzzleSlotSizeMultiplier() * GridManager::Instance()->slotSize;

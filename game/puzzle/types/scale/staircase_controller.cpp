@@ -19,7 +19,6 @@ COMPONENT(StaircasePillarController, StaircaseController)
 
 void StaircaseController::Create(const PuzzleScaleData& record) {
     m_Direction = PuzzleDataUtils::GetScalePuzzleDirection(record) == 0 ? Direction::ascending : Direction::descending;
-    AddTutorials();
     Init();
     BuildSolution(RowTexts::Number(record.notesInScale, "notesInScale"));
 
