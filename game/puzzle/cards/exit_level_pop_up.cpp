@@ -5,7 +5,6 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/time_utils.h"
-#include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/popups/fader_taps.h"
 
@@ -23,7 +22,6 @@ void ExitLevelPopUp::ShowPopUp(bool isFaderImmediate) {
     m_IsAnswerYesAction = false;
     OpenOverPuzzle(isFaderImmediate);
     TimeScaleUtils::PauseTime();
-    CanvasPuzzleManager::Instance()->ShowMain(false);
 }
 
 void ExitLevelPopUp::OnYes() {

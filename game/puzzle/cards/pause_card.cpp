@@ -20,6 +20,7 @@ void PauseCard::OpenOverPuzzle(bool isFaderImmediate) {
         const auto puzzle = PuzzleBaseController::Instance();
         if (puzzle && puzzle->DictationAnimalController()) puzzle->DictationAnimalController()->PauseDictation();
         InstrumentManager::Instance()->FadeOutAllInstruments(NoteFadeSeconds);
+        CanvasPuzzleManager::Instance()->ShowMain(false);
     }
     Open(false, isFaderImmediate);
 }

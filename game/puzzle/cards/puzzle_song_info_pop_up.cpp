@@ -13,7 +13,6 @@
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/ui/popups/fader_taps.h"
 
 COMPONENT(PuzzleSongInfoPopUp, PauseCard, songNamePractice, textSongName, textComposer, textCommonDifficulty, textCommonScaleKey,
@@ -112,7 +111,4 @@ void PuzzleSongInfoPopUp::ShowPracticeRows() {
     ShowRow(*textChordProgression, kind == ELevelType::Chord, practice.GetChordPresetDescription());
 }
 
-void PuzzleSongInfoPopUp::ShowPopUp(bool isFaderImmediate) {
-    OpenOverPuzzle(isFaderImmediate);
-    if (SceneLauncher::IsPuzzle()) CanvasPuzzleManager::Instance()->ShowMain(false);
-}
+void PuzzleSongInfoPopUp::ShowPopUp(bool isFaderImmediate) { OpenOverPuzzle(isFaderImmediate); }
