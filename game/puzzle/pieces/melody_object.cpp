@@ -31,7 +31,6 @@ void MelodyObject::SetPhrase(const PuzzleMelodyBlockData& phrase, std::string_vi
     SetNote(phrase.solutionNote);
     m_TailLengthMultiplier = phrase.melodyTailLengthMultiplier;
     m_MelodyPoolIndex = PuzzleMelodyPool::Instance()->AddMelody(phrase.melodyName, instrument);
-    m_MelodyDuration = PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex);
 
     const MelodyData& melody = *NotNone(SongDataManager::Instance()->GetMelodyWithID(phrase.melodyId));
     m_ListNoteLengthMultiplier.clear();
@@ -46,10 +45,9 @@ void MelodyObject::SetComposePuzzleController(PuzzleBaseController* builder) { m
 
 void MelodyObject::ShowPicture(int picture) { look->Get<PhrasePicture>()->Show(picture); }
 
-void MelodyObject::UpdateTempo() {
-    PuzzleMelodyPool::Instance()->UpdateMelodyTempo(m_MelodyPoolIndex);
-    m_MelodyDuration = PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex);
-}
+void MelodyObject::UpdateTempo() { PuzzleMelodyPool::Instance()->UpdateMelodyTempo(m_MelodyPoolIndex); }
+
+float MelodyObject::MelodyDuration() const { return PuzzleMelodyPool::Instance()->GetMelodyDuration(m_MelodyPoolIndex); }
 
 void MelodyObject::PlayAtVolume(float volume) {
     if (volume <= 0 || isMuted) return;
@@ -65,8 +63,8 @@ void MelodyObject::PlayAtVolume(float volume) {
 
 void MelodyObject::PlayMelody() {
     PuzzleMelodyPool::Instance()->PlayMelody(m_MelodyPoolIndex, &Owner());
-    m_PlayTimer = m_MelodyDuration;
-    ShowProgressBar(m_MelodyDuration);
+    m_PlayTimer = MelodyDuration();
+    ShowProgressBar(m_PlayTimer);
     m_IsPlaying = true;
 }
 

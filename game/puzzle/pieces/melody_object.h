@@ -20,7 +20,7 @@ public:
 
     int MelodyPoolIndex() const { return m_MelodyPoolIndex; }
     float MelodyTailLengthMultiplier() const { return m_TailLengthMultiplier; }            // the rest after it, in quarter notes
-    float MelodyDuration() const { return m_MelodyDuration; }                              // without the rest after it
+    float MelodyDuration() const;                                                          // without the rest after it
     std::vector<float>& ListNoteLengthMultiplier() { return m_ListNoteLengthMultiplier; }  // of each step
     std::vector<bool>& ListValidNotes() { return m_ListValidNotes; }                       // false for a rest
 
@@ -43,6 +43,6 @@ private:
     std::vector<float> m_ListNoteLengthMultiplier;
     std::vector<bool> m_ListValidNotes;
     int m_MelodyPoolIndex = -1;
-    float m_TailLengthMultiplier = 0, m_MelodyDuration = 0, m_PlayTimer = 0;
+    float m_TailLengthMultiplier = 0, m_PlayTimer = 0;
     bool m_IsPlaying = false;
 };

@@ -26,7 +26,7 @@ PuzzleMelodyPool::~PuzzleMelodyPool() = default;
 
 void PuzzleMelodyPool::OnFrame() {
     for (const auto& entry : m_MelodyPlaybackData) {
-        if (entry->audioController.IsPlaying() && !entry->audioController.IsPaused()) entry->audioController.Update();
+        if (entry->audioController.IsPlaying()) entry->audioController.Update();
     }
 }
 
