@@ -306,14 +306,10 @@ Routine BirdieBaseController::JumpTowardsPosition(Ref<Object> target) {
     co_await m_BirdieController->JumpToTarget(target, m_BirdieController->TakeBeatJumpTime(m_BeatsPerMinute));
 }
 
-Routine BirdieBaseController::JumpTowardsPosition(Vector2 target) {
+Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, std::optional<float> seconds) {
     TakeOffTowards(target.x);
-    co_await m_BirdieController->JumpToTarget(target, m_BirdieController->TakeBeatJumpTime(m_BeatsPerMinute));
-}
-
-Routine BirdieBaseController::JumpTowardsPosition(Vector2 target, float maxJumpTime) {
-    TakeOffTowards(target.x);
-    co_await m_BirdieController->JumpToTarget(target, maxJumpTime);
+    if (!seconds) seconds = m_BirdieController->TakeBeatJumpTime(m_BeatsPerMinute);
+    co_await m_BirdieController->JumpToTarget(target, *seconds);
 }
 
 void BirdieBaseController::TakeOffTowards(float x) { m_BirdieController->SetJumpAnimation(x < Owner().Position().x); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "engine/objects/component.h"
@@ -72,8 +73,7 @@ protected:
 
     // ---- Single jumps. Without a time they take a beat.
     Routine JumpTowardsPosition(Ref<Object> target);
-    Routine JumpTowardsPosition(Vector2 target);
-    Routine JumpTowardsPosition(Vector2 target, float maxJumpTime);
+    Routine JumpTowardsPosition(Vector2 target, std::optional<float> seconds = {});
     Routine DoIdleHops(int hopCount, bool isRandomFlyAnimation);
 
     // ---- A row of blocks
@@ -91,7 +91,7 @@ protected:
     void LockSolvedPuzzle();  // the same ahead of the jump, where one block is the whole answer
     void StopSoloJumpTracks();
     void ScrollBackToStart();  // the camera, in the time of the jump back
-    Routine OnJumpingOnCorrectAnswer(float maxJumpTime = 0);
+    Routine OnJumpingOnCorrectAnswer(std::optional<float> jumpSeconds = {});
     Routine OnJumpingOnWrongAnswer(bool isFixedNote = false);  // a fixed block costs nothing
     Routine OnJumpingOnPartialAnswer();
     Routine OnFirstNoteEmpty();

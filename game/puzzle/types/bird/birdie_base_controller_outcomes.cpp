@@ -151,7 +151,7 @@ void BirdieBaseController::LockSolvedPuzzle() {
     PuzzleControls::EnablePuzzleInput(false);
 }
 
-Routine BirdieBaseController::OnJumpingOnCorrectAnswer(float maxJumpTime) {
+Routine BirdieBaseController::OnJumpingOnCorrectAnswer(std::optional<float> jumpSeconds) {
     const bool hasEndScenario = Tuner::Instance()->enablePuzzleEndScenario;
     m_BirdieController->EnableOutroTap(false);
     m_BirdieController->ResetCollisions();
@@ -160,12 +160,7 @@ Routine BirdieBaseController::OnJumpingOnCorrectAnswer(float maxJumpTime) {
     EndHints();
     if (!hasEndScenario) ButtonPuzzleExit::Instance()->EnableButton(false);
 
-    const Vector2 end = m_PuzzleController->EndPosition();
-    if (maxJumpTime > 0) {
-        co_await JumpTowardsPosition(end, maxJumpTime);
-    } else {
-        co_await JumpTowardsPosition(end);
-    }
+    co_await JumpTowardsPosition(m_PuzzleController->EndPosition(), jumpSeconds);
     RestAfterJumps();
     StopPuzzleClocks();
     PuzzleController::Instance()->SavePuzzleCompletedState();
