@@ -49,9 +49,8 @@ Routine FallingNoteBehaviour::FallingCoroutine() {
 }
 
 Routine FallingNoteBehaviour::ComeBack() {
-    const Ref<PuzzleBaseController> builder = PuzzleBaseController::Instance();
     if (!shootAfterFall) {
-        if (builder) builder->ReleaseFloatTargetX(m_GivenFloatTargetX);
+        ReleaseFloatTarget();
         onDied.Raise(this);
         Owner().Destroy();
         co_return;
@@ -64,7 +63,10 @@ Routine FallingNoteBehaviour::ComeBack() {
         co_await Step();
         if (!grabbable.IsFree()) co_return;
     }
-    if (!builder) co_return;
-    builder->ReleaseFloatTargetX(m_GivenFloatTargetX);
-    builder->ShootNote(Owner());
+    ReleaseFloatTarget();
+    if (const auto builder = PuzzleBaseController::Instance()) builder->ShootNote(Owner());
+}
+
+void FallingNoteBehaviour::ReleaseFloatTarget() {
+    if (const auto builder = PuzzleBaseController::Instance()) builder->ReleaseFloatTargetX(m_GivenFloatTargetX);
 }

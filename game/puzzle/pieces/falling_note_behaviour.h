@@ -18,6 +18,8 @@ protected:
     void OnCreate() override;
     void OnReset() override;
 
+    void ReleaseFloatTarget();  // gives its column back
+
     float m_GivenFloatTargetX = 0;  // the column that it holds
     bool m_IsReachedFloatTarget = false;
     bool m_IsPassiveMode = false;  // just let go: it stays where it comes to rest

@@ -194,10 +194,6 @@ void FloatingBirdBehaviour::SetStartingTarget() {
     if (const auto builder = PuzzleBaseController::Instance()) builder->SetStartingFloatTarget(*Get<NoteObject>());
 }
 
-void FloatingBirdBehaviour::ReleaseFloatTarget() {
-    if (const auto builder = PuzzleBaseController::Instance()) builder->ReleaseFloatTargetX(m_GivenFloatTargetX);
-}
-
 bool FloatingBirdBehaviour::IsOutsideScreenBoundaries() const {
     const Vector3 position = Owner().Position();
     if (IsBehindKeyboard(position.y)) return true;

@@ -40,7 +40,6 @@ private:
     Vector2 Idle();
     Vector2 Head();
     void SlipThroughAll(bool enable);
-    void ReleaseFloatTarget();
     void DrawIdleTarget();
     void WatchForBeingStuck();
     void Straighten();
