@@ -87,7 +87,7 @@ void EffectMyMissionProgress::OnClick() {
         m_Hiding = Hide();
         return;
     }
-    UiButtonBlocker::Instance()->EnableBlocking(UiButtonBlocker::DoubleTapFrames);
+    UiButtonBlocker::Instance()->OnPageTurned();
     containerScaler->Owner().SetLocalScale({TurningScale, TurningScale, 1});
     containerScaler->ScaleUp(false);
     ShowNext();
