@@ -24,6 +24,12 @@ protected:
         ASSERT_TRUE(player.Tap(object)) << path;
         player.Wait(seconds);
     }
+    void TapTwice(Vector2 pixel) {  // fast; the second tap meets what the first has brought there
+        player.TapAt(pixel);
+        player.Wait(0.1f);
+        player.TapAt(pixel);
+        player.Wait(0.4f);
+    }
 
     // Into the account NAME@example.org, which is made where there is none.
     void SignInAs(const std::string& name) {

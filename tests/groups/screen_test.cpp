@@ -125,18 +125,11 @@ TEST_F(GroupScreenTest, EachRoleSeesItsOwnGroupsAndOnlyTheTeacherTheirCodes) {
 TEST_F(GroupScreenTest, ADoubleTapTurnsOnePage) {
     ClassOfThree();
     EnterAs(true);
-    const auto tapTwice = [&](const Object& button) {
-        const Vector2 pixel = player.PixelOf(button);
-        for (const float pause : {0.1f, 0.4f}) {
-            player.TapAt(pixel);
-            player.Wait(pause);
-        }
-    };
-    tapTwice(View().list->RowAt(0)->Get<GroupRowView>()->buttons->Find(Open)->Owner());
+    TapTwice(player.PixelOf(View().list->RowAt(0)->Get<GroupRowView>()->buttons->Find(Open)->Owner()));
     EXPECT_EQ(Page().title, "Class 3b") << "a kind of task lies where the group's button was";
-    tapTwice(player.Find("Leave Button"));
+    TapTwice(player.PixelOf("Leave Button"));
     EXPECT_EQ(Page().title, "Study Groups");
-    tapTwice(player.Find("Leave Button"));
+    TapTwice(player.PixelOf("Leave Button"));
     EXPECT_TRUE(player.CanTouch("Settings Button")) << "they lie where the groups' way out was";
 }
 

@@ -233,11 +233,7 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     EXPECT_FALSE(popUp.buttonSignIn->IsInteractable());
     SignInPupil("Anna", "secret");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Username doesn't exist");
-    const Vector2 newPupil = player.PixelOf("New Pupil Button");  // where the way back is on the next page
-    for (const float pause : {0.1f, 0.4f}) {
-        player.TapAt(newPupil);
-        player.Wait(pause);
-    }
+    TapTwice(player.PixelOf("New Pupil Button"));  // where the way back is on the next page
     SignInPupil("sexy Anna", "secret", "Create Button");
     EXPECT_EQ(warningOf(popUp.inputUsername), "Try another name");
     backend.CreateAccount("Benno@pupils.invalid", "secret");
