@@ -85,15 +85,22 @@ TEST_F(ScreenPicturesTest, EveryScreenFitsIntoTheMemoryOfACheapTablet) {
 }
 
 // A level keeps the pictures of its earlier puzzles; a success and the pause menu add theirs.
-TEST_F(ScreenPicturesTest, SoDoesALevelOfEveryWorld) {
+TEST_F(ScreenPicturesTest, SoDoesALevelOfEveryWorldAndOneWithPhrases) {
+    using enum EWorldType;
     player.SetScreen(1920, 1080);
     Pupil pupil(player);
-    for (int world = 0; world < static_cast<int>(EWorldType::MaxCount); ++world) {
-        const LevelChoice river = pupil.FindPuzzle(ELevelType::RiverMelody, false, static_cast<EWorldType>(world));
-        pupil.StartLevel({.pack = river.pack, .level = river.level, .isOnPillars = false});
+    for (const auto& [world, kind] : {std::pair{Natural, ELevelType::RiverMelody},
+                                      {Pop, ELevelType::RiverMelody},
+                                      {Classic, ELevelType::RiverMelody},
+                                      {Classic, ELevelType::Compose},
+                                      {Rock, ELevelType::RiverMelody},
+                                      {Electronic, ELevelType::RiverMelody}}) {
+        SCOPED_TRACE(Join(Enum::Name(world), " ", Enum::Name(kind)));
+        const LevelChoice found = pupil.FindPuzzle(kind, false, world);
+        pupil.StartLevel({.pack = found.pack, .level = found.level, .isOnPillars = false});
         pupil.WaitUntilReady();
         while (!PuzzleController::Instance()->IsLastPuzzleScreenStart()) {
-            EXPECT_LE(Megabytes(), BudgetInMegabytes) << "world " << world << ", puzzle " << Game().currentPuzzleNumber;
+            EXPECT_LE(Megabytes(), BudgetInMegabytes) << "puzzle " << Game().currentPuzzleNumber;
             BirdieBaseController::Instance()->CheatSkipPuzzle();
             pupil.LeavePuzzle();
             pupil.WaitUntilReady();
@@ -102,7 +109,7 @@ TEST_F(ScreenPicturesTest, SoDoesALevelOfEveryWorld) {
         Megabytes();
         ASSERT_TRUE(player.Tap("Pause Button"));
         player.Wait(0.5f);
-        EXPECT_LE(Megabytes(), BudgetInMegabytes) << "world " << world << ", paused at the end";
+        EXPECT_LE(Megabytes(), BudgetInMegabytes) << "paused at the end";
     }
 }
 

@@ -129,11 +129,15 @@ protected:
                 if (!close) close = popUp->Owner().DeepChild("Back Button");
                 if (popUp->IsOpen() && close && close->IsActiveInTree() && player.CanTouch(*close)) player.Tap(*close);
             }
-            if (WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches) TapBeside();
+            if (IsIslandNear()) TapBeside();
             for (HubPage* page : Object::FindAll<HubPage>()) {
                 if (page->IsOpen()) LeavePage(*page);
             }
         }
+    }
+
+    static bool IsIslandNear() {  // of the welcome screen
+        return WelcomeScreen::Instance() && WelcomeScreen::Instance()->backgroundFaderImage->blocksTouches;
     }
 
 private:
@@ -167,12 +171,13 @@ TEST_F(HammeringTest, NothingGetsLostAndNothingStaysLocked) {
 
         SCOPED_TRACE(Enum::Name(SceneLauncher::CurrentSceneType()));
         for (const WayOut& way : WaysOut) ASSERT_FALSE(way.isShowing()) << way.button;
-        ASSERT_FALSE(DefaultPopUpFader::Instance()->IsShowing());
+        ASSERT_FALSE(IsIslandNear() || DefaultPopUpFader::Instance()->IsShowing());
         ASSERT_FALSE(Time::IsPaused());
         ASSERT_FALSE(EventSystem::IsLocked());
         ASSERT_EQ(MusicManager::Instance()->IsMusicPlaying(),
                   !(SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert()));
-        if (SceneLauncher::IsSequencer() || SceneLauncher::IsConcert()) continue;  // interface lies over all of it
+        const bool isIntro = SceneLauncher::IsConcert() && player.Find("Intro Tap").IsActive();
+        if (SceneLauncher::IsSequencer() || isIntro) continue;  // interface lies over all of it
         const WorldInput& world = *GUIController::Instance()->FindInputController();
         player.Press({960, 900});
         ASSERT_EQ(world.ActiveTouchCount(), 1);
