@@ -202,7 +202,7 @@ void GraphicsCard::Upload(const Texture& texture) {
 
 void GraphicsCard::UploadPage(const Texture& page) {
     Texture::Store& store = *page.m_Store;
-    PageReader reading = *std::exchange(store.reading, std::nullopt);
+    const PageReader reading = *std::exchange(store.reading, std::nullopt);
     const auto& read = reading.Wait();
     page.m_IsReady = true;
     if (!read || read->picture.Width() != page.Width() || read->picture.Height() != page.Height()) {
@@ -212,7 +212,6 @@ void GraphicsCard::UploadPage(const Texture& page) {
     if (!store.onCard) return Log::Warning(store.file, ": ", SDL_GetError());
     SDL_UpdateTexture(store.onCard, nullptr, read->picture.Pixels().data(), page.Width() * 4);
     store.coverage = read->coverage;
-    std::move(reading).FreeInBackground();
 }
 
 bool GraphicsCard::AimAt(const Texture* target) {

@@ -31,8 +31,4 @@ PageReader::PageReader(std::string_view contentFile)
     });
 }
 
-void PageReader::FreeInBackground() && {
-    boost::asio::post(Threads(), [result = std::move(m_Result)] {});
-}
-
 bool PageReader::IsDone() const { return m_Result->wait_for(std::chrono::seconds(0)) == std::future_status::ready; }

@@ -20,7 +20,6 @@ public:
     bool IsDone() const;
     // None where the file is missing or bad. Where no thread has begun yet, the caller reads it, and so jumps the queue.
     const std::optional<Page>& Wait() const { return m_Result->get(); }
-    void FreeInBackground() &&;  // millions of pixels take as long to give back as a small page to read
 
 private:
     std::shared_ptr<std::shared_future<std::optional<Page>>> m_Result;
