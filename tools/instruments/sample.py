@@ -27,6 +27,7 @@ class Sound:
     seconds: float = 3
     decay: float = 0
     gain: float = 0
+    cents: float = 0
     isTuned: bool = False
 
 
@@ -35,7 +36,7 @@ def write(path, fields, is_looping):
         sound = Sound(**fields)
     except TypeError as error:
         raise Fault(f'"sound": {error}') from None
-    wave = _tuned(sound, is_looping) if sound.isTuned else _shaped(sound, is_looping)
+    wave = _tuned(sound, is_looping) if sound.isTuned else _shaped(sound, is_looping, sound.cents)
     _write_at_level(path, wave, LEVEL + sound.gain)
 
 
