@@ -19,7 +19,7 @@ Without a command it serves. docs/school.md leads through it all.
   addresses                    writes the addresses that adults have given
 Options:
   --data FOLDER                for the SQLite file and the files; ~/.local/share/Tavelo Server
-  --database postgresql://…    in place of SQLite; a password belongs into ~/.pgpass
+  --database postgresql://…    in place of SQLite; a password belongs in ~/.pgpass
   --europe-database postgresql://…   for Europe's players, where they are kept apart
   --files FOLDER               pictures that players share; all processes of one database need the same
   --port 8080                  0 takes any that is free
