@@ -2,6 +2,8 @@
 
 namespace {
 constexpr float UsualDpi = 96;
+constexpr float MillimetresPerInch = 25.4f;
+constexpr float HighestPhone = 85;  // mm; the smallest tablets are 87 high, large phones 75
 constexpr float NarrowestAspect = 4.f / 3, WidestAspect = 21.f / 9;
 
 struct State {
@@ -17,6 +19,8 @@ int Screen::Height() { return screen->height; }
 Vector2 Screen::Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
 float Screen::Aspect() { return Size().x / Size().y; }
 float Screen::Dpi() { return screen->dpi; }
+float Screen::PixelsPerMillimetre() { return Dpi() / MillimetresPerInch; }
+bool Screen::IsPhone() { return Size().y / PixelsPerMillimetre() < HighestPhone; }
 Event<>& Screen::OnChanged() { return screen->onChanged; }
 
 Vector2 Screen::PlayablePart(Vector2 room) {

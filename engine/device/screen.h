@@ -10,6 +10,10 @@ Vector2 Size();
 float Aspect();  // width / height
 float Dpi();     // never 0: 96 where it is unknown
 
+// What a finger can hit and an eye can read is a matter of millimetres.
+float PixelsPerMillimetre();
+bool IsPhone();  // too low for a tablet, whatever its shape; so is a very small window
+
 Event<>& OnChanged();  // the size or the dpi, with the new values in place
 
 Vector2 PlayablePart(Vector2 room);          // the largest size inside it for whose shape screens are laid out

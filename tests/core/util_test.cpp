@@ -85,13 +85,16 @@ TEST_F(UtilTest, ScreensAreSortedByShapeAndSize) {
         int width, height;
         float dpi;
         EScreenAspectType shape;
-        bool isTablet;
-    } screens[] = {{2048, 1536, 264, Box, true},         {1500, 1000, 440, Custom, false},  {1699, 1000, 200, Custom, true},
-                   {1700, 1000, 440, WideScreen, false}, {2000, 1000, 200, iPhoneX, false}, {2520, 1080, 96, SonyXperia, false}};
+        bool isTablet, isPhone;
+    } screens[] = {{2048, 1536, 264, Box, true, false},       {1500, 1000, 440, Custom, false, true},
+                   {1699, 1000, 200, Custom, true, false},    {1700, 1000, 440, WideScreen, false, true},
+                   {2000, 1000, 200, iPhoneX, false, false},  {2340, 1080, 409, iPhoneX, false, true},
+                   {2520, 1080, 96, SonyXperia, false, false}};
     for (const auto& screen : screens) {
         Screen::Set(screen.width, screen.height, screen.dpi);
         EXPECT_EQ(ResolutionUtils::GetScreenAspectType(), screen.shape) << screen.width;
         EXPECT_EQ(ResolutionUtils::IsTabletDevice(), screen.isTablet) << screen.width;
+        EXPECT_EQ(Screen::IsPhone(), screen.isPhone) << screen.width;
         EXPECT_FALSE(DeviceUtils::IsPhone() || DeviceUtils::IsTablet()) << "on a desktop";
     }
 }
