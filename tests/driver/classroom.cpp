@@ -160,9 +160,10 @@ void GroupFingers::Tap(std::string_view row, EGroupAction action) {
     const auto index =
         std::ranges::find_if(rows, [&](const GroupRow& each) { return each.name.starts_with(row); }) - rows.begin();
     if (index == std::ssize(rows)) return TapObject(nullptr, row);
-    View().list->ScrollTo(index);
+    const int place = View().ListIndexOf(index);
+    View().list->ScrollTo(place);
     m_Player.Frames();
-    TapObject(ObjectOf(View().list->RowAt(index)->Get<GroupRowView>()->buttons->Find(action)),
+    TapObject(ObjectOf(View().list->RowAt(place)->Get<GroupRowView>()->buttons->Find(action)),
               Join(row, ": ", Enum::Name(action)));
 }
 

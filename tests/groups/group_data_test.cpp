@@ -167,11 +167,12 @@ TEST_F(GroupDataTest, WhatCannotBeReadCostsOnlyItself) {
         "collaboration":{"c":{"name":"Rain","memberData":"[","jsonMainData":"?","collaborationType":"Other"}},
         "taskCompleteSong":{"2":"5","x":"6","3":"soon"},
         "taskPractice":{"bad":{"contentData":"{"},"orphan":{"results":{"anna":{"r":{"run":"1"}}}},
-                        "good":{"contentData":"{}","results":{"anna":{"a":{"run":"1","mistakes":"4"},
+                        "good":{"contentData":"{\"tempo\":\"1,5\"}","results":{"anna":{"a":{"run":"1","mistakes":"4"},
                                                                       "b":{"run":"1","mistakes":"x","playTime":"1,5"}}}}}})")
                    .Root());
     EXPECT_THAT(group.songTasks, SizeIs(2));
     ASSERT_THAT(group.practiceTasks, SizeIs(1));
+    EXPECT_EQ(group.practiceTasks[0]->tempo, "1.5");
     ASSERT_THAT(group.practiceTasks[0]->GetStudentResults("anna"), SizeIs(1));
     EXPECT_EQ(group.practiceTasks[0]->GetStudentResults("anna")[0].playTime, 1.5f);
     const CollaborationPtr copy = group.GetCollaborationWithId("c");

@@ -163,6 +163,34 @@ TEST_F(GroupScreenTest, TheTeacherSeesWhoHasFinishedEachSong) {
     EXPECT_THAT(Rows(), ElementsAre(medium.name + " | 0%"));
 }
 
+TEST_F(GroupScreenTest, WhoeverJoinsWhileTheGroupIsOpenCountsAndIsListed) {
+    Classroom room(backend, me, "Class 3b", "K7M2QX");
+    room.AddStudent("early", "Early");
+    OpenAs(true);
+    fingers.Tap("Practice Tasks");
+    room.AddPracticeTask("Steps", 1);
+    for (const char* name : {"Ada", "Bo", "Cy"}) room.AddStudent(name, name);
+    for (const std::string& student : room.Students()) room.AddResult("Steps", student, 1);
+    fingers.Tap(Templates);
+    fingers.Tap("", Select);
+    fingers.Tap(HandOut);
+    EXPECT_THAT(Rows(), Contains("Steps | 100%"));
+    room.AddStudent("Dao", "Dao");
+    fingers.Tap("Steps", Open);
+    EXPECT_THAT(Rows(), ElementsAre("Ada | 1 / 1", "Bo | 1 / 1", "Cy | 1 / 1", "Dao | 0 / 1 | Pending", "Early | 1 / 1"));
+    fingers.Tap("Back Button");
+    EXPECT_THAT(Rows(), Contains("Steps | 80%"));
+}
+
+TEST_F(GroupScreenTest, AStudentWhoHasTheGroupOpenFindsANewTask) {
+    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
+    room.AddStudent(me, "Kim");
+    OpenAs(false);
+    room.AddPracticeTask("Steps", 1, "Medium");
+    fingers.Tap("Practice Tasks");
+    EXPECT_THAT(Rows(), ElementsAre("Steps | 0 / 1"));
+}
+
 TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
     Classroom room = ClassOfThree();
     room.AddPracticeTask("Steps");
@@ -332,7 +360,7 @@ TEST_F(GroupScreenTest, TemplatesGoToTheGroupAndLibraryTasksToSeveralGroups) {
     DismissMessage();
     backend.trouble = nullptr;
     fingers.Tap(HandOut);
-    EXPECT_THAT(Rows(), testing::UnorderedElementsAre("Five Steps * | 0%", "Clap Along * | 0%"));
+    EXPECT_THAT(Rows(), testing::UnorderedElementsAre("Five Steps | 0%", "Clap Along | 0%"));
 
     fingers.Tap("Back Button");
     fingers.Tap("Compose Tasks");
@@ -440,11 +468,11 @@ TEST_F(GroupScreenTest, EachListenButtonPlaysThatStudentsNotes) {
         song.songTracksData[0].SetNotes(notes);
         Groups().GetGroupData("K7M2QX")->GetCollaborationOfMember("Lullaby", student)->SetSong(song);
     };
+    fingers.Tap("Compose Tasks");
+    fingers.Tap("Lullaby", Open);
     compose("ann", {});
     compose("Bea", {{0, 7, 2}, {4, 11, 2}});
     compose("Cleo", {{0, 14, 2}, {4, 7, 2}});
-    fingers.Tap("Compose Tasks");
-    fingers.Tap("Lullaby", Open);
     for (const auto& [student, semitones] : {std::pair("Bea", 7), std::pair("Cleo", -12)}) {
         const size_t before = SoundLog::Notes().size();
         fingers.Tap(student, Listen);

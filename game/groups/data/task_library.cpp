@@ -38,11 +38,20 @@ void SortTemplates(List<TeacherTaskPracticeData>& list) {
     });
 }
 
+// It keeps the name free for the teachers' own tasks, and would tell them nothing.
+void HideMark(std::string& templateName, std::string_view mark) {
+    if (templateName.ends_with(mark)) templateName.resize(templateName.size() - mark.size());
+}
+
+void Mend(auto&) {}
+void Mend(TeacherTaskPracticeData& task) { task.MendTempo(); }
+
 template <class Task>
 void ReadList(List<Task>& list, Json node) {
     list.clear();
     for (const auto [key, text] : node) {
-        const auto task = FromJson<Task>(text.Text(), "task");
+        auto task = FromJson<Task>(text.Text(), "task");
+        if (task) Mend(*task);
         if (task && !Holds(list, *task)) list.push_back(std::make_shared<Task>(*task));
     }
     SortByTitle(list);
@@ -114,6 +123,7 @@ Routine ServerStudyGroupManager::LoadTemplates(List<Task>* list, std::string kin
     co_await WhileBusy();
     EndWith(LastOutcome());
     ReadList(*list, IsDone() ? m_ExtraDataSnapshot.Root() : Json());
+    for (const std::shared_ptr<Task>& task : *list) HideMark(task->name, teacherTemplateNameAppend);
     SortTemplates(*list);
     *isLoaded = true;
 }
@@ -151,6 +161,7 @@ Routine ServerStudyGroupManager::CreateTemplate(List<Task>* list, std::string ki
     co_await WhileBusy();
     EndWith(LastOutcome());
     if (!IsDone()) co_return;
+    HideMark(task.name, teacherTemplateNameAppend);
     list->push_back(std::make_shared<Task>(std::move(task)));
     SortTemplates(*list);
 }

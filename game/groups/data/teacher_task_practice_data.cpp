@@ -29,6 +29,8 @@ float TeacherTaskPracticeData::Tempo() const {
     return Numbers::ParseFloat(TextUtils::SanitizeDecimalNumber(tempo)).value_or(PracticePreset().tempo);
 }
 
+void TeacherTaskPracticeData::MendTempo() { tempo = TextUtils::SanitizeDecimalNumber(tempo); }
+
 Note TeacherTaskPracticeData::ScaleKey() const {
     const NoteScale named = Enum::Parse<NoteScale>(key);
     if (named != NoteScale::MaxCount) return NoteManager::GetScaleKey(named);

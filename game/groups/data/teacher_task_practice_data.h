@@ -46,6 +46,7 @@ public:
     void SetTimestamp(int64_t ticks) { timestamp = std::to_string(ticks); }
     void SetRequiredRuns(int runs) { runsRequired = std::to_string(runs); }
     void SetPreset(const PracticePreset& preset);
+    void MendTempo();  // "1,5", as some devices have written it, becomes "1.5"
     int CompareTo(const TeacherTaskPracticeData& other) const { return other.timestamp.compare(timestamp); }  // newer first
 
     // ---- Results: one for each student and run

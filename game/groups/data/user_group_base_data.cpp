@@ -45,6 +45,7 @@ void UserGroupBaseData::LoadPracticeTask(std::string_view uniqueId, Json taskNod
     if (!task) return;
     task->uniqueId = uniqueId;
     task->groupId = groupId;
+    task->MendTempo();
     for (const auto [playerId, results] : taskNode["results"]) {
         for (const auto [resultId, result] : results) {
             const auto seconds = Numbers::ParseFloat(TextUtils::SanitizeDecimalNumber(TextOf(result["playTime"])));

@@ -28,7 +28,7 @@ constexpr float OptionWidth = 168, WideOptionWidth = 188, OptionPictureStep = 34
 constexpr float HeadlineSmall = 140, HeadlineBig = 230, SmallDescription = 60;
 constexpr float HeadingHeight = 76, TopListsHeight = 420, BottomRoom = 20;
 
-enum ERowTemplate { Strip, Heading, TopLists, EndRoom };
+enum ERowTemplate { Strip, Heading, TopLists, ColumnTitles, EndRoom };
 
 void HangAt(RectTransform& rectangle, float top) { rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().x, -top}); }
 
@@ -61,10 +61,20 @@ void GroupPageView::Update(GroupPage page) {
 
     float top = ShowToolbar();
     top += ShowHeadline(top);
-    columnTitles->SetMargins({.right = side, .top = top, .bottom = -top - columnTitles->Height()});
-    top += ShowColumns(width - side);
+    PlaceColumns(width - side);
+    const bool beginsWithTopLists = m_Page.topLists && !hasSide;
+    const bool hasTitles = !m_Page.nameTitle.empty() && !m_Page.rows.empty();
+    columnTitles->Owner().SetActive(hasTitles && !beginsWithTopLists);
+    if (columnTitles->Owner().IsActive()) {
+        columnTitles->SetMargins({.right = side, .top = top, .bottom = -top - columnTitles->Height()});
+        ShowColumnTitles(columnTitles->Owner());
+        top += columnTitles->Height();
+    }
     RectTransform::Of(list->Owner()).SetMargins({.right = side, .top = top});
-    ShowRows(m_Page.topLists && !hasSide);
+    m_RowsAbove.clear();
+    if (beginsWithTopLists) m_RowsAbove.push_back(TopLists);
+    if (beginsWithTopLists && hasTitles) m_RowsAbove.push_back(ColumnTitles);
+    ShowRows();
 }
 
 void GroupPageView::ShowTabs(std::vector<GroupTab> shown) {
@@ -156,7 +166,7 @@ float GroupPageView::ShowHeadline(float top) {
 }
 
 // The buttons of all rows get the same room, so that the columns stand straight.
-float GroupPageView::ShowColumns(float listWidth) {
+void GroupPageView::PlaceColumns(float listWidth) {
     float buttonsEnd = 0, end = Gap / 2;
     for (const GroupRow& row : m_Page.rows) buttonsEnd = std::max(buttonsEnd, tools->WidthOf(row.actions));
     buttonsEnd += Gap;
@@ -171,11 +181,10 @@ float GroupPageView::ShowColumns(float listWidth) {
         end += width;
     }
     m_Columns.nameEnd = std::max(end, buttonsEnd);
+}
 
-    const bool hasTitles = !m_Page.nameTitle.empty() && !m_Page.rows.empty();
-    columnTitles->Owner().SetActive(hasTitles);
-    if (!hasTitles) return 0;
-    const auto& titles = columnTitles->Owner().Children();
+void GroupPageView::ShowColumnTitles(const Object& row) const {
+    const auto& titles = row.Children();
     titles.front()->Get<Text>()->SetText(m_Page.nameTitle);
     for (size_t column = 0; column + 1 < titles.size(); ++column) {
         Text& title = *titles[column + 1]->Get<Text>();
@@ -184,28 +193,30 @@ float GroupPageView::ShowColumns(float listWidth) {
         title.SetText(m_Page.columns[column].title);
         GroupColumnPlaces::Put(title.Rectangle(), m_Columns.cells[column]);
     }
-    return columnTitles->Height();
 }
 
-void GroupPageView::ShowRows(bool endsWithTopLists) {
-    const auto rowCount = static_cast<int>(m_Page.rows.size());
+void GroupPageView::ShowRows() {
+    const auto rowCount = static_cast<int>(m_Page.rows.size()), above = static_cast<int>(m_RowsAbove.size());
     const auto kind = [=, this](int index) -> int {
-        if (index < rowCount) return m_Page.rows[index].kind == GroupRow::EKind::Heading ? Heading : Strip;
-        return endsWithTopLists && index == rowCount ? TopLists : EndRoom;
+        if (index < above) return m_RowsAbove[index];
+        if (index == above + rowCount) return EndRoom;
+        return m_Page.rows[index - above].kind == GroupRow::EKind::Heading ? Heading : Strip;
     };
     const auto fill = [=, this](Object& object, int index) {
-        if (kind(index) == Strip) object.Get<GroupRowView>()->Show(m_Page.rows[index], index, m_Columns);
-        if (kind(index) == Heading) object.Child("Name")->Get<Text>()->SetText(m_Page.rows[index].name);
+        const int row = index - above;
+        if (kind(index) == Strip) object.Get<GroupRowView>()->Show(m_Page.rows[row], row, m_Columns);
+        if (kind(index) == Heading) object.Child("Name")->Get<Text>()->SetText(m_Page.rows[row].name);
         if (kind(index) == TopLists) object.Get<GroupTopListsView>()->Show(*m_Page.topLists);
+        if (kind(index) == ColumnTitles) ShowColumnTitles(object);
     };
-    const std::array heights{list->rowHeight, HeadingHeight, TopListsHeight, BottomRoom};
-    list->Show({.count = rowCount + endsWithTopLists + 1, .fill = fill, .kind = kind, .height = [=](int index) {
+    const std::array heights{list->rowHeight, HeadingHeight, TopListsHeight, columnTitles->Height(), BottomRoom};
+    list->Show({.count = above + rowCount + 1, .fill = fill, .kind = kind, .height = [=](int index) {
                     return heights.at(kind(index));
                 }});
 
     RectTransform& empty = RectTransform::Of(*textEmpty->Owner().Parent());
     empty.Owner().SetActive(rowCount == 0);
-    empty.SetMargins({.top = endsWithTopLists ? TopListsHeight : 0});
+    empty.SetMargins({.top = above > 0 ? TopListsHeight : 0});
     textEmpty->SetText(m_Page.whileEmpty);
     const bool hasCode = !m_Page.codeWhileEmpty.empty();
     empty.Owner().Child("Bird")->SetActive(!hasCode);

@@ -43,8 +43,9 @@ public:
     void ShowTabs(std::vector<GroupTab> shown);              // in the order of their objects
     void ChooseTab(std::string_view name);                   // one that doesn't show changes nothing
     const GroupPage& Page() const { return m_Page; }
-    int PageNumber() const { return m_PageNumber; }  // changes with each Show
-    float Position() const;                          // of the list: 1 at its top, 0 at its end
+    int PageNumber() const { return m_PageNumber; }                           // changes with each Show
+    int ListIndexOf(int row) const { return std::ssize(m_RowsAbove) + row; }  // of one of the page's rows
+    float Position() const;                                                   // of the list: 1 at its top, 0 at its end
     void SetPosition(float position);
 
     void OnTab(int index);
@@ -55,14 +56,16 @@ public:
 
 private:
     void ShowTitle();
-    float ShowToolbar();  // these three answer the height that they take
+    float ShowToolbar();  // these two answer the height that they take
     float ShowHeadline(float top);
-    float ShowColumns(float listWidth);
+    void PlaceColumns(float listWidth);
+    void ShowColumnTitles(const Object& row) const;
     void ShowOption(Button& button, const GroupOption& option);
-    void ShowRows(bool endsWithTopLists);
+    void ShowRows();
 
     GroupPage m_Page;
     GroupColumnPlaces m_Columns;
     std::vector<GroupTab> m_Tabs;
+    std::vector<int> m_RowsAbove;  // the templates of what stands over the page's rows, and scrolls with them
     int m_PageNumber = 0;
 };

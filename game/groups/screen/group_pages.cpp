@@ -73,7 +73,7 @@ GroupPage GroupPages::RunsPage(GroupRows runs) {
 GroupPage GroupPages::TaskListPage(std::string_view title, std::function<void()> showAgain) {
     return {.title = Title(title),
             .onBack = [this] { Screen().OnCategory(UserGroupsScreen::ECategory::GroupTasks); },
-            .onRefresh = [this, showAgain] { LoadGroup(Group().id, showAgain); }};
+            .onRefresh = [this, showAgain] { LoadTasks(showAgain); }};
 }
 
 void GroupPages::AskForStudents(GroupPage& page) const {
@@ -81,7 +81,9 @@ void GroupPages::AskForStudents(GroupPage& page) const {
     page.codeWhileEmpty = Group().id;
 }
 
-Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
+Routine GroupPages::LoadTasks(std::function<void()> show) { co_await LoadGroup(Group().id, std::move(show), true); }
+
+Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show, bool isForTasks) {
     const GroupPopUp::Waiting waiting;
     co_await Groups().WhileOccupiedOrBusy();
     if (LeaveIfGone(groupId)) co_return;
@@ -93,7 +95,8 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show) {
 
     if (isFresh) {
         ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-        statistics.LoadPlayerData(PlayersToLoad(Groups().GetGroupData(groupId)->Members()));
+        const bool isOwnEnough = isForTasks && !IsTeacher();
+        statistics.LoadPlayerData(isOwnEnough ? std::vector{MyId()} : PlayersToLoad(Groups().GetGroupData(groupId)->Members()));
         co_await statistics.WhileOccupiedOrBusy();
         isFresh = statistics.IsLastLoadWhole();
     }

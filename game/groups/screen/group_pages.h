@@ -14,6 +14,8 @@ public:
     static ServerStudyGroupManager& Groups();
     static void StopPreview();
 
+    Routine LoadTasks(std::function<void()> show);  // the open group with what was handed out and played by now
+
 protected:
     // Something to be removed, after a question.
     struct Removal {
@@ -38,8 +40,9 @@ protected:
     void AskForStudents(GroupPage& page) const;  // while it is empty
 
     // ---- With the backend, behind the connecting overlay
-    Routine LoadGroup(std::string groupId, std::function<void()> show);  // with its students; one that is gone is left
-    std::function<void()> RefreshInPlace(std::function<void()> show);    // a page's onRefresh that keeps its list's place
+    // With the students' statistics; one that is gone is left. A task list shows a student only the own progress.
+    Routine LoadGroup(std::string groupId, std::function<void()> show, bool isForTasks = false);
+    std::function<void()> RefreshInPlace(std::function<void()> show);  // a page's onRefresh that keeps its list's place
     Routine Remove(Removal removal);
     static void ShowNotLoaded();
     bool LeaveIfGone(const std::string& groupId);

@@ -1,7 +1,6 @@
 #include "game/groups/screen/group_statistics.h"
 
 #include "engine/data/unicode.h"
-#include "game/core/util/number_utils.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -87,14 +86,13 @@ GroupTopLists GroupStatistics::TopListsOf(const std::vector<GroupStudent>& stude
     return {TopSongs(records), TopThemes(records)};
 }
 
-int GroupStatistics::GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students, int songId) {
+int GroupStatistics::StudentsWhoCompleted(const std::vector<GroupStudent>& students, int songId) {
     const SongPackFacts song = Songs().GetSongPackFacts(songId);
     const int mapSongId = SongDataManager::GetSongPackIdByDifficulty(songId, song.difficulty, ESongMode::Default);
-    const auto finished = std::ranges::count_if(students, [&](const GroupStudent& student) {
+    return std::ranges::count_if(students, [&](const GroupStudent& student) {
         return song.levelCount > 0 &&
                Statistics().GetPlayerCustomSongCompletedMapLevelTotal(student.id, mapSongId) >= song.levelCount;
     });
-    return NumberUtils::GetPercentage(finished, std::ssize(students));
 }
 
 ESongDifficulty GroupStatistics::ListedUnder(ESongDifficulty difficulty) {

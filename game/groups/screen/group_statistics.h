@@ -26,8 +26,7 @@ using Runs = std::vector<Run>;
 
 std::vector<GroupStudent> StudentsOf(const std::vector<std::string>& memberIds);  // those with statistics, by name
 GroupTopLists TopListsOf(const std::vector<GroupStudent>& students);              // five of each at most
-// Per cent of them who have every level.
-int GetGroupStudentsSongCompletionRate(const std::vector<GroupStudent>& students, int songId);
+int StudentsWhoCompleted(const std::vector<GroupStudent>& students, int songId);  // those who have every level
 
 ESongDifficulty ListedUnder(ESongDifficulty difficulty);  // Easy for what has no list of its own
 ESongDifficulty ShownDifficulty(int songId);              // always one of the three

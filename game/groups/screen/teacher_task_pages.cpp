@@ -8,6 +8,7 @@
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/rows/task_rows.h"
+#include "game/groups/screen/group_page_view.h"
 #include "game/groups/screen/group_statistics.h"
 #include "game/groups/screen/task_result_pages.h"
 #include "game/groups/screen/task_template_pages.h"
@@ -51,11 +52,17 @@ GroupPage TeacherTaskPages::ListPage(std::string_view title, std::function<void(
 }
 
 GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
-    const GroupCell saved{.text = RowTexts::OfScreen("Saved Task"), .look = GroupCell::ELook::Waiting};
     if (actions.rate) actions.removal.onDevice = nullptr;
-    return TaskRows::With(std::move(row), {actions.rate ? RowTexts::Rate(*actions.rate) : saved},
-                          {{EGroupAction::Delete, [this, removal = actions.removal] { Remove(removal); }},
-                           {actions.rate ? EGroupAction::Open : EGroupAction::Edit, actions.open}});
+    const GroupAction remove{EGroupAction::Delete, [this, removal = actions.removal] { Remove(removal); }};
+    if (!actions.rate) {
+        const GroupCell saved{.text = RowTexts::OfScreen("Saved Task"), .look = GroupCell::ELook::Waiting};
+        return TaskRows::With(std::move(row), {saved}, {remove, {EGroupAction::Edit, actions.open}});
+    }
+    const GroupAction open{EGroupAction::Open, [this, show = actions.open] {
+                               show();
+                               Screen().View().OnRefresh();  // students join and play while the list shows
+                           }};
+    return TaskRows::With(std::move(row), {RowTexts::Rate(*actions.rate)}, {remove, open});
 }
 
 // ---- Songs
@@ -85,7 +92,7 @@ GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
                     .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
                     .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
     if (isHandedOut) {
-        actions.rate = GroupStatistics::GetGroupStudentsSongCompletionRate(Group().students, task->songId);
+        actions.rate = ShareOf(GroupStatistics::StudentsWhoCompleted(Group().students, task->songId));
         actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsCompleteSong(*task); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
@@ -179,7 +186,7 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
                     .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
                     .showAgain = [this] { Screen().OnTaskTypeSelectedComposer(); }}};
     if (isHandedOut) {
-        actions.rate = ComposeCompletionRate(task->name);
+        actions.rate = ShareOf(StudentsWhoHandedIn(task->name));
         actions.open = [this, task] {
             Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(task->name, task->description);
         };
@@ -187,10 +194,13 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
 
-int TeacherTaskPages::ComposeCompletionRate(const std::string& name) const {
-    const auto submitted = std::ranges::count_if(Groups().GetGroupCollaborations(Group().id), [&](const CollaborationPtr& copy) {
+int TeacherTaskPages::StudentsWhoHandedIn(const std::string& name) const {
+    return std::ranges::count_if(Groups().GetGroupCollaborations(Group().id), [&](const CollaborationPtr& copy) {
         return copy->name == name && copy->IsMemberSubmitted() &&
                Groups().IsExistGroupMemberInGroupId(Group().id, copy->GetFirstMemberId());
     });
-    return NumberUtils::GetPercentage(submitted, Groups().GetCreatedCollaborationCount(Group().id, name, ComposeTask));
+}
+
+int TeacherTaskPages::ShareOf(int students) const {
+    return NumberUtils::GetPercentage(students, Screen().GetCurrentGroupMemberCount());
 }

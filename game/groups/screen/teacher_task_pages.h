@@ -22,6 +22,7 @@ private:
     GroupRow RowOf(const SongTaskPtr& task, bool isHandedOut);
     GroupRow RowOf(const PracticeTaskPtr& task, bool isHandedOut);
     GroupRow RowOf(const CollaborationPtr& task, bool isHandedOut);
-    int ComposeCompletionRate(const std::string& name) const;
+    int StudentsWhoHandedIn(const std::string& composeTask) const;
+    int ShareOf(int students) const;  // per cent of the group
     void SongTaskSelectionGenre(EWorldType genre);
 };

@@ -159,10 +159,13 @@ void UserGroupsScreen::OnCategory(ECategory category) {
 
 void UserGroupsScreen::ShowGroupTasksMain() {
     GroupPages::StopPreview();
+    const auto kind = [this](std::function<void()> open) {
+        return GroupOption{.onTap = [this, open] { Get<MyGroupsPages>()->LoadTasks(open); }};
+    };
     View().Show({.title = m_Group.name,
-                 .options = {{.onTap = [this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedSong, choices->songs); }},
-                             {.onTap = [this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedPractice, choices->practice); }},
-                             {.onTap = [this] { OnTaskTypeSelectedComposer(); }}}},
+                 .options = {kind([this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedSong, choices->songs); }),
+                             kind([this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedPractice, choices->practice); }),
+                             kind([this] { OnTaskTypeSelectedComposer(); })}},
                 GroupPageView::ESheet::TaskKinds);
 }
 
@@ -179,6 +182,11 @@ void UserGroupsScreen::SetGroup(std::string groupId, std::string groupName) {
     const GroupPtr group = GroupPages::Groups().GetGroupData(groupId);
     m_Group = {.id = std::move(groupId), .name = std::move(groupName)};
     if (group) m_Group.students = GroupStatistics::StudentsOf(group->Members());
+}
+
+int UserGroupsScreen::GetCurrentGroupMemberCount() const {
+    const GroupPtr group = GroupPages::Groups().GetGroupData(m_Group.id);
+    return group ? std::ssize(group->Members()) : 0;
 }
 
 bool UserGroupsScreen::OnReopenGroup(std::string groupId, std::string groupName) {
