@@ -15,6 +15,10 @@ COMPONENT(EventSystem, Component, dragThreshold, worldLayers)
 
 namespace {
 constexpr float PlainDpi = 160;
+constexpr float HastySeconds = 0.4f;
+constexpr float DoubleTapInches = 0.25f;   // between its two halves, under a child's finger
+constexpr float SwipeInches = 0.15f;       // a finger that went so far in the world has tapped nothing
+constexpr float FingerInches = 2 / 25.4f;  // how far beside a control a finger may come down
 
 using Hookset = std::array<EHook, 3>;
 constexpr Hookset PressHooks{EHook::PointerDown, EHook::PointerUp, EHook::PointerClick};
@@ -44,6 +48,109 @@ Object* ListenerInWorld(Vector2 screenPoint) {
     return nullptr;
 }
 
+// What a finger meets: the foremost rectangle that blocks touches, else a listener in the world.
+struct Target {
+    CanvasWalk::Hit hit;
+    Object *touched, *pressed, *dragged;  // the last two get the hooks
+    Vector2 place;                        // pixels; it may lie beside the finger
+
+    explicit Target(Vector2 finger) : hit(CanvasWalk::Foremost(finger)), place(finger) {
+        touched = hit.object ? hit.object : ListenerInWorld(finger);
+        pressed = TakerOf(PressHooks, touched);
+        dragged = TakerOf(DragHooks, touched);
+    }
+};
+
+std::optional<Vector2> PlaceOfControlBeside(Vector2 finger) {
+    static constexpr float Slant = 0.7071f;
+    static constexpr Vector2 Directions[] = {{1, 0},  {Slant, Slant},   {0, 1},  {-Slant, Slant},
+                                             {-1, 0}, {-Slant, -Slant}, {0, -1}, {Slant, -Slant}};
+    for (const float share : {0.33f, 0.67f, 1.f}) {
+        for (const Vector2 direction : Directions) {
+            const Vector2 place = finger + direction * (share * FingerInches * Screen::Dpi());
+            const Object* taker = TakerOf(PressHooks, EventSystem::RectangleAt(place));
+            const Control* control = taker ? taker->Get<Control>() : nullptr;
+            if (control && control->IsUsable()) return place;
+        }
+    }
+    return {};
+}
+
+bool DoesWorldWant(Vector2 finger) {
+    const auto reader = Object::FindFirst<WorldTouchReader>();
+    return reader && reader->WantsTouchAt(finger);
+}
+
+// A finger that meets nothing to press means the nearest control, if one is near.
+Target TargetOf(Vector2 finger) {
+    const Target own(finger);
+    const auto place = own.pressed ? std::nullopt : PlaceOfControlBeside(finger);
+    if (!place || (!own.hit.object && (own.dragged || DoesWorldWant(finger)))) return own;
+    Target control(*place);
+    if (own.dragged && !control.pressed->IsInside(*own.dragged)) control.dragged = own.dragged;  // a list beside the control
+    return control;
+}
+
+// The taps of the last moment. A child taps twice, or hammers: what a tap has brought to its place, or uncovered there, answers
+// only after a pause, since nobody has seen it yet. The same control and those beside it answer at once, and so does the world
+// to taps on the world.
+class RecentTaps {
+public:
+    bool IsHasty(int finger, const Target& target) {
+        Tap* before = Near(target.place);
+        if (before) before->Hold(finger);
+        const bool isSame = before && target.pressed && target.pressed == before->pressed;
+        if (before && !isSame && before->HasPlaceChanged()) return true;
+        if (target.hit.object && !target.pressed) return false;  // a blocker swallows it
+        if (!before) before = &m_Taps.emplace_back();
+        *before = {finger, target.place, !!target.hit.object, target.pressed};
+        return false;
+    }
+
+    // A touch that does nothing prolongs the wait, too.
+    void Hold(int finger, Vector2 place) {
+        if (Tap* tap = Near(place)) tap->Hold(finger);
+    }
+    void Release(int finger) {
+        for (Tap& tap : m_Taps) {
+            if (tap.IsHeldBy(finger)) tap.end = Time::RealUnits() + Time::ToUnits(HastySeconds);
+        }
+    }
+    void ForgetWhatTheyMet() {
+        for (Tap& tap : m_Taps) tap.pressed = nullptr;
+    }
+    void Forget(int finger) {
+        std::erase_if(m_Taps, [finger](const Tap& tap) { return tap.IsHeldBy(finger); });
+    }
+
+private:
+    struct Tap {
+        int finger = 0;  // the last one there
+        Vector2 place;
+        bool isOnInterface = false;
+        Ref<const Object> pressed;  // by the first tap, before anything could change
+        int64_t end = Open;         // of the wait
+
+        static constexpr int64_t Open = INT64_MAX;  // while a finger is down
+        void Hold(int newFinger) { finger = newFinger, end = Open; }
+        bool IsHeldBy(int oneFinger) const { return finger == oneFinger && end == Open; }
+        bool HasPlaceChanged() const {
+            const Target now(place);
+            return isOnInterface ? !now.hit.object || !pressed || now.pressed != pressed : !!now.hit.object;
+        }
+    };
+
+    Tap* Near(Vector2 place) {
+        std::erase_if(m_Taps, [](const Tap& tap) { return tap.end < Time::RealUnits(); });
+        const float reach = DoubleTapInches * std::max(PlainDpi, Screen::Dpi());
+        const auto found = std::ranges::find_if(m_Taps, [&](const Tap& tap) { return Distance(tap.place, place) <= reach; });
+        return found == m_Taps.end() ? nullptr : &*found;
+    }
+
+    std::vector<Tap> m_Taps;
+};
+PerRun<RecentTaps> recentTaps;
+
 // One finger, from coming down to being lifted.
 class Gesture {
 public:
@@ -52,15 +159,20 @@ public:
     int Finger() const { return m_Event.finger; }
     bool IsOver() const { return m_IsOver; }
     bool BeganOnInterface() const { return m_BeganOnInterface; }
+    bool IsHasty() const { return m_IsHasty; }
 
     void Begin() {
-        const CanvasWalk::Hit hit = CanvasWalk::Foremost(m_Event.position);
-        m_BeganOnInterface = hit.object;
-        if (EventSystem::IsLocked()) return;
-        m_Event.touched = hit.object ? hit.object : ListenerInWorld(m_Event.position);
-        m_Event.camera = hit.canvas ? hit.canvas->GetCamera() : Camera::Main();
-        m_Pressed = TakerOf(PressHooks, m_Event.touched);
-        m_Dragged = TakerOf(DragHooks, m_Event.touched);
+        if (EventSystem::IsLocked()) {
+            m_BeganOnInterface = EventSystem::RectangleAt(m_Event.position);
+            return recentTaps->Hold(Finger(), m_Event.position);
+        }
+        const Target target = TargetOf(m_Event.position);
+        m_BeganOnInterface = target.hit.object;
+        m_Event.touched = target.touched;
+        m_Event.camera = target.hit.canvas ? target.hit.canvas->GetCamera() : Camera::Main();
+        m_Dragged = target.dragged;
+        m_IsHasty = recentTaps->IsHasty(Finger(), target);
+        if (!m_IsHasty) m_Pressed = target.pressed;
         if (ScrollView* scroll = EnabledScrollView(m_Dragged)) {
             if (scroll->IsGliding()) m_Pressed = nullptr;  // who stops a list doesn't mean the row that happens to pass
             scroll->Stop();
@@ -72,18 +184,26 @@ public:
         m_Event.delta = touch.position - std::exchange(m_Event.position, touch.position);
         if (EventSystem::IsLocked()) LetGo(false);
         if (m_Dragged && m_Event.delta != Vector2()) Drag();
+        if (HasSwipedWorld()) Tell(std::exchange(m_Pressed, nullptr), EHook::PointerUp);
         if (touch.IsOver()) End(touch.phase == ETouchPhase::Ended);
     }
 
     void End(bool mayClick) {
         m_IsOver = true;
+        if ((m_Event.isDragging || HasSwipedWorld()) && !m_IsHasty) recentTaps->Forget(Finger());
+        recentTaps->Release(Finger());
         LetGo(mayClick);
     }
 
 private:
+    float Way() const { return Distance(m_Event.position, m_Event.pressPosition); }
+    bool HasSwipedWorld() const {
+        return !m_BeganOnInterface && !m_Event.isDragging && Way() > SwipeInches * std::max(PlainDpi, Screen::Dpi());
+    }
+
     void Drag() {
         if (!m_Event.isDragging) {
-            if (Distance(m_Event.position, m_Event.pressPosition) <= Threshold()) return;
+            if (Way() <= Threshold()) return;
             HandToListThatScrollsThisWay();
             m_Event.isDragging = true;
             if (m_Pressed != m_Dragged) Tell(std::exchange(m_Pressed, nullptr), EHook::PointerUp);  // a button gives way
@@ -94,7 +214,7 @@ private:
 
     void LetGo(bool mayClick) {
         const Ref<Object> pressed = std::exchange(m_Pressed, nullptr), dragged = std::exchange(m_Dragged, nullptr);
-        const bool isClick = mayClick && !m_Event.isDragging && pressed && pressed == TakerOf(PressHooks, UnderFinger());
+        const bool isClick = mayClick && !m_Event.isDragging && pressed && pressed == TargetOf(m_Event.position).pressed;
         Tell(pressed, EHook::PointerUp);
         if (isClick) Tell(pressed, EHook::PointerClick);
         if (m_Event.isDragging) Tell(dragged, EHook::EndDrag);
@@ -116,18 +236,13 @@ private:
         }
     }
 
-    Object* UnderFinger() const {
-        Object* rectangle = EventSystem::RectangleAt(m_Event.position);
-        return rectangle || m_BeganOnInterface ? rectangle : ListenerInWorld(m_Event.position);
-    }
-
     void Tell(Object* object, EHook hook) const {
         if (object) Hooks::Pointer(*object, hook, m_Event);
     }
 
     PointerEvent m_Event;
     Ref<Object> m_Pressed, m_Dragged;
-    bool m_BeganOnInterface = false, m_IsOver = false;
+    bool m_BeganOnInterface = false, m_IsHasty = false, m_IsOver = false;
 };
 
 struct State {
@@ -140,6 +255,11 @@ const Touch* TouchOf(int finger) {
     const auto touches = Input::Touches();
     const auto found = std::ranges::find(touches, finger, &Touch::id);
     return found == touches.end() ? nullptr : &*found;
+}
+
+const Gesture* GestureOf(int finger) {
+    const auto found = std::ranges::find(state->gestures, finger, &Gesture::Finger);
+    return found == state->gestures.end() ? nullptr : &*found;
 }
 
 void TurnWheel() {
@@ -155,9 +275,16 @@ bool EventSystem::BeganOnInterface(int finger) {
     const Touch* touch = TouchOf(finger);
     const bool isUnseen = touch && touch->phase == ETouchPhase::Began && state->updatedFrame != Time::FrameCount();
     if (isUnseen) return RectangleAt(touch->position);  // asked in a physics step
-    const auto found = std::ranges::find(state->gestures, finger, &Gesture::Finger);
-    return found != state->gestures.end() && found->BeganOnInterface();
+    const Gesture* gesture = GestureOf(finger);
+    return gesture && gesture->BeganOnInterface();
 }
+
+bool EventSystem::IsHasty(int finger) {
+    const Gesture* gesture = GestureOf(finger);
+    return gesture && gesture->IsHasty();
+}
+
+void EventSystem::TurnPage() { recentTaps->ForgetWhatTheyMet(); }
 
 Object* EventSystem::RectangleAt(Vector2 screenPoint) { return CanvasWalk::Foremost(screenPoint).object; }
 

@@ -144,17 +144,16 @@ TEST_F(ShopTest, AShopThatIsClosedByForceGivesTheHubBackAndForgetsItsPurchase) {
     EXPECT_FALSE(SongSelectionPopUp::Instance()->IsShowing());
 }
 
-TEST_F(ShopTest, ADoubleTapOnACardBuysNothingAndNoBadPriceIsCharged) {
+TEST_F(ShopTest, NoBadPriceIsCharged) {
     player.GoToHub();
     Own({EPriceType::Coins, 50});
     int grants = 0;
-    for (const Price price : {Price{EPriceType::Coins, 5}, Price{EPriceType::Coins, -5}, Price{EPriceType::MaxCount, 0}}) {
+    for (const Price price : {Price{EPriceType::Coins, -5}, Price{EPriceType::MaxCount, 0}}) {
         PurchasePopUp::Instance()->ShowPopUp({.price = price, .grant = [&] { ++grants; }});
-        player.Wait(Wallet::IsValid(price) ? 0.1f : 0.6f);
+        player.Wait(0.6f);
         player.TapAt(player.PixelOf(BuyButton()));
         player.Wait(0.9f);
-        Tap(Wallet::IsValid(price) ? "Purchase Canvas/Pop-up/Window/Close Button"
-                                   : "Missing Currency Canvas/Pop-up/Window/Close Button");
+        Tap("Missing Currency Canvas/Pop-up/Window/Close Button");
     }
     EXPECT_EQ(grants, 0);
     EXPECT_EQ(Wallet::Balance(EPriceType::Coins), 50);

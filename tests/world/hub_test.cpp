@@ -72,6 +72,18 @@ TEST_F(HubTest, TheBannersArrowsFetchTheIslandOnTheirSide) {
     }
 }
 
+TEST_F(HubTest, ASwipeThatBeginsOnABuildingOpensNothing) {
+    player.SetScreen(1280, 720);
+    player.GoToHub();
+    player.Wait(1);
+    for (const char* building : {"Daily Sign", "Spin Wheel", "Practice Building", "Composer Building"}) {
+        const Vector2 at = player.PixelOf(building);
+        player.Swipe(at, at - Vector2{50, 0});
+        player.Wait(1);
+        EXPECT_FALSE(CanvasHubManager::IsGameUiActive() || IsAnyShowing<DailyChallengePopUp>()) << building;
+    }
+}
+
 TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWhereItWasLeft) {
     player.SetScreen(960, 540);
     ArriveAsPlayerOfLevel(2);

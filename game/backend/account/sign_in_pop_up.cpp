@@ -11,7 +11,6 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/library/banned_word_filter.h"
-#include "game/ui/popups/blockers.h"
 
 COMPONENT(SignInPopUp, PopUpController, usernameLengthMin, passwordLengthMin, templateInfoUsernameRequirements,
           templateInfoUsernameNotExist, templateInfoUsernameTaken, templateInfoPasswordRequirements,
@@ -39,7 +38,6 @@ void SignInPopUp::ShowPopUp() {
 
 void SignInPopUp::ShowPage(EPageType page) {
     m_PageType = page;
-    UiButtonBlocker::Instance()->OnPageTurned();
     const bool isCreate = page == EPageType::Create;
     buttonSignIn->Owner().SetActive(!isCreate);
     buttonCreatePage->SetActive(!isCreate);

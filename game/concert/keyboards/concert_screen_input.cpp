@@ -26,3 +26,8 @@ void ConcertScreenInput::OnButtonUp(Vector2 screenPoint, int touchId) {
     if (VirtualInstrumentManager* keyboard = ActiveKeyboard()) keyboard->CheckButtonUp(touchId);
     RemoveTouch(touchId);
 }
+
+bool ConcertScreenInput::WantsTouchAt(Vector2 screenPoint) {
+    const VirtualInstrumentManager* keyboard = ShowingKeyboard();
+    return (keyboard && keyboard->IsInsideTouchArea(GetPosition(screenPoint))) || BasicInput::WantsTouchAt(screenPoint);
+}

@@ -8,4 +8,5 @@ public:
     void OnButtonDown(Vector2 screenPoint, int touchId) override;
     void OnButtonHold(Vector2 screenPoint, int touchId) override;
     void OnButtonUp(Vector2 screenPoint, int touchId) override;
+    bool WantsTouchAt(Vector2 screenPoint) override;
 };

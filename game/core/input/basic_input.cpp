@@ -12,10 +12,11 @@ constexpr float SmallestPinch = 0.05f;  // of the camera's size; a resting thumb
 
 void BasicInput::OnButtonDown(Vector2 screenPoint, int touchId) {
     if (m_IsPaused || EventSystem::BeganOnInterface(touchId)) return;
-    Object* touch = &AddTouch(screenPoint, touchId).Owner();
+    const PuzzleScreenTouch& finger = AddTouch(screenPoint, touchId);
+    Object* touch = &finger.Owner();
     m_ClickStart = touch->Position().XY();
     if (m_Camera) m_SizeAtPress = m_Camera->Size();
-    if (Object* pressed = PressedAt(m_ClickStart)) pressed->Send("OnColliderTouchDown", touch);
+    if (Object* pressed = finger.isHasty ? nullptr : PressedAt(m_ClickStart)) pressed->Send("OnColliderTouchDown", touch);
     if (FindTouch(touchId)) NotifyTouchDown(touch, touchId);  // what was pressed may have opened a pop-up
 }
 
@@ -29,7 +30,7 @@ void BasicInput::OnButtonUp(Vector2, int touchId) {
     if (m_IsPaused || !touch) return;
     Object* touchObject = &touch->Owner();
     NotifyTouchUp(touchObject);
-    if (FindTouch(touchId) && IsTap(*touch) && !HasCameraFollowed()) {
+    if (FindTouch(touchId) && !touch->isHasty && IsTap(*touch) && !HasCameraFollowed()) {
         if (Object* tapped = TappedAt(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
     }
     RemoveTouch(touchId);

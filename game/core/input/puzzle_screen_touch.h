@@ -10,6 +10,7 @@ public:
     EWorldTouchType touchType = EWorldTouchType::Normal;
     Ref<Object> heldObject;  // is sent "Drop" when the touch ends, however it ends
     bool isHoldingObject = false;
+    bool isHasty = false;  // it came on what the tap before has just uncovered: it may sound and drag, but opens nothing
 
 protected:
     void OnDisable() override;

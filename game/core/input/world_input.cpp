@@ -80,6 +80,10 @@ Object* WorldInput::CastHitClosest(Vector2 point, LayerMask mask, bool isExtraRa
     return OwnerOf(Physics::Closest(point, mask, isExtraRadius ? tapHitRadius : ShortestReach));
 }
 
+bool WorldInput::WantsTouchAt(Vector2 screenPoint) {
+    return !m_IsPaused && CastHit(GetPosition(screenPoint), LayerMask::All(), true);
+}
+
 void WorldInput::NotifyTouchDown(Object* touchObject, int touchId) {
     onTouchDown.Raise(touchObject);
     onTouchDownWithId.Raise(touchObject, touchId);
@@ -98,6 +102,7 @@ PuzzleScreenTouch& WorldInput::AddTouch(Vector2 screenPoint, int touchId) {
         touch = &GetFreeTouchObject();
         touch->SetOn(true);
         touch->touchType = EWorldTouchType::Normal;
+        touch->isHasty = EventSystem::IsHasty(touchId);
         m_ActiveTouches.push_back({touchId, touch});
         if (ActiveTouchCount() == 2) SetZoomTouch();
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/component.h"
+#include "engine/interface/event_system.h"
 #include "game/core/input/puzzle_screen_touch.h"
 
 class Camera;
@@ -8,7 +8,7 @@ class CameraSwipe;
 
 // Receives the fingers of one scene, and keeps a touch object in the world under each. What a press, a hold and a release
 // mean is up to the scene's own subclass. `screenPoint`s are pixels; all other points lie in the world.
-class WorldInput : public Component {
+class WorldInput : public Component, public WorldTouchReader {
 public:
     static constexpr int TOUCH_CACHE_MAX = 20;  // touch objects made with the scene; more come when needed
 
@@ -46,6 +46,7 @@ public:
     Vector2 GetPosition(Vector2 screenPoint);
     Object* CastHit(Vector2 point, LayerMask mask = LayerMask::All(), bool isExtraRadius = false) const;
     Object* CastHitClosest(Vector2 point, LayerMask mask, bool isExtraRadius) const;
+    bool WantsTouchAt(Vector2 screenPoint) override;
     bool IsTouchingUIElement(Vector2 point) const { return CastHit(point, uiMask); }
 
     void NotifyTouchDown(Object* touchObject, int touchId);

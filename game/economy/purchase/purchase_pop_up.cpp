@@ -54,8 +54,7 @@ void PurchaseFrame::ShowBought(bool isBought) {
 }
 
 void PurchaseFrame::OnPurchase() {
-    // While it opens, a tap is the second half of a double tap on the card beneath.
-    if (!IsOpen() || IsFading() || m_State != EState::Offering) return;
+    if (!IsOpen() || m_State != EState::Offering) return;
     const bool isOwned = m_Offer.isOwned && m_Offer.isOwned();
     if (!isOwned && !CanAfford()) {
         m_State = EState::Missing;

@@ -2,7 +2,6 @@
 
 #include "engine/interface/button.h"
 #include "game/ui/common_assets_manager.h"
-#include "game/ui/popups/blockers.h"
 
 COMPONENT(EducationMaterialScreen, Component, page, Show, OnButtonBack)
 
@@ -18,6 +17,5 @@ void EducationMaterialScreen::Show() {
 void EducationMaterialScreen::Hide() {
     if (!m_Container) return;
     m_Container->SetActive(false);
-    UiButtonBlocker::Instance()->OnPageTurned();
     CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::EducationMaterialScreen, false);
 }

@@ -1,13 +1,13 @@
 #include "game/groups/screen/group_page_view.h"
 
 #include "engine/interface/button.h"
+#include "engine/interface/event_system.h"
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_buttons.h"
 #include "game/groups/screen/group_top_lists_view.h"
 #include "game/library/shortened_text.h"
-#include "game/ui/popups/blockers.h"
 #include "game/ui/styles/paper_button.h"
 #include "game/ui/widgets/paper_page.h"
 #include "game/ui/widgets/reusing_list.h"
@@ -42,7 +42,7 @@ void GroupPageView::Show(GroupPage page, ESheet sheet) {
     sheetWelcome->SetActive(sheet == ESheet::Welcome);
     sheetTaskKinds->SetActive(sheet == ESheet::TaskKinds);
     ++m_PageNumber;
-    UiButtonBlocker::Instance()->OnPageTurned();
+    EventSystem::TurnPage();  // its rows are used again
     list->Show({});
     Update(std::move(page));
 }

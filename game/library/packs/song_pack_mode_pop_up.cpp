@@ -67,11 +67,8 @@ void SongPackModePopUp::ShowOffer(Offer offer, bool immediate) {
     Open(immediate);
 }
 
-// The second half of a double tap on a row lands here while it opens.
-bool SongPackModePopUp::TakesAnswer() const { return IsOpen() && !IsFading(); }
-
 void SongPackModePopUp::Choose(ESongPackActionEvent action, bool isUnlocked) {
-    if (!TakesAnswer()) return;
+    if (!IsOpen()) return;
     if (!isUnlocked) {
         scaleEffectUnlockInfo->ResetScaling();
         return scaleEffectUnlockInfo->ScaleUp();
@@ -81,7 +78,7 @@ void SongPackModePopUp::Choose(ESongPackActionEvent action, bool isUnlocked) {
 }
 
 void SongPackModePopUp::OnExit() {
-    if (TakesAnswer()) Close();
+    if (IsOpen()) Close();
 }
 
 void SongPackModePopUp::OnClosed() {

@@ -51,7 +51,6 @@ protected:
 
 private:
     void Choose(ESongPackActionEvent action, bool isUnlocked);
-    bool TakesAnswer() const;
 
     Offer m_Offer;
 };

@@ -1,5 +1,6 @@
 #include "game/progression/missions/effect_my_mission_progress.h"
 
+#include "engine/interface/event_system.h"
 #include "engine/interface/text.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -10,7 +11,6 @@
 #include "game/puzzle/screen/effect_screen_fireworks.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "game/ui/common_assets_manager.h"
-#include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeProgress, durationProgress, durationHide,
@@ -87,7 +87,7 @@ void EffectMyMissionProgress::OnClick() {
         m_Hiding = Hide();
         return;
     }
-    UiButtonBlocker::Instance()->OnPageTurned();
+    EventSystem::TurnPage();
     containerScaler->Owner().SetLocalScale({TurningScale, TurningScale, 1});
     containerScaler->ScaleUp(false);
     ShowNext();

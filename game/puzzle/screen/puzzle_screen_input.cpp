@@ -47,10 +47,11 @@ void PuzzleScreenInput::OnButtonDown(Vector2 screenPoint, int touchId) {
 
     if (TouchKeyboard(finger, touchId)) return;
     if (m_IsPlayerInputOnly) {
-        TouchBird(finger);
+        if (!touch.isHasty) TouchBird(finger);
         return;
     }
     if (TouchBlock(touch)) return;
+    if (touch.isHasty) return NotifyTouchDown(&finger, touchId);
     if (IsEndScenario()) {
         if (!m_IsPlayerInputDisabled && CastHit(m_ClickStart, playerSwipeMask, true)) m_PuzzleEndSoloSwipeId = touchId;
     } else if ((!m_IsPlayerInputDisabled && TouchBird(finger)) || TouchCreature(finger)) {
@@ -101,11 +102,11 @@ bool PuzzleScreenInput::TouchBird(Object& finger) {
 bool PuzzleScreenInput::TouchCreature(Object& finger) {
     Object* hit = CastHit(PointOf(finger), npcMask, true);
     if (!hit) return false;
-    if (auto* mole = hit->GetInParents<IntervalAnimalController>()) {
+    if (const auto mole = hit->GetInParents<IntervalAnimalController>()) {
         mole->OnColliderTouchDown(&finger);
         return true;
     }
-    auto* musician = hit->GetInParents<DictationCreatureController>();
+    const auto musician = hit->GetInParents<DictationCreatureController>();
     if (musician) musician->OnColliderTouchDown();
     return musician != nullptr;
 }
@@ -148,6 +149,7 @@ void PuzzleScreenInput::Tap(PuzzleScreenTouch& touch) {
     Object& finger = touch.Owner();
     if (NoteObject* block = touch.heldObject ? touch.heldObject->Get<NoteObject>() : nullptr)
         return block->OnColliderTouchUp(&finger);
+    if (touch.isHasty) return;
     if (IsEndScenario() && !touch.isHoldingObject && TouchCreature(finger)) return;
     Object* button = CastHit(PointOf(finger), buttonDownMask, true);
     if (button && !LayerUtils::IsPlayerLayer(button->PhysicsLayer())) button->Send("OnColliderTouchUp", &finger);
@@ -155,6 +157,11 @@ void PuzzleScreenInput::Tap(PuzzleScreenTouch& touch) {
 
 bool PuzzleScreenInput::IsKeyboardTouch(int touchId) const {
     return std::ranges::count(m_ListVirtualInstrumentTouchId, touchId) > 0;
+}
+
+bool PuzzleScreenInput::WantsTouchAt(Vector2 screenPoint) {
+    const VirtualInstrumentManager* keyboard = ShowingKeyboard();
+    return (keyboard && keyboard->IsInsideTouchArea(GetPosition(screenPoint))) || WorldInput::WantsTouchAt(screenPoint);
 }
 
 // ---- From the game

@@ -13,6 +13,7 @@ public:
     void OnButtonDown(Vector2 screenPoint, int touchId) override;
     void OnButtonHold(Vector2 screenPoint, int touchId) override;
     void OnButtonUp(Vector2 screenPoint, int touchId) override;
+    bool WantsTouchAt(Vector2 screenPoint) override;
 
     void Pause() override;  // the shuffle too
     void Continue(bool isRemoveTouches = true) override;

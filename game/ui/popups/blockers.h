@@ -9,8 +9,7 @@ class Image;
 class UiButtonBlocker : public SingletonComponent<UiButtonBlocker> {
 public:
     void OnBlockDoubleButtonTap() { EnableBlocking(1); }
-    void OnPageTurned() { EnableBlocking(12); }  // the second half of a double tap would hit the other page
-    void EnableBlocking(int blockCounter);       // for the rest of this frame, and so many more
+    void EnableBlocking(int blockCounter);  // for the rest of this frame, and so many more
     bool IsBlocking() const { return m_IsBlocking; }
 
 protected:

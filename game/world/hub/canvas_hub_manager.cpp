@@ -9,7 +9,6 @@
 #include "game/outreach/in_app_message_pop_up.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/tutorials/taps/tutorial_hub_island_tap.h"
-#include "game/ui/popups/blockers.h"
 #include "game/world/hub/hub_mini_games.h"
 #include "game/world/hub/hub_sphere.h"
 
@@ -60,7 +59,6 @@ bool CanvasHubManager::IsGameUiActive() {
 }
 
 void CanvasHubManager::GoTo(const Ref<CanvasGroup>& layer, EBackdrop backdrop) {
-    UiButtonBlocker::Instance()->OnPageTurned();
     ShowOnly(layer);
     EnableSky(backdrop != EBackdrop::None);
     EnableWorld(backdrop == EBackdrop::World);

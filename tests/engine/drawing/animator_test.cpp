@@ -106,6 +106,13 @@ TEST_F(AnimatorTest, ParametersPersistAndTheSameValueRestartsNothing) {
     EXPECT_THAT(watcher->events, ElementsAre(Stepped, Stepped, Stepped, Stepped));
 }
 
+TEST_F(AnimatorTest, DancersStayOnTheBeatThoughTheirClipEndsBetweenTwoFrames) {
+    animator->SetBool("Walk", true);
+    animator->speed = 0.7f;
+    player.Frames(615);  // 14.35 rounds
+    EXPECT_NEAR(animator->StateShare(), 0.35, 1e-3);
+}
+
 TEST_F(AnimatorTest, AFlipThatItsOwnEventEndsCanBeAskedForInTheVeryNextFrame) {
     watcher->reaction = [this](EDollEvent event) { animator->SetBool("Flip", event != Landed); };
     for (int flip = 0; flip < 2; ++flip) {

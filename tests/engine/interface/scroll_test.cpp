@@ -47,6 +47,15 @@ TEST_F(ScrollTest, ARowGivesWayToTheDragAndIsTappedOnlyInView) {
     EXPECT_EQ(TakeHeard(), "#29");
 }
 
+TEST_F(ScrollTest, OnlyTheFirstFingerPullsTheList) {
+    ShowList(30);
+    for (const int finger : {0, 1}) {
+        player.Press(Middle, finger);
+        player.Move(Middle + Vector2{0, 100}, finger, 5);
+        EXPECT_NEAR(Scrolled(), 100, 1) << finger;
+    }
+}
+
 TEST_F(ScrollTest, AThrownListGlidesEvenInAPauseAndATouchOnlyStopsIt) {
     ShowList(100);
     Time::Pause();

@@ -134,6 +134,51 @@ TEST_F(TouchTest, AnyHandlerMayDestroyTheCanvas) {
     }
 }
 
+TEST_F(TouchTest, OnlyWhatATapHasBroughtOrUncoveredWaitsForAPause) {
+    Show(
+        R"({"name": "Plus", "RectTransform": {"size": [60, 60]}, "Button": {}},
+            {"name": "Minus", "position": [60, 0], "RectTransform": {"size": [60, 60]}, "Button": {}},
+            {"name": "Question", "active": false, "RectTransform": {"size": [200, 200]}, "Button": {}})",
+        R"({"name": "Island", "PressEvents": {}, "CircleCollider": {"radius": 2}})");
+    for (const char* name : {"Plus", "Minus", "Question"}) Listen(player.Find<Button>(name).onClick, name);
+    Listen(player.Find<PressEvents>("Island").onClick, "Island");
+    const Vector2 plus{980, 540}, minus{1000, 540};
+    const auto hammer = [&] {
+        for (int tap = 0; tap < 3; ++tap) player.TapAt(plus), player.Wait(0.3f);
+        return TakeHeard();
+    };
+    for (const Vector2 place : {plus, plus, minus, plus, minus}) player.TapAt(place);
+    EXPECT_EQ(TakeHeard(), "Plus Plus Minus Plus Minus");
+
+    player.Wait(0.5f);
+    player.Find<Button>("Plus").onClick.Add(this, [this] { player.Find("Question").SetActive(true); });
+    EXPECT_EQ(hammer(), "Plus");
+    player.Wait(0.2f);
+    EXPECT_EQ(hammer(), "Question Question Question");
+
+    player.Wait(0.2f);
+    player.Find<Button>("Question").onClick.Add(this, [this] { player.Find("Canvas").SetActive(false); });
+    EXPECT_EQ(hammer(), "Question");
+    player.Wait(0.2f);
+    EXPECT_EQ(hammer(), "Island Island Island");
+}
+
+TEST_F(TouchTest, AFingerBesideAControlMeansItUnlessTheWorldWantsTheTouch) {
+    Show(Buttons, R"({"name": "Island", "position": [-2.05, 0], "PressEvents": {}, "BoxCollider": {"size": [2, 2]}})");
+    for (const char* name : {"Play", "Stop"}) Listen(player.Find<Button>(name).onClick, name);
+    Listen(player.Find<PressEvents>("Island").onClick, "Island");
+    const float millimetre = 96 / 25.4f;
+    const Rect play{{860, 490}, {1060, 590}};
+    for (const Vector2 beside : {Vector2{play.max.x + 1.5f * millimetre, 540},
+                                 {960, play.min.y - 1.5f * millimetre},
+                                 {960, play.max.y + 2.5f * millimetre},
+                                 {play.min.x - 1.5f * millimetre, 540}}) {
+        player.TapAt(beside);
+        heard += '.';
+    }
+    EXPECT_EQ(TakeHeard(), "Play. Play.. Island.");
+}
+
 TEST_F(TouchTest, TheDimmersHoleLetsTapsThroughOrNot) {
     Show(Join(Buttons, R"(, {"name": "Dimmer", "RectTransform": {"size": [160, 160]}, "Dimmer": {}, "Button": {}})"));
     for (const char* name : {"Play", "Stop", "Dimmer"}) Listen(player.Find<Button>(name).onClick, name);
@@ -141,6 +186,7 @@ TEST_F(TouchTest, TheDimmersHoleLetsTapsThroughOrNot) {
     player.Tap("Stop");
     player.TapAt(Middle + Vector2{75, 45});  // on the button and in the hole's square, but outside the circle
     player.Find<Dimmer>("Dimmer").holeBlocksTouches = true;
+    player.Wait(0.5f);
     player.Tap("Play");
     EXPECT_EQ(TakeHeard(), "Play Dimmer Dimmer Dimmer");
 }
