@@ -4,11 +4,13 @@ namespace {
 constexpr float UsualDpi = 96;
 constexpr float MillimetresPerInch = 25.4f;
 constexpr float HighestPhone = 85;  // mm; the smallest tablets are 87 high, large phones 75
+constexpr float MinutesAwake = 4;  // long enough to think about a puzzle, or to sing a song first
 constexpr float NarrowestAspect = 4.f / 3, WidestAspect = 21.f / 9;
 
 struct State {
     int width = 1920, height = 1080;
     float dpi = UsualDpi;
+    int64_t lastUse = 0;  // in real time
     Event<> onChanged;
 };
 PerRun<State> screen;
@@ -22,6 +24,9 @@ float Screen::Dpi() { return screen->dpi; }
 float Screen::PixelsPerMillimetre() { return Dpi() / MillimetresPerInch; }
 bool Screen::IsPhone() { return Size().y / PixelsPerMillimetre() < HighestPhone; }
 Event<>& Screen::OnChanged() { return screen->onChanged; }
+
+void Screen::KeepAwake() { screen->lastUse = Time::RealUnits(); }
+bool Screen::MaySleep() { return Time::RealUnits() - screen->lastUse > Time::ToUnits(MinutesAwake * 60); }
 
 Vector2 Screen::PlayablePart(Vector2 room) {
     return {std::min(room.x, room.y * WidestAspect), std::min(room.y, room.x / NarrowestAspect)};

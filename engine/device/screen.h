@@ -16,6 +16,10 @@ bool IsPhone();  // too low for a tablet, whatever its shape; so is a very small
 
 Event<>& OnChanged();  // the size or the dpi, with the new values in place
 
+// Somebody touches it, or music plays on purpose. Some minutes after the last call the device may dim and lock it.
+void KeepAwake();
+bool MaySleep();
+
 Vector2 PlayablePart(Vector2 room);          // the largest size inside it for whose shape screens are laid out
 void Set(int width, int height, float dpi);  // for the window and for tests
 }  // namespace Screen

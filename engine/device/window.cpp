@@ -58,6 +58,7 @@ void FitPicture() {
     const Vector2 size = FitInto(window->pixels), rest = window->pixels - size;
     window->margin = {std::floor(rest.x / 2), std::floor(rest.y / 2)};
     Screen::Set(RoundToInt(size.x), RoundToInt(size.y), window->dpi > 0 ? window->dpi : DisplayDpi());
+    Drawing::PaintAnew();
 }
 
 // From shares of the window, counted from its upper left.
@@ -76,11 +77,22 @@ EKey KeyOf(SDL_Keycode code) {
     return named == std::end(NamedKeys) ? EKey::None : named->second;
 }
 
+// SDL keeps it awake from its start on, and asks the system each time.
+void LetScreenSleep(bool maySleep) {
+    if (maySleep == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) return;
+    if (maySleep) {
+        SDL_EnableScreenSaver();
+    } else {
+        SDL_DisableScreenSaver();
+    }
+}
+
 void OnWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
         case SDL_WINDOWEVENT_DISPLAY_CHANGED: return FitPicture();
         case SDL_WINDOWEVENT_EXPOSED:
+            Drawing::PaintAnew();
             if (Application::IsPaused()) Drawing::DrawFrame();  // no frame will
             return;
         case SDL_WINDOWEVENT_MINIMIZED:
@@ -158,6 +170,7 @@ bool Window::Open(const std::string& title, float dpi) {
 }
 
 void Window::PollEvents() {
+    LetScreenSleep(Application::IsPaused() || Screen::MaySleep());
     const bool isTextInputActive = SDL_IsTextInputActive() == SDL_TRUE;
     if (Input::IsTyping() && !isTextInputActive) SDL_StartTextInput();
     if (!Input::IsTyping() && isTextInputActive) SDL_StopTextInput();

@@ -5,6 +5,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/draw_order.h"
 #include "engine/drawing/graphics_card.h"
+#include "engine/drawing/picture_memory.h"
 #include "engine/drawing/sprite.h"
 
 namespace {
@@ -12,7 +13,9 @@ struct Frame {
     Batch batch;
     std::vector<Camera*> cameras;
     std::unique_ptr<Texture> hiddenScreen;  // takes the pictures that no window shows
-    bool isNewScene = false, hasPainted = false;
+    PictureMemory shown;
+    bool isNewScene = false, isReadingAhead = false, hasPainted = false;
+    int64_t paintedPictures = 0;
 };
 PerRun<Frame> frame;
 
@@ -23,12 +26,20 @@ const Texture* HiddenScreen() {
     return screen.get();
 }
 
-// With no target: into the window.
-bool Paint(const Texture* target) {
+// With no target: for the window.
+const Batch& BuildFor(const Texture* target) {
     Batch& batch = frame->batch;
     batch.waitsForPages = !std::exchange(frame->hasPainted, true) || target;  // nothing covers the first one
     Drawing::Build(batch);
-    return GraphicsCard::Paint(batch, 0, batch.background, target);
+    return batch;
+}
+
+// While a screen is open it must not stand still for several pages at once.
+void UploadPages() {
+    using enum GraphicsCard::EUpload;
+    frame->isReadingAhead &= GraphicsCard::IsReadingPages();
+    if (!GraphicsCard::HasWindow()) return GraphicsCard::UploadPages(All);
+    GraphicsCard::UploadPages(frame->isReadingAhead ? AllRead : NextRead);
 }
 
 void ChangePages() {
@@ -47,14 +58,24 @@ bool Drawing::UseWindow(SDL_Window* window, bool waitsForDisplay) { return Graph
 void Drawing::DrawFrame() {
     GraphicsCard::DropIdlePages();
     Sprite::KeepStandIns();
-    if (std::exchange(frame->isNewScene, false)) ChangePages();
-    GraphicsCard::UploadReadPages(!GraphicsCard::HasWindow());
-    if (!GraphicsCard::HasWindow()) {
-        Paint(HiddenScreen());
-    } else if (Paint(nullptr)) {
-        GraphicsCard::Present();
+    if (std::exchange(frame->isNewScene, false)) {
+        ChangePages();
+        frame->isReadingAhead = true;
     }
+    UploadPages();
+
+    const bool hasWindow = GraphicsCard::HasWindow();
+    const Texture* target = hasWindow ? nullptr : HiddenScreen();
+    const Batch& batch = BuildFor(target);
+    if (frame->shown.Knows(batch)) return;  // what drains a battery is painting
+    ++frame->paintedPictures;
+    if (!GraphicsCard::Paint(batch, 0, batch.background, target)) return frame->shown.Forget();
+    if (hasWindow) GraphicsCard::Present();
 }
+
+void Drawing::PaintAnew() { frame->shown.Forget(); }
+
+int64_t Drawing::PaintedPictures() { return frame->paintedPictures; }
 
 void Drawing::WaitForPicture() { GraphicsCard::Read(GraphicsCard::HasWindow() ? nullptr : HiddenScreen(), 1, 1); }
 
@@ -64,7 +85,8 @@ bool Drawing::IsReadingAhead() { return GraphicsCard::HasWindow() && (frame->isN
 
 Picture Drawing::Capture() {
     const Texture* screen = HiddenScreen();
-    Paint(screen);
+    const Batch& batch = BuildFor(screen);
+    GraphicsCard::Paint(batch, 0, batch.background, screen);
     Picture picture = GraphicsCard::Read(screen, screen->Width(), screen->Height());
     if (GraphicsCard::HasWindow()) frame->hiddenScreen.reset();
     return picture;

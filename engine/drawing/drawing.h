@@ -11,8 +11,10 @@ namespace Drawing {
 // pictures are made off the screen. The window must stay to the end of the process.
 bool UseWindow(SDL_Window* window, bool waitsForDisplay = true);
 
-void DrawFrame();       // the engine's; shows it in the window
-void WaitForPicture();  // until the last one is really painted: for whoever measures
+void DrawFrame();           // the engine's; shows it in the window, and paints nothing where it equals the last one
+void PaintAnew();           // what the window showed is lost
+int64_t PaintedPictures();  // of this run
+void WaitForPicture();      // until the last one is really painted: for whoever measures
 
 // For a new scene, while something covers it. The next drawn frame begins to read the pages of all that is switched on,
 // in sight or not, and lets go of all others.

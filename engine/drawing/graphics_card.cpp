@@ -159,11 +159,13 @@ void GraphicsCard::DropPagesUnusedSince(int64_t picture) {
     }
 }
 
-void GraphicsCard::UploadReadPages(bool waitsForAll) {
+void GraphicsCard::UploadPages(EUpload which) {
     if (!IsOpen()) return;
     for (const Texture* page : pages->loaded) {
         const auto& reading = page->m_Store->reading;
-        if (reading && (waitsForAll || reading->IsDone())) UploadPage(*page);
+        if (!reading || (which != EUpload::All && !reading->IsDone())) continue;
+        UploadPage(*page);
+        if (which == EUpload::NextRead) return;
     }
 }
 

@@ -21,9 +21,10 @@ public:
 
     static void WatchPage(const Texture& page);
     static void MarkAsUsed(const Texture& texture);
-    static void DropIdlePages();      // once for each picture
-    static void DropPagesNotInUse();  // all that nothing has asked for since then
-    static void UploadReadPages(bool waitsForAll);
+    static void DropIdlePages();                    // once for each picture
+    static void DropPagesNotInUse();                // all that nothing has asked for since then
+    enum class EUpload { NextRead, AllRead, All };  // a large page takes longer than a frame; with All it waits for their files
+    static void UploadPages(EUpload which);
     static bool IsReadingPages();
     static int LoadedPages();
     static int64_t LoadedBytes();  // of their pixels

@@ -6,14 +6,7 @@
 COMPONENT(StillScenery, SortingGroup)
 
 namespace {
-constexpr int FramesToRest = 3;            // what moves only with the physics steps stands still in every sixth frame
-constexpr float SameWithinPixels = 0.02f;  // what hangs on a moving camera wavers by rounding
-
-bool LookAlike(const Batch::Quad& a, const Batch::Quad& b) {
-    return std::ranges::equal(a, b, [](const Vertex& one, const Vertex& other) {
-        return one.color == other.color && one.uv == other.uv && (one.position - other.position).Length() < SameWithinPixels;
-    });
-}
+constexpr int FramesToRest = 3;  // what moves only with the physics steps stands still in every sixth frame
 
 // Shows the part of a picture of the whole screen that the quads cover.
 Batch::Quad Covering(std::span<const Batch::Quad> quads, Vector2 screen) {
@@ -33,7 +26,7 @@ Batch::Quad Covering(std::span<const Batch::Quad> quads, Vector2 screen) {
 void StillScenery::OnDisable() {
     SortingGroup::OnDisable();
     m_Picture.reset();
-    m_Quads.clear();
+    m_Memory.Forget();
     m_IsKept = false;
 }
 
@@ -42,11 +35,11 @@ void StillScenery::Draw(Batch& batch) {
     SortingGroup::Draw(batch);
     // A second camera must not paint into the picture that the first one is about to show.
     if (std::exchange(m_LastBegin, batch.Begins()) == batch.Begins()) return;
-    if (!Remember(batch, firstQuad)) {
+    if (!m_Memory.Knows(batch, firstQuad)) {
         m_StillFrames = 0;
         m_IsKept = false;
     }
-    if (m_Quads.empty() || (!m_IsKept && ++m_StillFrames != FramesToRest)) return;
+    if (m_Memory.Quads().empty() || (!m_IsKept && ++m_StillFrames != FramesToRest)) return;
 
     if (!m_IsKept) {
         const int width = RoundToInt(batch.ScreenSize().x), height = RoundToInt(batch.ScreenSize().y);
@@ -55,22 +48,5 @@ void StillScenery::Draw(Batch& batch) {
         if (!m_IsKept) return;
     }
     batch.KeepFirst(firstQuad);
-    batch.Append(m_Picture.get(), Covering(m_Quads, batch.ScreenSize()));
-}
-
-// True where its triangles are those of the picture before.
-bool StillScenery::Remember(const Batch& batch, size_t firstQuad) {
-    uint64_t fingerprint = GraphicsCard::LostTargets();
-    const auto mix = [&fingerprint](uint64_t value) { fingerprint = (fingerprint ^ value) * 0x100000001b3 + 1; };
-    mix(std::bit_cast<uint64_t>(batch.ScreenSize()));
-    for (const Batch::Run& run : batch.Runs()) {
-        if (run.first + run.count <= firstQuad) continue;
-        if (run.texture) GraphicsCard::MarkAsUsed(*run.texture);  // needed again the moment that anything moves
-        mix(run.texture ? run.texture->Version() : 0);
-        mix(run.first + run.count - firstQuad);
-    }
-    const auto quads = batch.Quads().subspan(firstQuad);
-    if (std::exchange(m_Fingerprint, fingerprint) == fingerprint && std::ranges::equal(quads, m_Quads, LookAlike)) return true;
-    m_Quads.assign(quads.begin(), quads.end());
-    return false;
+    batch.Append(m_Picture.get(), Covering(m_Memory.Quads(), batch.ScreenSize()));
 }

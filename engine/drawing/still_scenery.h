@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/batch.h"
+#include "engine/drawing/picture_memory.h"
 #include "engine/drawing/sorting_group.h"
 
 // A group of large sheets that lie over each other and seldom change: sky, rings, far hills. While they look the same
@@ -15,10 +15,7 @@ protected:
     void Draw(Batch& batch) override;
 
 private:
-    bool Remember(const Batch& batch, size_t firstQuad);
-
-    std::vector<Batch::Quad> m_Quads;
-    uint64_t m_Fingerprint = 0;  // of the textures and the screen
+    PictureMemory m_Memory;
     uint64_t m_LastBegin = 0;
     int m_StillFrames = 0;
     bool m_IsKept = false;

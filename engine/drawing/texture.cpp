@@ -49,12 +49,9 @@ void Texture::Clear() {
 void Texture::Prefetch() const {
     GraphicsCard::MarkAsUsed(*this);
     if (m_IsReady) return;
-    auto& reading = m_Store->reading;
-    if (!reading) {
-        reading.emplace(m_Store->file);
-        GraphicsCard::WatchPage(*this);
-    }
-    m_IsReady = reading->IsDone();
+    if (m_Store->reading) return;
+    m_Store->reading.emplace(m_Store->file);
+    GraphicsCard::WatchPage(*this);
 }
 
 void Texture::KeepAsStandIn() const {

@@ -41,10 +41,10 @@ public:
     void Clear();
 
     uint64_t Version() const { return m_Version; }  // no two textures, and no two states of one, have the same
-    bool IsReady() const { return m_IsReady; }      // drawing from it now would wait for no file
-    void Prefetch() const;                          // reads its file on another thread
-    void KeepAsStandIn() const;                     // the same, and it stays in memory for as long as it lives
-    const Coverage* KnownCoverage() const;          // of a page that has been on the graphics card
+    bool IsReady() const { return m_IsReady; }  // drawing from it now would wait for no file, nor move one to the graphics card
+    void Prefetch() const;                      // reads its file on another thread
+    void KeepAsStandIn() const;                 // the same, and it stays in memory for as long as it lives
+    const Coverage* KnownCoverage() const;      // of a page that has been on the graphics card
 
 private:
     friend class GraphicsCard;

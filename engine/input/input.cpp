@@ -153,4 +153,5 @@ void InputFeed::BeginFrame() {
         input->touches.push_back(finger.touch);
     }
     std::erase_if(input->fingers, [](const Finger& finger) { return finger.touch.IsOver(); });
+    if (!input->touches.empty() || !input->present.keystrokes.empty()) Screen::KeepAwake();
 }

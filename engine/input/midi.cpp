@@ -3,6 +3,7 @@
 #include <deque>
 #include <set>
 
+#include "engine/device/screen.h"
 #include "engine/input/midi_system.h"
 
 namespace {
@@ -130,6 +131,7 @@ void Midi::BeginFrame() {
     for (Connection& connection : midi->connections) CollectNotes(connection, notes);
     std::erase_if(midi->connections, std::mem_fn(&Connection::IsOver));
     midi->skipsStrikes = false;
+    if (!notes.empty()) Screen::KeepAwake();
     for (const auto& [isOn, note] : notes) (isOn ? OnNoteOn() : OnNoteOff()).Raise(note);
 }
 

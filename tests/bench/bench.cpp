@@ -8,14 +8,27 @@ constexpr size_t FewestRounds = 31, MostRounds = 2000;
 constexpr double SecondsForEach = 1;
 
 struct Bench {
-    double wantedRatio;
-    Comparison (*run)();
+    double wanted;
+    Measure run;
 };
 
 std::map<std::string, Bench>& Benches() {
     static std::map<std::string, Bench> benches;
     return benches;
 }
+
+void Print(const std::string& name, double wanted, const Comparison& times) {
+    const double ratio = times.measuredSeconds / times.againstSeconds;
+    std::printf("%s ratio=%.*f wanted<=%.2f ms=%.*f\n", name.c_str(), ratio < 0.1 ? 4 : 2, ratio, wanted,
+                times.measuredSeconds < 1e-4 ? 4 : 2, times.measuredSeconds * 1000);
+}
+
+void Print(const std::string& name, double wanted, const Count& count) {
+    std::printf("%s count=%.4g wanted<=%.4g\n", name.c_str(), count.number, wanted);
+}
+
+double NumberOf(const Comparison& times) { return times.measuredSeconds / times.againstSeconds; }
+double NumberOf(const Count& count) { return count.number; }
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -48,8 +61,8 @@ Comparison Compare(const Contender& measured, const Contender& against) {
     return {times[0], times[1]};
 }
 
-bool RegisterBench(const char* name, double wantedRatio, Comparison (*run)()) {
-    return Benches().emplace(name, Bench{wantedRatio, run}).second;
+bool RegisterBench(std::string name, double wanted, Measure run) {
+    return Benches().emplace(std::move(name), Bench{wanted, std::move(run)}).second;
 }
 
 // With an argument, only the benchmarks that have it in their name.
@@ -57,12 +70,13 @@ int main(int count, char** arguments) {
     bool isAllFast = true;
     for (const auto& [name, bench] : Benches()) {
         if (count > 1 && name.find(arguments[1]) == std::string::npos) continue;
-        const auto [measured, against] = bench.run();
-        const double ratio = measured / against;
-        std::printf("%s ratio=%.*f wanted<=%.2f ms=%.*f\n", name.c_str(), ratio < 0.1 ? 4 : 2, ratio, bench.wantedRatio,
-                    measured < 1e-4 ? 4 : 2, measured * 1000);
+        std::visit(
+            [&](const auto& result) {
+                Print(name, bench.wanted, result);
+                isAllFast &= NumberOf(result) <= bench.wanted;
+            },
+            bench.run());
         std::fflush(stdout);
-        isAllFast &= ratio <= bench.wantedRatio;
     }
     return isAllFast ? 0 : 1;
 }

@@ -3,10 +3,17 @@
 #include <benchmark/benchmark.h>
 
 #include <functional>
+#include <string>
+#include <variant>
 
 // One line of ./bench: the time of `measured` over the time of `against`, both taken in one run.
 struct Comparison {
     double measuredSeconds, againstSeconds;
+};
+
+// What is counted, not timed: its limit is the number itself.
+struct Count {
+    double number;
 };
 
 // Seconds for one call: the middle one of many. `prepare` runs before each, outside the clock.
@@ -18,7 +25,8 @@ struct Contender {
 // The same for two, in turns, so that a busy machine slows both alike.
 Comparison Compare(const Contender& measured, const Contender& against);
 
-bool RegisterBench(const char* name, double wantedRatio, Comparison (*run)());
+using Measure = std::function<std::variant<Comparison, Count>()>;
+bool RegisterBench(std::string name, double wanted, Measure run);
 
 // BENCH(moving10000, 5.0) { ...; return Compare({frame}, {plainCalls}); }
 #define BENCH(name, wantedRatio)                                                           \

@@ -57,6 +57,15 @@ TEST_F(DeviceTest, WhatIsStoredOnTheWayOutReachesTheDisk) {
     EXPECT_TRUE(Preferences::Has("Paused") && Preferences::Has("Quit"));
 }
 
+TEST_F(DeviceTest, TheScreenMaySleepSomeMinutesAfterTheLastTouch) {
+    player.Wait(3 * 60);
+    EXPECT_FALSE(Screen::MaySleep());
+    player.Wait(2 * 60);
+    EXPECT_TRUE(Screen::MaySleep());
+    player.TapAt({10, 10});
+    EXPECT_FALSE(Screen::MaySleep());
+}
+
 TEST_F(DeviceTest, SharingSendsTheGameToTheBackgroundAndBack) {
     EXPECT_FALSE(Device::Share({.file = "song.wav"}));
     Files::Write("song.wav", "RIFF");

@@ -1,5 +1,6 @@
 #include "game/music/song/track_audio_controller.h"
 
+#include "engine/device/screen.h"
 #include "engine/sound/audio.h"
 #include "game/concert/stage/performance_play_progress.h"
 #include "game/core/context/game_controller.h"
@@ -44,6 +45,7 @@ void SequencerTrackAudioController::SetBeatAnimation(BeatAnimationController* be
 
 void SequencerTrackAudioController::Update() {
     if (!IsPlaying()) return;
+    Screen::KeepAwake();
     const PlayClock* composer = m_IsSequencerScene ? Clock() : nullptr;
     CountInThisPass();
     const bool hasLoopChanged = composer && composer->isLoopToggled != std::exchange(isLooping, composer->isLoopToggled);

@@ -142,6 +142,23 @@ TEST_F(DrawingTest, StillSceneryIsKeptUntilAnythingAboutItChanges) {
     EXPECT_GT(GraphicsCard::LoadedPages(), 0) << "the ring's pages must be there when the camera moves again";
 }
 
+TEST_F(DrawingTest, APictureThatEqualsTheLastIsNotPaintedAgain) {
+    Show(RedSheet());
+    const auto paintedAfter = [this](const std::function<void()>& change) {
+        const int64_t before = Drawing::PaintedPictures();
+        change();
+        player.Frames(5, Engine::EPicture::Draw);
+        return Drawing::PaintedPictures() - before;
+    };
+    const auto& sheet = player.Find<Quad>("Sheet");
+    EXPECT_EQ(paintedAfter([] {}), 1);
+    EXPECT_EQ(paintedAfter([] {}), 0);
+    EXPECT_EQ(paintedAfter([&] { sheet.material.color = Blue; }), 1);
+    EXPECT_EQ(paintedAfter([&] { sheet.Owner().SetPositionXY({0.5f, 0}); }), 1);
+    EXPECT_EQ(paintedAfter([] { Camera::Main()->background = Green; }), 1);
+    EXPECT_EQ(paintedAfter(Drawing::PaintAnew), 1) << "another window lay over it";
+}
+
 TEST_F(DrawingTest, AScreenOfOnePixelAndSizesOfNothingDoNoHarm) {
     Show(R"({"name": "Sky", "StillScenery": {}, "Quad": {"size": [99, 99]}},
         {"name": "Flat", "scale": [0, 0, 0], "SpriteMask": {"upperRadius": 1}, "LineRenderer": {"points": [[0, 0], [0, 0], [1, 0]]},

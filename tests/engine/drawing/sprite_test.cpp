@@ -205,6 +205,7 @@ TEST_F(DrawingTest, InPlayAZoomShowsAnotherSizeUntilItsPageIsRead) {
     Batch batch;
     batch.waitsForPages = false;
     do {
+        GraphicsCard::UploadPages(GraphicsCard::EUpload::NextRead);
         Drawing::Build(batch);
         ASSERT_TRUE(batch.Runs()[0].texture->IsReady());
     } while (batch.Runs()[0].texture != sprite.levels[0].pieces[0].texture.get());
