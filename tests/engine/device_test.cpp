@@ -4,6 +4,7 @@
 #include "engine/data/preferences.h"
 #include "engine/device/application.h"
 #include "engine/device/frame_pacer.h"
+#include "engine/device/screen.h"
 #include "tests/driver/engine_test.h"
 
 using testing::ElementsAre;

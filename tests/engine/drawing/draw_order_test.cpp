@@ -150,7 +150,7 @@ TEST_F(DrawingTest, APictureThatEqualsTheLastIsNotPaintedAgain) {
         player.Frames(5, Engine::EPicture::Draw);
         return Drawing::PaintedPictures() - before;
     };
-    const auto& sheet = player.Find<Quad>("Sheet");
+    Quad& sheet = player.Find<Quad>("Sheet");
     EXPECT_EQ(paintedAfter([] {}), 1);
     EXPECT_EQ(paintedAfter([] {}), 0);
     EXPECT_EQ(paintedAfter([&] { sheet.material.color = Blue; }), 1);
