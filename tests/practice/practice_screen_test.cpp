@@ -47,6 +47,7 @@ TEST_F(PracticeScreenTest, ItFitsEveryScreen) {
                                 .scaleType = ScaleType::Minor_Pentatonic,
                                 .scaleKey = Note::A1_Sharp,
                                 .patternIndex = Practice().GetPatternIndex(ELevelType::Melody, "Question and Answer")});
+        Practice().SaveCurrentPracticeValues();
         Screen().ShowPopUp();
         ExpectSoundScreen(player, "practice_melody");
     }
@@ -230,7 +231,7 @@ TEST_F(PracticeScreenTest, ARunWithoutPuzzlesLeadsBackToItsOptions) {
     Play();
 }
 
-TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndIsNotSaved) {
+TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndLeavesTheOwnChoiceAlone) {
     player.GoToHub();
     for (int draw = 0; draw < 20; ++draw) {
         Practice().SetRandomThemeRun(ELevelType::Stairs, ESongDifficulty::Easy, ScaleType::Minor_Pentatonic, Note::F1_Sharp);
@@ -246,5 +247,7 @@ TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndIsNotSaved) {
     EXPECT_EQ(Practice().PracticeSong()->songMainData.scaleType, ScaleType::Chromatic);
     EXPECT_EQ(Save().GetPracticeTheme(), "");
     EXPECT_FALSE(Screen().IsOpen());
+    OpenPractice();
+    EXPECT_EQ(Practice().CurrentGameType(), ELevelType::Stairs);
 }
 }  // namespace

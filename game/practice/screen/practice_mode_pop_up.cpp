@@ -74,8 +74,11 @@ void PracticeModePopUp::ShowPopUp(const PracticePreset& challengeData) {
 
 void PracticeModePopUp::ShowPopUp() {
     Game().isNewCustomSongPack = false;
-    m_IsCloseAction = m_IsWaitingToReturn = false;
+    const bool isReturning = std::exchange(m_IsWaitingToReturn, false);
+    m_IsCloseAction = false;
     if (IsHiddenStart()) return OpenUnseen();
+    // A run that somebody else has set leaves its options behind.
+    if (!isReturning && CurrentUse() == EPracticeUse::Practice) Practice().ResetCurrentValues();
     ShowPage();
 }
 
