@@ -1,6 +1,5 @@
 #include "game/groups/rows/group_row_view.h"
 
-#include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/groups/rows/group_buttons.h"
@@ -17,7 +16,6 @@ COMPONENT(GroupCellView, Component, words, code, tick, bar, fill, badge, colorWa
 COMPONENT(GroupRowView, Component, colorItem, pictures, disc, icon, instrument, portrait, textName, textDetail, cells, buttons)
 
 namespace {
-constexpr float NotWon = 0.35f;  // the strength of a medal without stars
 constexpr float NameStart = 36, NameStartAfterPicture = 148;
 constexpr float AboveBar = 22;  // how far a cell's words make way for its bar
 }  // namespace
@@ -45,7 +43,6 @@ void GroupCellView::Show(const GroupCell& cell) {
     badge->Owner().SetActive(cell.medal.has_value());
     if (!cell.medal) return;
     badge->Init(BadgeTypeOf(cell.medal->difficulty), cell.medal->stars);
-    badge->Get<CanvasGroup>()->alpha = cell.medal->stars > 0 ? 1 : NotWon;
 }
 
 void GroupRowView::Show(const GroupRow& row, int index, const GroupColumnPlaces& columns) {

@@ -1,7 +1,6 @@
 #include "game/library/packs/song_row.h"
 
 #include "engine/drawing/sprite.h"
-#include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/core/assets/cache_player_accessories.h"
@@ -19,7 +18,7 @@
 
 COMPONENT(SongRow, PreviewedRow, textSongTitle, textSongCreator, textSongDifficulty, textPlayerLevel, templatePlayerLvl, imageHat,
           peaks, colorSongMode, markersExtreme, parentHatReward, exclamationMarker, iconAd, iconOffline,
-          parentButtonAdminRemoveSong, songBadgeScript, alphaBadgeNotWon, OnPreview, OnButtonSelect, OnAdminRemoveSongPack)
+          parentButtonAdminRemoveSong, songBadgeScript, OnPreview, OnButtonSelect, OnAdminRemoveSongPack)
 
 namespace {
 constexpr float CHECK_OFFLINE_ICON_TIME = 0.25f;
@@ -109,7 +108,6 @@ void SongRow::SetSongBadge() {
     const int stars =
         SongDataManager::Instance()->GetSongMedalStars(m_Item->SongId(), m_Item->SongDifficulty(), m_Item->SongMode());
     songBadgeScript->Init(m_Item->GetSongVisualDifficulty(), stars);
-    songBadgeScript->Get<CanvasGroup>()->alpha = stars > 0 ? 1 : alphaBadgeNotWon;
 }
 
 Routine SongRow::WatchConnection() {

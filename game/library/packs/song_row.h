@@ -20,7 +20,6 @@ public:
     Ref<Object> parentHatReward, exclamationMarker, iconAd, iconOffline;
     Ref<Object> parentButtonAdminRemoveSong;
     Ref<SongBadgeController> songBadgeScript;
-    float alphaBadgeNotWon = 0.45f;
 
     static void ShowLeadInstrument(Image& image, const SongPackFacts& pack);  // turns and scales the image's parent
 
