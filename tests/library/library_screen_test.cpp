@@ -240,7 +240,7 @@ TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {
     Search("Player", "lulu");
     EXPECT_EQ(NamesShown(), hers);
     player.Type("Search Field", "spoon");
-    player.PressKey(EKey::Return);
+    Tap("Start Search Button");
     EXPECT_TRUE(player.Find("No Songs").IsActive());
     OpenTab("New");
     OpenTab("Published");

@@ -6,7 +6,8 @@
 #include "game/library/screen/library_screen.h"
 #include "game/ui/popups/fader_taps.h"
 
-COMPONENT(LibrarySongSearch, Component, inputField, buttonOpen, buttonCancel, onSearch, OnSearch, OnCancel)
+COMPONENT(LibrarySongSearch, Component, inputField, buttonOpen, buttonSearch, buttonCancel, onSearch, OnSearch, OnButtonSearch,
+          OnCancel)
 COMPONENT(SearchSongPopUp, PopUpController, ShowPopUp, OnSearchBySongName, OnSearchByUsername)
 
 namespace {
@@ -27,6 +28,11 @@ void LibrarySongSearch::OnSearch(const std::string& text) {
     onSearch.Raise();
 }
 
+void LibrarySongSearch::OnButtonSearch() {
+    if (inputField->GetText().empty()) return inputField->Focus();
+    OnSearch(inputField->GetText());
+}
+
 void LibrarySongSearch::OnCancel() {
     Clear();
     onSearch.Raise();
@@ -44,6 +50,7 @@ void LibrarySongSearch::SetType(ESongSearchType type) {
     if (!isChosen) inputField->Unfocus();
     inputField->SetOn(isChosen);
     buttonOpen->SetActive(!isChosen);
+    buttonSearch->SetActive(isChosen);
     buttonCancel->SetActive(isChosen);
 }
 

@@ -9,11 +9,13 @@ class InputField;
 class LibrarySongSearch : public SingletonComponent<LibrarySongSearch> {
 public:
     Ref<InputField> inputField;
-    Ref<Object> buttonOpen, buttonCancel;  // the first covers the field until a type is chosen
-    Event<> onSearch;                      // begun, changed or ended
+    Ref<Object> buttonOpen;                  // covers the field until a type is chosen
+    Ref<Object> buttonSearch, buttonCancel;  // from then on
+    Event<> onSearch;                        // begun, changed or ended
 
     void Begin(ESongSearchType type);
     void OnSearch(const std::string& text);
+    void OnButtonSearch();  // for whoever doesn't know of Return
     void OnCancel();
     void Clear();  // without the event
 
