@@ -47,10 +47,13 @@ TEST_F(ProgressTest, AMissionStartsItsOwnRunAdvancesByItAndIsShownAgain) {
     player.WaitForScreen();
 
     Pupil pupil(player);
+    pupil.PlayUntilResult();
+    pupil.LeaveResult("Replay Button");  // past the checkpoint only the next stage counts
+    pupil.Await("the next run", Pupil::IsInLevel);
     pupil.PlayLevel();
     player.WaitForScreen();
     ASSERT_TRUE(SceneLauncher::IsHub());
-    EXPECT_THAT(Missions().ScaleKeyMissions(), ElementsAre(Mission{1, 1, 2, 5, 0, 0}));
+    EXPECT_THAT(Missions().ScaleKeyMissions(), ElementsAre(Mission{1, 1, 2, 5, 1, 0}));
     EXPECT_THAT(analytics.events, Contains(HasSubstr("PlayerMissionPlay")));
     ASSERT_TRUE(ProfilePopUpOld::Instance()->IsOpen());
     EXPECT_TRUE(player.Find("Mission List/Rows/Mission/Way/Easy/Checkmark").IsActive());

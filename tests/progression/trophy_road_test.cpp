@@ -70,7 +70,7 @@ TEST_F(ProgressTest, APublishedSongBringsItsLikesInTens) {
     UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
     ServerAssetsLoaderManager& assets = *ServerAssetsLoaderManager::Instance();
     assets.SetLoadStep({}, ServerAssetsLoaderManager::ELoadStep::ReadyToUse);
-    for (const int likes : {9, 25, 29, 57}) {
+    for (const int likes : {9, 25, 29, 57, 41}) {
         const StoreChanges songs{{"Mine", StoreValue(PublishedRecord("mine", "Mine", {}, likes))}};
         ServerPublishedSongsManager::Instance()->TakeIn(JsonDocument(StoreValue(songs).AsJson()).Root());
         Road().CheckPublishedSongs();

@@ -83,6 +83,17 @@ void PlayerMissionManager::AddCurrentPracticeRun() {
     Count({run.CurrentGameType()}, run.CurrentScaleType(), run.CurrentScaleKey(), run.CurrentDifficulty());
 }
 
+void PlayerMissionManager::PrepareNextRun() const {
+    PracticeModeManager& run = *PracticeModeManager::Instance();
+    const Mission played = Mission::Of(run.CurrentGameType(), run.CurrentScaleType(), run.CurrentScaleKey());
+    ESongDifficulty stage = run.CurrentDifficulty();
+    for (const Mission& mission : ScaleKeyMissions()) {
+        const bool isMastered = mission.GetCurrentMissionDifficulty() == ESongDifficulty::Max;
+        if (mission.IsSameMission(played) && !isMastered) stage = mission.GetCurrentMissionDifficulty();
+    }
+    run.SetRandomThemeRun(run.CurrentGameType(), stage, run.CurrentScaleType(), run.CurrentScaleKey());
+}
+
 void PlayerMissionManager::AddCurrentCustomSongPackLevel() {
     const GameController& game = *GameController::Instance();
     const NoteManager& notes = *NoteManager::Instance();

@@ -20,6 +20,8 @@ public:
     void AddCurrentCustomSongPackLevel();
     const Missions& ScaleKeyMissionIncreases() const { return m_Increases; }  // which of these advanced at their stage
 
+    void PrepareNextRun() const;  // of the mission that has just been played, at the stage that it has reached
+
     Missions ScaleKeyMissions() const;  // as the save has them
     int GetCurrentMissionCount(ELevelType theme, ESongDifficulty difficulty, ScaleType scaleType, Note scaleKey) const;  // or -1
 

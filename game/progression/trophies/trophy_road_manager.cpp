@@ -13,10 +13,15 @@ using Milestone = TrophyRoadMilestoneData;
 
 const LoadingStepRow load({.state = ELoadingState::MusicalJourney, .start = [] { TrophyRoadManager::Instance()->Init(); }});
 
+// Likes that have fallen since, and then pass a lower mark, are nothing new.
 bool Holds(const Milestone::List& road, const Milestone& milestone) {
     const std::string identity = milestone.Identity();
-    return std::ranges::any_of(
-        road, [&](const Milestone& other) { return other.type == milestone.type && other.Identity() == identity; });
+    const bool isLikes = milestone.Type() == ETrophyRoadMilestone::SongLikes;
+    return std::ranges::any_of(road, [&](const Milestone& other) {
+        if (other.type != milestone.type) return false;
+        return isLikes ? other.description == milestone.description && other.Value_1() >= milestone.Value_1()
+                       : other.Identity() == identity;
+    });
 }
 
 int HighestLevel(const Milestone::List& road) {

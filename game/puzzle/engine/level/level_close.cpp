@@ -209,7 +209,7 @@ void LevelClose::GoOnAfterPracticeRun() {
     if (Game().isStudentPlayPracticeTask) {
         GUIController::Instance()->Hub();  // the result is on its way, or waits in the save
     } else if (card && card->IsRetryAction()) {
-        if (PlayerMissionManager::Instance()->isPlayerMissionRun) practice.SetRandomThemeRun();
+        if (PlayerMissionManager::Instance()->isPlayerMissionRun) PlayerMissionManager::Instance()->PrepareNextRun();
         practice.StartRun();
     } else if (card && card->IsSequencerAction() && practice.PracticeSong()) {
         SequencerManager::Instance()->ImportPracticeData(*practice.PracticeSong());
