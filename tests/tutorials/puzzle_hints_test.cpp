@@ -49,6 +49,10 @@ const FirstPuzzle FirstPuzzles[] = {
 
 PuzzleTutorialManager& Hints() { return *PuzzleTutorialManager::Instance(); }
 bool IsSolved() { return PuzzleBaseController::Instance() && Pupil::Puzzle().IsPuzzleSolved(); }
+bool IsSpeaking() {
+    return std::ranges::any_of(Object::FindAll<PuzzleSpeechBubble>(),
+                               [](const PuzzleSpeechBubble* bubble) { return bubble->textMessage->IsOn(); });
+}
 
 class HintTest : public PuzzleTest {
 protected:
@@ -244,6 +248,7 @@ TEST_P(FirstPuzzleTest, APauseInEachHintHidesTheHandAndTakesNothingFromIt) {
         player.Wait(0.6f);
         const bool isForced = Hints().IsForcing();
         EXPECT_EQ(isForced, type == Dictation || type == Interval);
+        EXPECT_TRUE(IsSpeaking() || !isForced);
         EXPECT_EQ(player.CanTouch("Zoom In Button") || player.CanTouch("Keyboard Button"), !isForced);
         player.Pause();
         player.Resume();
@@ -300,20 +305,16 @@ TEST_F(HintTest, TheHandMakesWayForAFingerClearsAWrongBlockAndFetchesALostView) 
 TEST_F(HintTest, ThePillarsBubbleComesAgainAfterAWrongAnswer) {
     Enter(ELevelType::Stairs, true);
     GetIntoTheMiddleOf(NotePillar);
-    const auto isSpeaking = [] {
-        return std::ranges::any_of(Object::FindAll<PuzzleSpeechBubble>(),
-                                   [](const PuzzleSpeechBubble* bubble) { return bubble->textMessage->IsOn(); });
-    };
-    EXPECT_TRUE(isSpeaking());
+    EXPECT_TRUE(IsSpeaking());
     const Vector2 grip = player.PixelOf(Imitator::SeenHands().at(0)->Owner());
     player.Swipe(grip, grip - Vector2{0, Screen::Size().y / 5}, 30);
     player.Wait(1);
-    EXPECT_FALSE(isSpeaking());
+    EXPECT_FALSE(IsSpeaking());
     pupil.SendBird();
     ASSERT_FALSE(pupil.WaitForVerdict());
     child.WaitForPress();
     player.Wait(5);
-    EXPECT_TRUE(isSpeaking());
+    EXPECT_TRUE(IsSpeaking());
     child.ImitateUntil(IsSolved);
 }
 

@@ -24,13 +24,19 @@ void LetPlay(PuzzleCreature& creature) {
 void CreatureTapTutorial::OnBegin() {
     if (!m_Targets.creature) return;
     PuzzleTutorialManager::Instance()->onTutorialClick.Add(this, &CreatureTapTutorial::SetDictationTapped);
-    Introduce(*m_Targets.creature->Get<PuzzleCreature>());
+    PuzzleCreature& creature = *m_Targets.creature->Get<PuzzleCreature>();
+    PuzzleTutorialManager::Instance()->ShowForcedDictationTap(creature);
+    Speak(creature);
 }
 
-void CreatureTapTutorial::Introduce(PuzzleCreature& creature) {
-    PuzzleTutorialManager::Instance()->ShowPuzzleStartBubble(creature);
-    PuzzleTutorialManager::Instance()->ShowForcedDictationTap(creature);
+// A pause takes the bubble away.
+void CreatureTapTutorial::OnLateFrame() {
+    PuzzleTutorialController::OnLateFrame();
+    const bool isBack = std::exchange(m_WasPaused, Time::IsPaused()) && !m_WasPaused;
+    if (isBack && !m_IsTapped && m_Targets.creature) Speak(*m_Targets.creature->Get<PuzzleCreature>());
 }
+
+void CreatureTapTutorial::Speak(PuzzleCreature& creature) { PuzzleTutorialManager::Instance()->ShowPuzzleStartBubble(creature); }
 
 Routine CreatureTapTutorial::Demonstrate() {
     const HintSpot spot{m_Targets.creature->Get<PuzzleCreature>()->tutorialHandTarget};
@@ -55,8 +61,7 @@ void IntervalTutorialController::OnTapped(PuzzleCreature& creature) {
     mole.Play();
 }
 
-void OneByOneTutorialController::Introduce(PuzzleCreature& creature) {
-    PuzzleTutorialManager::Instance()->ShowForcedDictationTap(creature);
+void OneByOneTutorialController::Speak(PuzzleCreature&) {
     PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPCTopBottom(EPuzzleInfoBubbleType::NPC_OneByOne_Tutorial);
 }
 

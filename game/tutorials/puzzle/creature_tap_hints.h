@@ -7,18 +7,19 @@ class PuzzleCreature;
 
 class CreatureTapTutorial : public PuzzleTutorialController {
 protected:
+    void OnLateFrame() override;
     void OnBegin() override;
     Routine Demonstrate() override;
     bool IsTutorialDone() override { return m_IsTapped || !m_Targets.creature; }
     bool IsHeldUp() const override { return IsInvisible(); }
 
-    virtual void Introduce(PuzzleCreature& creature);  // dimmer and bubble
+    virtual void Speak(PuzzleCreature& creature);  // its bubble
     virtual void OnTapped(PuzzleCreature& creature) = 0;
 
 private:
     void SetDictationTapped();
 
-    bool m_IsTapped = false;
+    bool m_IsTapped = false, m_WasPaused = false;
 };
 
 // The musician, who plays what is to be built.
@@ -42,6 +43,6 @@ public:
 protected:
     bool NewestWins() const override { return true; }
     bool IsInvisible() const override { return false; }
-    void Introduce(PuzzleCreature& creature) override;
+    void Speak(PuzzleCreature& creature) override;
     void OnTapped(PuzzleCreature& creature) override;
 };
