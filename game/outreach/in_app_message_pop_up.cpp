@@ -20,12 +20,13 @@
 #include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
+#include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
 #include "game/world/hub/hub_widgets.h"
 
 COMPONENT(InAppMessagePopUp, PopUpController, picture, imageDefault, imageHatShop, imageEconomy, imageDailyChallenge, textMessage,
-          buttonAction, buttonClose, defaultFontSize, OnClick)
+          buttonAction, buttonClose, hint, fingerIntoSong, fingerAway, defaultFontSize, OnClick)
 
 namespace {
 using enum EMessageAction;
@@ -61,6 +62,7 @@ Routine InAppMessagePopUp::ShowWhenFree() {
     textMessage->SetFontSize(static_cast<float>(Clamp(fontSize, SmallestFont, LargestFont)));
     textMessage->SetAlign(m_Message.MessageAlignment());
     picture->SetSprite(ChoosePicture());
+    hint->parentPosition = m_Message.IsAboutSongPack() ? fingerIntoSong : fingerAway;
     buttonAction->SetActive(m_Message.HasButton());
     buttonClose->SetActive(!m_Message.HasButton());
     HubWidgets::OnOpenPopUp();

@@ -5,6 +5,7 @@
 
 class Image;
 class Sprite;
+class TutorialButtonTap;
 
 // Shows the hub's message of this run. Closing uses it up; its button leads to what it speaks of.
 class InAppMessagePopUp : public SingletonComponent<InAppMessagePopUp, PopUpController> {
@@ -13,6 +14,8 @@ public:
     Asset<Sprite> imageDefault, imageHatShop, imageEconomy, imageDailyChallenge;
     Ref<Text> textMessage;
     Ref<Object> buttonAction, buttonClose;  // one of the two shows
+    Ref<TutorialButtonTap> hint;            // leads a newcomer into the song that it speaks of, or else away
+    Ref<Object> fingerIntoSong, fingerAway;
     int defaultFontSize = 44;
 
     void ShowPopUp();  // if a message is ready, and the first-time guide allows it

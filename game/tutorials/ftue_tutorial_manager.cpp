@@ -1,5 +1,6 @@
 #include "game/tutorials/ftue_tutorial_manager.h"
 
+#include "engine/data/preferences.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -28,6 +29,15 @@ constexpr StepReport Reports[] = {
     {.step = EStep::BuyInstrument, .id = "Purchase_Instrument"},
     {.step = EStep::BuySong, .id = "Purchase_Song"},
 };
+
+constexpr std::string_view HandsOnTheWay = "TutorialMapLevel";
+constexpr int LevelsWithHands = 2;
+
+// Of packs and of own songs.
+int FinishedLevels() {
+    return static_cast<int>(std::ranges::count_if(Preferences::WithPrefix("LevelStars."),
+                                                  [](const auto& entry) { return Preferences::GetString(entry.first) != "0"; }));
+}
 
 EStep CurrentStep() { return SaveManager::Instance()->TutorialState_FTUE(); }
 
@@ -72,6 +82,9 @@ void FTUE_Tutorial_Manager::MapLevelCompleted() {
     const GameController& game = *GameController::Instance();
     const int lastLevel = SongDataManager::Instance()->GetSongPackLevelCount(game.currentSongPackID);
     if (game.currentLevelNumber == lastLevel) AdvanceFrom(EStep::FirstSong);
+    SaveManager& save = *SaveManager::Instance();
+    const bool areHandsDue = save.FetchData(HandsOnTheWay, "true") == "true";
+    if (areHandsDue && FinishedLevels() >= LevelsWithHands) save.SaveData(HandsOnTheWay, "false");
 }
 
 void FTUE_Tutorial_Manager::GoToGameScene(ESceneType nextScene) {

@@ -201,8 +201,10 @@ TEST_F(SongListTest, AForcedSongSkipsTheListAndAnUnknownOneDoesNotStrandThePlaye
     ASSERT_TRUE(player.Tap("Song Page/Back Button"));
     player.Wait(0.5f);
 
+    EXPECT_FALSE(SongDataManager::Instance()->IsHubWorldUnlocked(EWorldType::Electronic));
     List().SelectOpenOption(EWorldType::Electronic, Canon);
     ASSERT_EQ(WaitForNextScreen(), ESceneType::MapElectronic);
+    EXPECT_TRUE(SongDataManager::Instance()->IsHubWorldUnlocked(EWorldType::Electronic)) << "or it isn't found again";
     EXPECT_EQ(GameController::Instance()->mapSongDifficulty, ESongDifficulty::Medium);
     GameController::Instance()->isBackToCustomSongPack = false;
     player.GoToHub();

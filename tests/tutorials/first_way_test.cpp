@@ -7,6 +7,7 @@
 #include "game/flow/settings_pop_up.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
+#include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/tutorials/hint_hand.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
@@ -32,7 +33,7 @@ protected:
 
 class FirstWayAtEveryShapeTest : public FirstWayTest, public testing::WithParamInterface<std::pair<int, int>> {};
 
-TEST_P(FirstWayAtEveryShapeTest, TheHandLeadsFromTheHubThroughTheFirstPuzzleAndThenLeavesTheWayAlone) {
+TEST_P(FirstWayAtEveryShapeTest, TheHandLeadsFromTheHubThroughTheFirstPuzzleUntilTwoLevelsAreFinished) {
     player.SetScreen(GetParam().first, GetParam().second);
     const DailyPresents wanted;
     ArriveInHubAsNewcomer();
@@ -43,7 +44,13 @@ TEST_P(FirstWayAtEveryShapeTest, TheHandLeadsFromTheHubThroughTheFirstPuzzleAndT
     child.onPress = nullptr;
     child.ImitateUntil([] { return GameController::Instance()->currentPuzzleNumber == 1; });
 
-    for (const ESceneType scene : {ESceneType::MapUniversal, ESceneType::Hub}) {
+    for (const int level : {1, 2}) {
+        player.GoTo(ESceneType::MapUniversal);
+        EXPECT_TRUE(child.WaitForPress()) << "before level " << level << " is finished";
+        SaveManager::Instance()->SaveLevelStars(level, 1);
+        FTUE_Tutorial_Manager::Instance()->MapLevelCompleted();
+    }
+    for (const ESceneType scene : {ESceneType::Hub, ESceneType::MapUniversal}) {
         player.GoTo(scene);
         EXPECT_FALSE(player.WaitUntil([] { return !Imitator::SeenHands().empty() || IsAnyActive<TutorialCircleFader>(); }, 3));
     }

@@ -283,10 +283,13 @@ bool SongDataManager::IsCustomSongConcertModeUnlocked(int songId, ESongDifficult
     return highest >= GetCustomSongConcertUnlockMapLevel(songId);
 }
 
+// Also where a message or a hat has led into one of its songs before the time: what was begun stays in reach.
 bool SongDataManager::IsHubWorldUnlocked(EWorldType myWorldType) const {
-    return std::ranges::any_of(m_Catalogue.songs, [&](const SongData& song) {
+    const auto isOpen = [&](const SongData& song) {
         return song.WorldType() == myWorldType && song.playerLevel <= Save().PlayerLevel();
-    });
+    };
+    const auto isBegun = [&](const SongPackFacts& pack) { return pack.genre == myWorldType && IsOwned(pack); };
+    return std::ranges::any_of(m_Catalogue.songs, isOpen) || std::ranges::any_of(PacksOnOffer(), isBegun);
 }
 
 void SongDataManager::ShowExclamationsOnPlayerLevelUp() {
