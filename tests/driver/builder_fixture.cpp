@@ -16,6 +16,7 @@ template <class Record>
 Record& PlaceOf(LevelChoice& choice, const LevelChoice& shipped) {
     choice.pack = shipped.pack, choice.level = shipped.level, choice.firstPuzzle = shipped.firstPuzzle;
     SaveManager::Instance()->SetPuzzleState(choice.pack, choice.level, choice.firstPuzzle, LevelState::unlocked);
+    TunerPuzzles::Instance()->freeBlocksInEasyLevels.clear();  // the row holds as it is written
     return dynamic_cast<Record&>(
         *SongDataManager::Instance()->GetSongLevelPuzzles(choice.pack, choice.level).at(choice.firstPuzzle));
 }

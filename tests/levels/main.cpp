@@ -4,12 +4,13 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "tests/driver/level_exam.h"
 #include "tests/driver/song_exam.h"
+#include "tests/levels/guessing_child.h"
 
 namespace {
 constexpr int SongsOfEachShape = 3;
 
 struct Exam {
-    std::string name;  // "pack_2_1_Extreme", "hand_2_1_Extreme", "song_Waltz3_2"
+    std::string name;  // "pack_2_1_Extreme", "hand_2_1_Extreme", "guess_2", "song_Waltz3_2"
     std::function<void(Pupil&)> play;
 };
 
@@ -42,6 +43,9 @@ std::vector<Exam> AllExams(int seed) {
     std::vector<Exam> exams;
     AddPacks(exams, "pack_", ExamineLevel);
     AddPacks(exams, "hand_", FollowHand);
+    for (const int pack : EasySongs()) {
+        exams.push_back({Join("guess_", pack), [pack](Pupil& pupil) { GuessThroughBeginning(pupil, pack); }});
+    }
     for (const NamedSong& song : ShippedSongs()) AddSong(exams, player, song);
     for (int shape = 0; shape < static_cast<int>(ESongShape::Max); ++shape) {
         for (int count = 0; count < SongsOfEachShape; ++count) {

@@ -59,6 +59,19 @@ TEST_F(BuilderTest, AMelodyHasABlockForEachSlotAndDecoysOfTheirLengths) {
     pupil.SolvePuzzle();
 }
 
+TEST_F(BuilderTest, WhereALevelMayHaveTwoFreeBlocksNoKindOfPuzzleHasMoreAndTheyDiffer) {
+    player.GoToHub();
+    TunerPuzzles::Instance()->freeBlocksInEasyLevels.assign(6, 2);
+    using enum ELevelType;
+    for (const ELevelType kind : {Stairs, Melody, RiverBasic, RiverMelody, Interval, Chord, Compose}) {
+        const LevelChoice puzzle = pupil.FindPuzzle(kind);
+        pupil.StartLevel(puzzle);
+        const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+        ASSERT_THAT(blocks, SizeIs(puzzle.firstPuzzle == 0 ? 1 : 2)) << Enum::Name(kind);
+        EXPECT_TRUE(blocks.front() == blocks.back() || blocks.front()->noteGroup != blocks.back()->noteGroup) << Enum::Name(kind);
+    }
+}
+
 TEST_F(BuilderTest, TheExtremeModeAddsTwoDecoysAndASingleOneIsNoJoker) {
     StartMelody({"C4 D4 E4", "1/4 1/4 1/4", "1"});
     EXPECT_THAT(Puzzle().NoteObjects(), SizeIs(4));

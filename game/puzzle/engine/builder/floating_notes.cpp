@@ -60,6 +60,11 @@ int PuzzleBaseController::ExtremeDecoyCount(const PuzzleData& record) {
                : 0;
 }
 
+int PuzzleBaseController::DecoysWithinLimit(int decoyCount) const {
+    const int room = TunerPuzzles::Instance()->MostFreeBlocks() - static_cast<int>(m_SongSnapControllers.size());
+    return std::max(std::min(decoyCount, room), 0);
+}
+
 void PuzzleBaseController::ShuffleFloatingNotes() {
     RandomizeFloatingNotes(m_NoteObjects);
     for (int index = 0; index < std::ssize(m_NoteObjects); ++index)

@@ -92,9 +92,9 @@ void MelodyPuzzleController::SetExtraNoteLengthPool() {
 
 int MelodyPuzzleController::GetExtraNotesAmount() const {
     if (!SongDataManager::IsCustomGameMode() && !GameController::Instance()->isNewCustomSongPack)
-        return m_DefaultExtraNotesAmount;
+        return DecoysWithinLimit(m_DefaultExtraNotesAmount);
     const int least = TunerPuzzles::Instance()->GetExtraNotesMin(SongDataManager::GetCurrentSongDifficulty());
-    return std::max<int>({m_DefaultExtraNotesAmount, least, static_cast<int>(m_ExtraNoteLengthPool.size())});
+    return DecoysWithinLimit(std::max({m_DefaultExtraNotesAmount, least, static_cast<int>(m_ExtraNoteLengthPool.size())}));
 }
 
 void MelodyPuzzleController::InitNoteDragSnapTutorial() {

@@ -222,7 +222,8 @@ protected:
     // ---- Free blocks
     NoteObject& AddFloatingNote(const NoteGroup& noteGroup, float lengthMultiplier = 1);  // neutral, inactive, in m_NoteObjects
     static int ExtremeDecoyCount(const PuzzleData& record);                               // on top of its own
-    void ShuffleFloatingNotes();                                  // m_NoteObjects by RandomizeFloatingNotes, and numbers them
+    int DecoysWithinLimit(int decoyCount) const;  // as many as the level has room for beside the slots' own blocks
+    void ShuffleFloatingNotes();                  // m_NoteObjects by RandomizeFloatingNotes, and numbers them
     virtual void RandomizeFloatingNotes(Objects& floatingNotes);  // never into the order of the slots
     Routine ShootNotesWithIntroShuffle();  // a whole ShootNotes: they come in their colours, whirl, and turn neutral
     void UpdateShootNoteStartPosition();

@@ -7,6 +7,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/puzzle/engine/builder/given_steps.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
@@ -75,16 +76,15 @@ NoteGroup PuzzleBaseController::SortNoteGroupNotesOrder(NoteGroup noteGroup) {
 }
 
 void PuzzleBaseController::SelectMelodySolutionFixedNotes() {
-    m_FixedNotesPool.clear();
-    std::ranges::copy_if(m_SolutionNotes, std::back_inserter(m_FixedNotesPool), Sounds);
-    Random::Shuffle(m_FixedNotesPool);
-    m_FixedNotesPool.resize(Clamp<int>(CalculateFixedNotesCount(), 0, std::ssize(m_FixedNotesPool)));
+    std::vector<NoteGroup> sounding;
+    std::ranges::copy_if(m_SolutionNotes, std::back_inserter(sounding), Sounds);
+    m_FixedNotesPool = DrawGivenSteps(std::move(sounding), CalculateFixedNotesCount());
 }
 
 int PuzzleBaseController::CalculateFixedNotesCount() const {
     const int soundingCount = std::ranges::count_if(m_SolutionNotes, Sounds);
-    return SongDataManager::IsCurrentlyPracticeMode() ? PracticeFixedNotesCount(soundingCount)
-                                                      : SongFixedNotesCount(soundingCount);
+    if (SongDataManager::IsCurrentlyPracticeMode()) return PracticeFixedNotesCount(soundingCount);
+    return std::max(SongFixedNotesCount(soundingCount), soundingCount - TunerPuzzles::Instance()->MostFreeBlocks());
 }
 
 bool PuzzleBaseController::IsBelongsToFixedNotesPool(const NoteGroup& noteGroup) {

@@ -22,6 +22,7 @@ using PuzzleDataUtils::GetLevelType;
 
 namespace {
 constexpr int LongestStreak = 2;
+constexpr int TooFewForPillars = 2;  // free blocks: a pillar has more heights to guess among
 
 // Of the levels with a single puzzle that could stand on pillars: how many in a row went the same way.
 struct Streak {
@@ -123,7 +124,8 @@ int PuzzleController::FirstUnsolvedPuzzle() const {
 
 void PuzzleController::CreatePillarPuzzleOrder() {
     if (SongDataManager::IsCurrentlyTutorialSongPack()) return SetPillarPuzzleNumbers({1});
-    if (!TunerPuzzles::Instance()->enablePillarPuzzles) return;
+    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    if (!tuner.enablePillarPuzzles || tuner.MostFreeBlocksInLevel() <= TooFewForPillars) return;
     std::vector<int> candidates;
     for (int index = 0; index < PuzzleCount(); ++index) {
         const ELevelType type = GetLevelType(*m_PuzzleDataPlayable[index]);

@@ -11,23 +11,23 @@ RECORD(EPhraseBlockFixedAmount, difficulty, slotAmountMin, slotAmountMax, fixedB
 COMPONENT(TunerPuzzles, Component, pathSoloPrefab, alphaNoteBlockNotation, isSimplePuzzleBackground, colorPuzzleInfoMessage,
           speechBubbleOffset, speechBubbleRequiredWorldSpace, dictationBarPosOffsetY, dictationBarFillColor,
           dictationBarEmptyColor, melodyFixedNotesMinPuzzleLength, rhythmFixedNotesMinPuzzleLength, melodyFixedNotes,
-          rhythmFixedNotes, extraNotes, extraNotesExtremeSong, chordAvailableFreeSlots, chordFreeSlotsAmount,
-          chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes, phrasePuzzleExtraMelodyEmptyNoteProbability,
-          phrasePuzzleUniqueMelodiesMin, phrasePuzzleExtraMelodySimilarity, phrasePuzzleExtraSimilarMelodyAppear,
-          phrasePuzzleExtraRandomMelodyAppearMin, enablePillarPuzzles, enablePillarPuzzleEmptyNotes, pillarPuzzleProbability,
-          pillarPuzzleProbabilityPractice, pillarColorAlpha, isPillarsWrongNoteRandomized, isPillarsDistanceSystem,
-          pillarsDistanceSystemProbability, pillarsCameraOffsetPosY, isRiverPuzzleFixedNoteTapJump,
-          isRiverPuzzleFixedUnmovableBlock, noteSnapActivationTime, noteSnapMoveIntoSlotTime, jokerNoteMaxCount,
-          dictationNpcPosOffset, dictationNpcIntroDelay, cameraDefaultSizeOffsetMelody, cameraDefaultSizeOffsetRhythm,
-          cameraDefaultSizeTuneValue, cameraMinSizeMelodyPuzzle, cameraMinSizeRhythmPuzzle, cameraMinSizeMelodyPillars,
-          cameraMinSizePhrasePuzzle, cameraExtraSizeOffsetRhythmBlocksMin, cameraExtraSizeOffsetRhythmBlocks,
-          cameraMinZoomSizeBlocks_4, cameraMinZoomSizeBlocks_8, cameraMinZoomSizeBlocks_16, cameraDefaultSizeInterval,
-          cameraDefaultSizeChord, cameraIntervalOffsetX, cameraChordOffsetX, cameraDefaultSizeSearchIncrement,
-          cameraTopOffsetGridSlotSizeMelody, cameraTopOffsetGridSlotSizeRiver, cameraBottomOffsetNoteSlotsMelody,
-          cameraBottomOffsetNoteSlotsRiver, cameraPuzzleIntroZoomIn, minFourNotesForIntroZoom_Melody, oneByOneDisabledAlpha,
-          mistakesToForceOneByOne, isResetMistakesAfterCorrectNoteBlock, enableOneByOneDisabledNoteSlots,
-          isLoseHeartsMistakeSongPuzzle, isLoseHeartsExitSongPuzzle, isLoseHeartsMistakePracticeRun, isLoseHeartsExitPracticeRun,
-          isShowMapLevelCompletionTime)
+          rhythmFixedNotes, freeBlocksInEasyLevels, extraNotes, extraNotesExtremeSong, chordAvailableFreeSlots,
+          chordFreeSlotsAmount, chordMediumFreeSlotsMaxProbability, phrasePuzzleFixedNotes,
+          phrasePuzzleExtraMelodyEmptyNoteProbability, phrasePuzzleUniqueMelodiesMin, phrasePuzzleExtraMelodySimilarity,
+          phrasePuzzleExtraSimilarMelodyAppear, phrasePuzzleExtraRandomMelodyAppearMin, enablePillarPuzzles,
+          enablePillarPuzzleEmptyNotes, pillarPuzzleProbability, pillarPuzzleProbabilityPractice, pillarColorAlpha,
+          isPillarsWrongNoteRandomized, isPillarsDistanceSystem, pillarsDistanceSystemProbability, pillarsCameraOffsetPosY,
+          isRiverPuzzleFixedNoteTapJump, isRiverPuzzleFixedUnmovableBlock, noteSnapActivationTime, noteSnapMoveIntoSlotTime,
+          jokerNoteMaxCount, dictationNpcPosOffset, dictationNpcIntroDelay, cameraDefaultSizeOffsetMelody,
+          cameraDefaultSizeOffsetRhythm, cameraDefaultSizeTuneValue, cameraMinSizeMelodyPuzzle, cameraMinSizeRhythmPuzzle,
+          cameraMinSizeMelodyPillars, cameraMinSizePhrasePuzzle, cameraExtraSizeOffsetRhythmBlocksMin,
+          cameraExtraSizeOffsetRhythmBlocks, cameraMinZoomSizeBlocks_4, cameraMinZoomSizeBlocks_8, cameraMinZoomSizeBlocks_16,
+          cameraDefaultSizeInterval, cameraDefaultSizeChord, cameraIntervalOffsetX, cameraChordOffsetX,
+          cameraDefaultSizeSearchIncrement, cameraTopOffsetGridSlotSizeMelody, cameraTopOffsetGridSlotSizeRiver,
+          cameraBottomOffsetNoteSlotsMelody, cameraBottomOffsetNoteSlotsRiver, cameraPuzzleIntroZoomIn,
+          minFourNotesForIntroZoom_Melody, oneByOneDisabledAlpha, mistakesToForceOneByOne, isResetMistakesAfterCorrectNoteBlock,
+          enableOneByOneDisabledNoteSlots, isLoseHeartsMistakeSongPuzzle, isLoseHeartsExitSongPuzzle,
+          isLoseHeartsMistakePracticeRun, isLoseHeartsExitPracticeRun, isShowMapLevelCompletionTime)
 
 namespace {
 constexpr int NoIntroZoom = 50;  // quarter notes: more than any puzzle has
@@ -59,6 +59,19 @@ float TunerPuzzles::GetRequiredSpeechBubbleWorldSpace(int lineCount) const {
 Color TunerPuzzles::DictationBarFillColor() const { return ColorIn(dictationBarFillColor, Game().currentWorldType); }
 
 Color TunerPuzzles::DictationBarEmptyColor() const { return ColorIn(dictationBarEmptyColor, Game().currentWorldType); }
+
+int TunerPuzzles::MostFreeBlocksInLevel() const {
+    const bool isOfSong = !SongDataManager::IsCurrentlyPracticeMode() && !SongDataManager::IsCurrentlyTutorialSongPack();
+    const bool isEasy =
+        Game().mapSongMode != ESongMode::Extreme && SongDataManager::GetCurrentSongDifficulty() == ESongDifficulty::Easy;
+    const int index = Game().currentLevelNumber - 1;
+    return isOfSong && isEasy && index >= 0 && index < std::ssize(freeBlocksInEasyLevels) ? freeBlocksInEasyLevels[index]
+                                                                                          : AnyCount;
+}
+
+int TunerPuzzles::MostFreeBlocks() const {
+    return std::max(MostFreeBlocksInLevel() - (Game().currentPuzzleNumber == 0 ? 1 : 0), 1);
+}
 
 int TunerPuzzles::MinimumMelodyPuzzleLengthForFixedNotes(ESongDifficulty difficulty) const {
     return melodyFixedNotesMinPuzzleLength.For(difficulty);

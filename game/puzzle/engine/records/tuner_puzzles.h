@@ -43,6 +43,12 @@ public:
     PerDifficulty<int> extraNotes{{1, 2, 2}};
     int extraNotesExtremeSong = 2;
 
+    // The most blocks that a puzzle of an Easy song leaves to the player, from level 1 on; after these as it is written.
+    std::vector<int> freeBlocksInEasyLevels{2, 2, 3, 4};
+    static constexpr int AnyCount = 1000;
+
+    int MostFreeBlocksInLevel() const;  // in the one that is played
+    int MostFreeBlocks() const;         // the same, but each level begins with a puzzle of one less
     int MinimumMelodyPuzzleLengthForFixedNotes(ESongDifficulty difficulty) const;
     int MinimumRhythmPuzzleLengthForFixedNotes(ESongDifficulty difficulty) const;
     int GetExtraNotesMin(ESongDifficulty difficulty) const { return extraNotes.For(difficulty); }

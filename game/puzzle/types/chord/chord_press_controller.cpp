@@ -84,7 +84,9 @@ void ChordPressController::SetPuzzleSolved() {
 Slots ChordPressController::ChooseFixedNotes(const PuzzleChordData& record) {
     if (PuzzleDataUtils::IsChordPuzzleRandomFixedNotes(record)) return DrawFixedSlots();
     if (SongDataManager::IsCurrentlyTutorialSongPack()) return {true, true, false};
-    return PuzzleDataUtils::GetChordPuzzleFixedNotes(record).value_or(Slots{});
+    Slots isFixed = PuzzleDataUtils::GetChordPuzzleFixedNotes(record).value_or(Slots{});
+    for (bool& slot : isFixed) slot |= std::ranges::count(isFixed, false) > TunerPuzzles::Instance()->MostFreeBlocks();
+    return isFixed;
 }
 
 void ChordPressController::CreateAnswer(const PuzzleChordData& record) {
@@ -122,7 +124,7 @@ void ChordPressController::PinIntoSlot(SnapController& slot, Note note) {
 
 void ChordPressController::CreateFloatingNotes(int decoyCount) {
     for (const Ref<SnapController>& slot : m_SongSnapControllers) AddFloatingNote({slot->CorrectNotes()});
-    for (int decoy = 0; decoy < decoyCount; ++decoy) {
+    for (int decoy = 0; decoy < DecoysWithinLimit(decoyCount); ++decoy) {
         if (m_FloatingNotesPool.empty()) SetFloatingNotesWithMaxOffset(DecoyWindow);
         if (m_FloatingNotesPool.empty()) break;
         AddFloatingNote({{Random::TakeOne(m_FloatingNotesPool)}});

@@ -1,11 +1,11 @@
 #include "game/puzzle/types/compose/compose_plan.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/puzzle_data.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/puzzle/engine/builder/given_steps.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 
@@ -59,10 +59,10 @@ void ComposePlan::FixSomePhrases() {
     for (Step& step : row) {
         if (step.IsPhrase()) phrases.push_back(&step);
     }
-    const int count =
-        TunerPuzzles::Instance()->GetPhrasePuzzleFixedAmount(SongDataManager::GetCurrentSongDifficulty(), PhraseCount());
-    Random::Shuffle(phrases);
-    for (Step* step : phrases | std::views::take(count)) step->isFixed = true;
+    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    const int count = std::max(tuner.GetPhrasePuzzleFixedAmount(SongDataManager::GetCurrentSongDifficulty(), PhraseCount()),
+                               PhraseCount() - tuner.MostFreeBlocks());
+    for (Step* step : DrawGivenSteps(phrases, count, &Step::solutionNote)) step->isFixed = true;
 }
 
 // Each is a variant of one of the open phrases, which take turns; the similar ones come first.
@@ -73,7 +73,9 @@ void ComposePlan::ChooseDecoys(std::vector<int> offered) {
     }
     for (const int id : open) std::erase_if(offered, [&](int decoy) { return SoundAlike(decoy, id); });
     if (open.empty() || offered.empty()) return;
-    const int count = TunerPuzzles::Instance()->PhrasePuzzleUniqueMelodiesMin() - static_cast<int>(open.size());
+    const TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    const int room = tuner.MostFreeBlocks() - static_cast<int>(std::ranges::count_if(row, &Step::IsOpen));
+    const int count = std::min(tuner.PhrasePuzzleUniqueMelodiesMin() - static_cast<int>(open.size()), room);
     int similarLeft = SimilarDecoyCount(count);
     Random::Shuffle(offered);
 

@@ -42,7 +42,7 @@ void IntervalController::Create(const PuzzleIntervalData& puzzleDetails) {
     m_SolutionNotes = {NoteGroup{{lower, upper}}};
     CreateFixedNoteAndSlot(lower, upper);
 
-    const std::vector<Note> notes = ChooseFloatingNotes(lower, upper, blockCount);
+    const std::vector<Note> notes = ChooseFloatingNotes(lower, upper, 1 + DecoysWithinLimit(blockCount - 1));
     for (const Note note : notes) {
         NoteObject& block = AddFloatingNote({{note}});
         if (note != upper && notes.size() >= LeastBlocksForJokers) block.SetAsJokerNote();

@@ -6,6 +6,7 @@
 #include "game/music/catalogue/row_texts.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_extra_note_manager.h"
 #include "game/puzzle/pieces/puzzle_note_pillar_controller.h"
@@ -25,7 +26,7 @@ void StaircaseController::Create(const PuzzleScaleData& record) {
     const int missingCount = RowTexts::Number(record.missingNotes, "missingNotes");
     const int decoyCount = RowTexts::OptionalNumber(record.extraFloatingNotes, "extraFloatingNotes") + ExtremeDecoyCount(record);
     BuildFixedNotes(ChooseMissingNotes(record, missingCount));
-    CreateFloatingNotes(missingCount + decoyCount - std::ssize(m_SongSnapControllers));
+    CreateFloatingNotes(DecoysWithinLimit(missingCount + decoyCount - static_cast<int>(m_SongSnapControllers.size())));
     InitAsLastThing();
     m_Avatar->Init(*this);
 }
@@ -59,6 +60,7 @@ std::vector<Note> StaircaseController::ChooseMissingNotes(const PuzzleScaleData&
         missing.resize(Clamp<int>(missingCount, 0, std::ssize(missing)));
     }
     if (missing.empty()) missing.push_back(FirstNote(m_SolutionNotes.back()));
+    missing.resize(std::min<size_t>(missing.size(), TunerPuzzles::Instance()->MostFreeBlocks()));
     return missing;
 }
 
