@@ -2,6 +2,7 @@
 
 #include "engine/interface/scroll_view.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/pop_ups/sequencer_question_pop_up.h"
@@ -68,16 +69,20 @@ void SequencerScreenMain::OnStart() {
 }
 
 void SequencerScreenMain::OnFrame() {
+    KeepDraftIfDue();
     if (m_IsOpen && !m_ActiveTracks.empty()) ruler->SetLineEnd(RectTransform::WorldRectOf(m_ActiveTracks.back()->Owner()).min.y);
 }
 
-// Whoever opens a pack or a practice run here has loaded it already.
 void SequencerScreenMain::LoadSong() {
     SequencerManager& song = Song();
-    if ((song.isImportedSong || song.IsPracticeSong()) && song.MainData()) return;
-    if (GameController::Instance()->IsStudyTaskActive()) return song.LoadCollaborationSong();
-    if (!song.isCustomSongPack && std::exchange(song.isEmptySong, false)) return song.LoadEmptySong();
-    song.LoadCurrentSong();
+    // Whoever opens a pack or a practice run here has loaded it already.
+    const bool isLoaded = (song.isImportedSong || song.IsPracticeSong()) && song.MainData();
+    if (!isLoaded && GameController::Instance()->IsStudyTaskActive()) return song.LoadCollaborationSong();
+    const bool isNew = !isLoaded && !song.isCustomSongPack && std::exchange(song.isEmptySong, false);
+    if (!isLoaded && !isNew && TakeUpDraft()) return;
+    DeskDraft::LayAside();
+    if (isNew) return song.LoadEmptySong();
+    if (!isLoaded) song.LoadCurrentSong();
 }
 
 // ---- The rows
@@ -110,6 +115,7 @@ Routine SequencerScreenMain::OnLoadTracks() {
         m_ActiveTracks[index]->EnableButtonRemoveTrack(numbers.size() > 1);
     }
     LoadAddTrackPanel();
+    m_WrittenNotes.NoteOutcome();
 
     if (std::exchange(Song().isNewSongChooseParameters, false)) {
         BlockerMaskFront::Instance()->Show();
@@ -171,21 +177,27 @@ void SequencerScreenMain::TakeInstrument(int trackNumber, const std::string& ins
         Song().CreateTrack(instrumentName);
     } else if (SequencerTrackData* track = Song().GetTrack(trackNumber)) {
         AnalyticsManager::Instance()->SendSequencerInstrumentRemoveEvent(track->instrumentName);
+        const ScaleType scaleType = Song().ScaleType();
+        const Note scaleKey = Song().ScaleKey();
+        m_WrittenNotes.BringBack();
         track->instrumentName = instrumentName;
         track->trackVolume = Song().defaultTrackVolume;
+        const bool isOtherScale = scaleType != Song().ScaleType() || scaleKey != Song().ScaleKey();
+        if (isOtherScale) Song().TransposeTrackNotesToCurrentScale(scaleType, scaleKey);
     }
     SetSongChanged();
 }
 
 void SequencerScreenMain::RemoveTrack(int trackNumber) {
     StopPlaying();
+    m_WrittenNotes.Forget();
     Song().RemoveTrack(trackNumber);
     SetSongChanged();
     SwitchToMainScreen();
 }
 
-// It takes a few steps, between which the song may have saved itself.
 Routine SequencerScreenMain::ChangeScale(ScaleType scaleType, Note scaleKey) {
+    m_WrittenNotes.BringBack();
     Song().TransposeTrackNotesToCurrentScale(scaleType, scaleKey);
     while (Song().IsTransposingTracks()) co_await Step();
     SetSongChanged();
@@ -211,7 +223,7 @@ void SequencerScreenMain::OnResetSong() {
 
 void SequencerScreenMain::OnResetSongConfirmed() {
     SendButtonEvent(EButtonType::ResetSongConfirm);
-    m_IsAutoSaved = false;
+    LeaveDesk();
     Song().isNewSongChooseParameters = true;
     SaveManager::Instance()->ResetMySequencerSong();
     GUIController::Instance()->Sequencer();
@@ -250,8 +262,7 @@ void SequencerScreenMain::Close() {
 }
 
 void SequencerScreenMain::ExitToHub() {
-    m_IsAutoSaved = false;
-    Song().DropNotesBeyondEnd();  // a study task takes the song as it stands
+    LeaveDesk();
     GUIController::Instance()->Hub();
 }
 

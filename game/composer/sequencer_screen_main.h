@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/composer/written_notes.h"
 #include "game/music/theory/note.h"
 #include "game/types/music_types.h"
 
@@ -46,12 +47,13 @@ public:
 
     // ---- Saving: song_saving.cpp
     bool IsSongSaved() const { return m_IsSongSaved; }
-    void SetSongChanged() { m_IsSongSaved = false; }
-    std::string StoredName() const { return m_StoredId.empty() ? "" : m_AutoSaveName; }  // among the own songs
+    void SetSongChanged();
+    const std::string& Name() const { return m_Name; }
+    std::string StoredName() const { return m_StoredId.empty() ? "" : m_Name; }  // among the own songs
     void OnSaveSong();
     void OnSaveBeforeExit();
     void SaveToLibrary(const std::string& songName);
-    void OnPausedAction();  // saves what has changed, whichever screen or pop-up shows
+    void OnPausedAction();  // keeps what has changed on the desk, whichever screen or pop-up shows
 
     // ---- The hint of the screen that shows, where one is due
     void ActivateTutorials();
@@ -63,7 +65,11 @@ protected:
 
 private:
     void LoadSong();
+    bool TakeUpDraft();
     void BeginSaving();
+    void KeepDraft();
+    void KeepDraftIfDue();
+    void LeaveDesk();
     void ShowScreen(bool show);
     Routine OnLoadTracks();
     Routine OnOpenTrackEditor(int trackNumber);
@@ -73,7 +79,10 @@ private:
 
     std::vector<Ref<SequencerTrackPanel>> m_ActiveTracks;
     RoutineHandle m_Loading;
-    std::string m_AutoSaveName;
-    std::string m_StoredId;  // of the own song that this one was opened from, or last saved as
-    bool m_IsOpen = false, m_IsSongSaved = true, m_IsAutoSaved = false;
+    WrittenNotes m_WrittenNotes;
+    std::string m_Name;        // of the own song that this one was opened from, or last saved as; else a free one
+    std::string m_StoredId;    // that song's
+    std::string m_SongBefore;  // on the desk, where this one was never saved
+    float m_SecondsToDraft = 0;
+    bool m_IsOpen = false, m_IsSongSaved = true, m_IsDraftDue = false, m_IsDesk = false;
 };

@@ -1,6 +1,7 @@
 // How the SequencerScreenMain keeps its song.
 
 #include "game/analytics/analytics_manager.h"
+#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
@@ -13,15 +14,75 @@
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
 
+namespace {
+constexpr float DraftSeconds = 2;  // between two drafts of a song that is being edited
+
+UserSongManager& Library() { return *UserSongManager::Instance(); }
+
+// A length that the child is only passing through costs no notes.
+SequencerSong SongOnDesk() {
+    const SequencerManager& song = *SequencerManager::Instance();
+    return IsAnyShowing<SequencerSettingsPopUp>() ? song.Song() : song.SongToItsEnd();
+}
+}  // namespace
+
+// ---- The draft
+
+bool SequencerScreenMain::TakeUpDraft() {
+    SequencerManager& song = *SequencerManager::Instance();
+    const auto draft = DeskDraft::Find();
+    if (!draft || !song.IsMySong()) return false;
+    const std::string wanted = SaveManager::Instance()->MySequencerSong(), wantedId = Library().GetMySongId(wanted);
+    if (wantedId != draft->songId || (wantedId.empty() && wanted != draft->songName)) return false;
+    song.LoadFromData(&draft->song, EUnplayable::Keep);
+    song.markedScale = draft->markedScale;
+    song.mySongToLoad = wanted;
+    m_SongBefore = draft->songBefore;
+    m_IsSongSaved = false;
+    return true;
+}
+
 void SequencerScreenMain::BeginSaving() {
     const SequencerManager& song = *SequencerManager::Instance();
-    m_AutoSaveName = song.GetCurrentAutoSaveSongName();
-    if (m_AutoSaveName.empty()) m_AutoSaveName = song.GetTemplateSongName();
-    m_StoredId = song.IsMySong() ? UserSongManager::Instance()->GetMySongId(m_AutoSaveName) : "";
-    m_IsAutoSaved = !GameController::Instance()->IsStudyTaskActive();
+    m_Name = song.GetCurrentAutoSaveSongName();
+    if (m_Name.empty()) m_Name = song.GetTemplateSongName();
+    m_StoredId = song.IsMySong() ? Library().GetMySongId(m_Name) : "";
+    if (m_IsSongSaved) m_SongBefore = SaveManager::Instance()->MySequencerSong();
+    m_IsDesk = !GameController::Instance()->IsStudyTaskActive();
     // A reconnection may end the scene without asking.
     SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(); });
 }
+
+void SequencerScreenMain::SetSongChanged() {
+    m_IsSongSaved = false;
+    m_IsDraftDue = true;
+}
+
+void SequencerScreenMain::KeepDraftIfDue() {
+    m_SecondsToDraft -= Time::UnscaledDelta();
+    if (m_IsDraftDue && m_SecondsToDraft <= 0) KeepDraft();
+}
+
+void SequencerScreenMain::KeepDraft() {
+    m_IsDraftDue = false;
+    m_SecondsToDraft = DraftSeconds;
+    if (m_IsSongSaved || !m_IsDesk) return;
+    DeskDraft{m_StoredId, m_Name, m_SongBefore, SequencerManager::Instance()->markedScale, SongOnDesk()}.Keep();
+}
+
+void SequencerScreenMain::OnPausedAction() {
+    SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
+    KeepDraft();
+}
+
+// What is unsaved now is so by the child's choice.
+void SequencerScreenMain::LeaveDesk() {
+    if (!std::exchange(m_IsDesk, false)) return;
+    DeskDraft::Drop();
+    SaveManager::Instance()->SetMySequencerSong(m_SongBefore);
+}
+
+// ---- The library
 
 void SequencerScreenMain::OnSaveSong() {
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::Sequencer, EButtonType::SaveSong);
@@ -32,28 +93,15 @@ void SequencerScreenMain::OnSaveSong() {
 void SequencerScreenMain::OnSaveBeforeExit() { SequencerSaveSongPopUp::Instance()->ShowPopUp(true); }
 
 void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
-    SequencerManager& song = *SequencerManager::Instance();
-    UserSongManager& library = *UserSongManager::Instance();
-    // A length that the player is only passing through costs no notes.
-    if (!IsAnyShowing<SequencerSettingsPopUp>()) song.DropNotesBeyondEnd();
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
-    if (m_IsSongSaved && library.GetMySongId(songName) == m_StoredId) {
-        library.UpdateMySong(songName, song.Song());
+    if (m_IsSongSaved && Library().GetMySongId(songName) == m_StoredId) {
+        Library().UpdateMySong(songName, SongOnDesk());
     } else {
-        library.ReplaceMySong(songName, song.Song());
+        Library().ReplaceMySong(songName, SongOnDesk());
     }
-    m_AutoSaveName = song.mySongToLoad = songName;
-    m_StoredId = library.GetMySongId(songName);
+    m_Name = m_SongBefore = SequencerManager::Instance()->mySongToLoad = songName;
+    m_StoredId = Library().GetMySongId(songName);
     m_IsSongSaved = true;
+    DeskDraft::Drop();
     SaveManager::Instance()->SetMySequencerSong(songName);
-}
-
-void SequencerScreenMain::OnPausedAction() {
-    SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
-    UserSongManager& library = *UserSongManager::Instance();
-    if (m_IsSongSaved || !m_IsAutoSaved) return;
-    // A published song stays as it is, and another device may have brought a song of this name meanwhile.
-    const bool isOther = library.IsExistsMySong(m_AutoSaveName) && library.GetMySongId(m_AutoSaveName) != m_StoredId;
-    const bool isTaken = isOther || library.IsMySongPublishedWithName(m_AutoSaveName);
-    SaveToLibrary(isTaken ? SongSource::GetTemplateSongName(m_AutoSaveName) : m_AutoSaveName);
 }

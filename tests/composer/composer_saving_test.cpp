@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/device/screen.h"
+#include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/core/scenes/gui_controller.h"
@@ -71,16 +72,17 @@ TEST_F(ComposerTest, ASongIsMadeByFingersSavedAndTheSameAfterARestart) {
     EXPECT_EQ(made.songTracksData[2].Notes().size(), 1u);
 }
 
-TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsTheLastSaved) {
+TEST_F(ComposerTest, WhatLiesOnTheDeskOutlivesClosingAndKillsAndTheStoredSongStaysAsItWas) {
     std::mt19937 random(13);
     const auto somewhere = [&] {
         return Screen::Size() * Vector2{0.15f + float(random() % 80) / 100, float(random() % 40 + 1) / 100};
     };
-    Open(SongOf(2, {{Piano, {{0, 10, 4}}}}));
-    Notes saved = Model().GetTrack(1)->Notes();
+    const SequencerSong stored = SongOf(2, {{Piano, {{0, 10, 4}}}});
+    Open(stored);
+    Notes onDesk = Model().GetTrack(1)->Notes();
     for (int round = 0; round < 6; ++round) {
         hands.EditTrack(0);
-        EXPECT_EQ(Shown(), saved) << round;
+        EXPECT_EQ(Shown(), onDesk) << round;
         if (round % 2) hands.Tap("Play Button", 0);
         for (int edit = 0; edit < 25; ++edit) {
             const Vector2 from = somewhere();
@@ -95,16 +97,19 @@ TEST_F(ComposerTest, AfterRandomEditsTheLastStateOutlivesClosingAndAKillKeepsThe
         const size_t count = Shown().size();
         const GridNote top = std::ranges::max(Shown(), {}, &GridNote::gridY);
         hands.Hold({float(top.gridX), float(top.gridY)}, {float(top.gridX), float(top.gridY - 1)});
-        if (round % 3 != 2) {
-            player.Pause();
-            saved = Shown();
-            EXPECT_EQ(saved.size(), count);
-        }
+        if (round % 3 == 2) player.Lift(), player.Wait(2.1f);  // a kill without a word finds the desk of two seconds ago
+        if (round % 3 != 2) player.Pause();
+        onDesk = Shown();
+        EXPECT_EQ(onDesk.size(), count);
         round % 3 == 0 ? player.Quit() : player.StopEngine();
         GoToHub();
-        EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+        ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+        EXPECT_EQ(Library().UserSongs()[0].WholeSong(), stored);
         hands.Enter();
     }
+    LeaveWithoutSaving();
+    hands.Enter();
+    EXPECT_EQ(Model().Song(), stored);
 }
 
 TEST_F(ComposerTest, WhatThisBuildCannotPlayOrShowComesThroughOpeningEditingAndSaving) {
@@ -119,6 +124,9 @@ TEST_F(ComposerTest, WhatThisBuildCannotPlayOrShowComesThroughOpeningEditingAndS
     player.Quit();
 
     GoToHub();
+    hands.Enter();
+    hands.Tap("Save Button");
+    hands.Tap("Replace Button");
     song.songTracksData[1].SetNotes({{0, 10, 4}, {8, 11, 4}, {4, 100, 4}});
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->WholeSong(), song);
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songTracksData.size(), 9u);
@@ -153,7 +161,7 @@ TEST_F(ComposerTest, TracksAreReversedGivenOtherInstrumentsAndRemovedButNeverThe
     EXPECT_FALSE(hands.List().ActiveTracks()[0]->buttonRemoveTrack->IsActive());
 }
 
-TEST_F(ComposerTest, NotesBeyondAShortenedSongComeBackUntilItIsSaved) {
+TEST_F(ComposerTest, NotesBeyondAShortenedSongComeBackWithItsLengthButAreNotSaved) {
     Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
     hands.Tap("Song Settings Button");
     hands.Tap("Bars/Minus", 0);
@@ -165,21 +173,76 @@ TEST_F(ComposerTest, NotesBeyondAShortenedSongComeBackUntilItIsSaved) {
     hands.Tap("Replace Button");
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songTracksData[0].Notes(), (Notes{{0, 10, 4}}));
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songMainData.songLengthBars, 4);
+    hands.Tap("Song Settings Button");
+    hands.Tap("Beats/Plus", 0);
+    hands.Tap(CloseSettings);
+    EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u);
 }
 
-TEST_F(ComposerTest, SettingsThatWereOpenDuringAPauseStillCountAsUnsaved) {
+TEST_F(ComposerTest, TryingScalesKeysLengthsAndInstrumentsCostsNoNotes) {
+    const auto change = [&](std::initializer_list<const char*> steppers) {
+        hands.Tap("Song Settings Button");
+        for (const char* stepper : steppers) hands.Tap(stepper, 0);
+        hands.Tap(CloseSettings, 1);
+    };
+    const auto give = [&](const char* category, const char* instrument) {
+        hands.TapInRow(0, "Mixer Button");
+        hands.TapInRow(0, "Slot/Mixer/Instrument Button");
+        hands.Tap(category);
+        InstrumentSelection::Instance()->OnSelectInstrument(instrument);
+        player.Wait(0.5f);
+    };
+    const SequencerSong written =
+        SongOf(4, {{Piano, {{0, 17, 4}, {0, 19, 4}, {4, 20, 4}, {8, 0, 4}, {60, 20, 4}}}, {Bass, {{0, 6, 4}, {4, 3, 4}}}});
+    GoToHub();
+    InstrumentManager::Instance()->ReceiveAllInstruments();
+    Open(written);
+    change({"Scale/Plus", "Scale/Plus", "Bars/Minus"});  // to a pentatonic, which has no F and no B
+    EXPECT_LT(Model().GetTrack(1)->Notes().size(), 4u);
+    give("Bass Card", Bass);
+    change({"Key/Minus"});
+    EXPECT_LT(Model().GetTrack(1)->Notes().size(), 3u);
+    change({"Key/Plus", "Scale/Minus", "Scale/Minus", "Bars/Plus"});
+    give("Keys Card", Piano);
+    for (const int track : {0, 1}) EXPECT_EQ(Model().Tracks()[track]->Notes(), written.songTracksData[track].Notes());
+    EXPECT_EQ(Model().Song(), written);
+
+    // What was written meanwhile stays, and what was dropped before it stays away.
+    change({"Scale/Plus", "Scale/Plus"});
+    hands.EditTrack(1);
+    hands.TapCell(32, int(hands.View().Corner().y) + 1);
+    hands.BackToList();
+    change({"Scale/Minus", "Scale/Minus"});
+    EXPECT_EQ(Model().GetTrack(2)->Notes().back().gridX, 32);
+    EXPECT_LT(Model().GetTrack(1)->Notes().size(), 5u);
+}
+
+TEST_F(ComposerTest, OnlyTheLongestSongGoesNotRound) {
+    Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+    hands.Tap("Song Settings Button");
+    for (int tap = 0; tap < 8; ++tap) player.Tap("Bars/Plus");
+    EXPECT_EQ(Model().SongLength(), Model().maxSongLength);
+    EXPECT_FALSE(player.Find<Button>("Bars/Plus").IsInteractable());
+}
+
+TEST_F(ComposerTest, AKillWhileTheSettingsAreOpenLeavesThemOnTheDesk) {
     Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
     for (const char* stepper : {"Key/Plus", "Bars/Minus"}) {
         hands.Tap("Song Settings Button");
         hands.Tap(stepper, 0);
         player.Pause(), player.Resume();
         hands.Tap(CloseSettings, 1);
-        player.Pause(), player.Resume();
-        EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songMainData, *Model().MainData()) << stepper;
+        player.Pause();
+        const SequencerMainData settings = *Model().MainData();
+        player.StopEngine();
+        GoToHub();
+        hands.Enter();
+        EXPECT_EQ(*Model().MainData(), settings) << stepper;
+        EXPECT_FALSE(hands.List().IsSongSaved());
     }
 }
 
-TEST_F(ComposerTest, EditsOfAPublishedSongAndOfAPracticeRunOutliveClosingAsSongsOfTheirOwn) {
+TEST_F(ComposerTest, UnsavedEditsMakeRoomForAnotherSongAsSongsOfTheirOwn) {
     const SequencerSong song = SongOf(1, {{Piano, {{0, 10, 4}}}});
     const auto editAndClose = [&] {
         hands.EditTrack(0);
@@ -194,6 +257,9 @@ TEST_F(ComposerTest, EditsOfAPublishedSongAndOfAPracticeRunOutliveClosingAsSongs
     player.GoTo(ESceneType::Sequencer);
     player.Wait(1);
     editAndClose();
+    SaveManager::Instance()->SetMySequencerSong("Tune");
+    hands.Enter();
+    EXPECT_EQ(Model().Song(), song);
 
     ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01", "Practice"));
     EXPECT_EQ(SequencerSong(Library().UserSongs()[0]), song);
@@ -241,9 +307,7 @@ TEST_F(ComposerTest, AResetBeginsANewSongWithItsSettingsAndOnlyTheChildsChoiceDr
     hands.Tap("Key/Minus", 0);
     hands.Tap(CloseSettings);
     EXPECT_EQ(Model().ScaleKey(), Note::B1);
-    hands.Tap("Exit Button");
-    hands.Tap("Exit Question/Pop-up/Window/Buttons/No Button");
-    player.WaitForScreen();
+    LeaveWithoutSaving();
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
     EXPECT_EQ(Library().GetMySongId("Tune"), id);
 
@@ -252,6 +316,7 @@ TEST_F(ComposerTest, AResetBeginsANewSongWithItsSettingsAndOnlyTheChildsChoiceDr
     hands.List().SetSongChanged();
     Library().UpdateMySong("My Song 01", SongOf(1, {{Bass, {}}}));
     player.GoToHub();
+    hands.Enter();
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "My Song 01", "My Song 01 01"));
 }
 
@@ -274,7 +339,13 @@ TEST_F(ComposerTest, EveryShippedPackOpensAsASong) {
     player.Wait(3);
     EXPECT_EQ(hands.List().ActiveTracks().size(), Model().Tracks().size());
     player.Picture("composer_pack");
+    const size_t tracks = Model().Tracks().size();
     hands.List().SetSongChanged();
     player.Pause();
-    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Pack 01"));
+    player.StopEngine();
+    GoToHub();
+    hands.Enter();
+    EXPECT_EQ(Model().Tracks().size(), tracks);
+    EXPECT_THAT(Library().GetMySongNames(), IsEmpty());
+    EXPECT_EQ(hands.List().Name(), "Pack 01");
 }

@@ -36,6 +36,12 @@ protected:
         SaveManager::Instance()->SetTutorialSequencerTrack(false);
     }
 
+    void LeaveWithoutSaving() {
+        hands.Tap("Exit Button");
+        hands.Tap("Exit Question/Pop-up/Window/Buttons/No Button");
+        player.WaitForScreen();
+    }
+
     void Open(const SequencerSong& song) {
         GoToHub();
         hands.Store(song);

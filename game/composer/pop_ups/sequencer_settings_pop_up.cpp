@@ -1,6 +1,7 @@
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 
 #include "engine/data/unicode.h"
+#include "engine/interface/button.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
@@ -10,7 +11,7 @@
 #include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(SequencerSettingsPopUp, PopUpController, validScaleTypes, textValueSongLength, textValueSongScale, textValueSongKey,
-          textValueSongTimeSignature, fontSizeOptionsBig, fontSizeOptionsSmall, isForceSongSaveBeforeScaleChange,
+          textValueSongTimeSignature, buttonLonger, fontSizeOptionsBig, fontSizeOptionsSmall, isForceSongSaveBeforeScaleChange,
           messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature)
 
 namespace {
@@ -41,6 +42,7 @@ void SequencerSettingsPopUp::OnOpen() {
 void SequencerSettingsPopUp::ShowValues() {
     const std::string scale = NoteManager::Instance()->GetScaleTypeText(m_NewScaleType);
     textValueSongLength->SetText(std::to_string(Song().SongLength()));
+    buttonLonger->SetInteractable(Song().SongLength() < Song().settingsOptionSongLength.back());
     textValueSongScale->SetText(Unicode::Replace(scale, " ", "\n"));
     textValueSongScale->SetFontSize(scale.find(' ') == scale.npos ? fontSizeOptionsBig : fontSizeOptionsSmall);
     textValueSongKey->SetText(NoteManager::GetScaleKeyText(m_NewScaleKey));

@@ -1,5 +1,6 @@
 #include "game/core/save/settings_save.h"
 
+#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/music/song/sequencer_manager.h"
 
@@ -52,7 +53,9 @@ void SettingsSave::ResetMySequencerSong() {
 
 void SettingsSave::LoadMySequencerSong() {
     const auto composer = SequencerManager::Instance();
-    if (composer && (MySequencerSong().empty() || !composer->IsExistsMySong(MySequencerSong()))) ResetMySequencerSong();
+    const std::string* draft = SaveStore::Find("SequencerDraft");  // it may bear a name that no stored song has
+    if (!composer || (draft && !draft->empty())) return;
+    if (MySequencerSong().empty() || !composer->IsExistsMySong(MySequencerSong())) ResetMySequencerSong();
 }
 
 std::string SettingsSave::GetPracticeTheme() const { return Saved("Practice_Theme").Text(); }

@@ -68,7 +68,8 @@ Routine CollaborationPopUp::GoToComposer() {
 void CollaborationPopUp::TakeSongFromComposer() {
     const SequencerManager& composer = *SequencerManager::Instance();
     if (!composer.MainData() || UserGroupsScreen::IsTeacherTemplatePreview()) return;
-    const SequencerSong song = composer.Song();
+    // While the child still composes, a length that it is only trying costs no notes.
+    const SequencerSong song = SceneLauncher::IsSequencer() ? composer.Song() : composer.SongToItsEnd();
     SetSongData(&song);
     m_IsVisitedComposer = true;
 }

@@ -85,7 +85,7 @@ public:
 
     // ---- For saving
     SequencerSong Song() const;
-    void DropNotesBeyondEnd();  // until then they come back with a longer song
+    SequencerSong SongToItsEnd() const;  // without the notes that a longer song would bring back
 
 protected:
     void OnCreate() override;

@@ -169,9 +169,11 @@ SequencerSong SequencerManager::Song() const {
     return song;
 }
 
-void SequencerManager::DropNotesBeyondEnd() {
-    for (SequencerTrackData* track : Tracks()) {
-        std::vector<GridNote> notes = track->Notes();
-        if (std::erase_if(notes, [this](const GridNote& note) { return note.gridX >= SongGridSlots(); })) track->SetNotes(notes);
+SequencerSong SequencerManager::SongToItsEnd() const {
+    SequencerSong song = Song();
+    for (SequencerTrackData& track : song.songTracksData) {
+        std::vector<GridNote> notes = track.Notes();
+        if (std::erase_if(notes, [this](const GridNote& note) { return note.gridX >= SongGridSlots(); })) track.SetNotes(notes);
     }
+    return song;
 }
