@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <sys/utsname.h>
 
+#include <filesystem>
+
 #include "engine/data/files.h"
 #include "engine/data/unicode.h"
 #include "engine/device/application.h"
@@ -30,11 +32,23 @@ void OpenOutside(const std::string& address) {
     if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("could not open an address: ", SDL_GetError());
 }
 
+// Without what some system doesn't take in a file's name.
+std::string AsFileName(std::string name) {
+    for (char& letter : name) {
+        const bool isRefused =
+            static_cast<unsigned char>(letter) < ' ' || std::string_view("/\\:*?\"<>|").find(letter) != std::string::npos;
+        if (isRefused) letter = '-';
+    }
+    return name;
+}
+
 // A copy, because the game writes its next recording or screenshot under the same name.
-bool KeepSharedCopy(const std::string& file) {
-    const std::string name = Join(Clock::LocalNow().Format("yyyy-MM-dd HH.mm.ss "), file.substr(file.rfind('/') + 1));
-    const auto bytes = Files::Read(file);
-    return bytes && Files::Write(Join(SharedFolder, "/", name), *bytes);
+bool KeepSharedCopy(const Sharing& sharing) {
+    const std::filesystem::path file = sharing.file;
+    const std::string name =
+        (sharing.title.empty() ? file.stem().string() : AsFileName(sharing.title)) + file.extension().string();
+    const auto bytes = Files::Read(sharing.file);
+    return bytes && Files::Write(Join(SharedFolder, "/", Clock::LocalNow().Format("yyyy-MM-dd HH.mm.ss "), name), *bytes);
 }
 
 void ShowDialog(const Sharing& sharing) {
@@ -67,7 +81,7 @@ bool Device::Share(Sharing sharing) {
         Log::Warning("there is no file to share");
         return false;
     }
-    if (!sharing.file.empty() && Window::Handle() && !KeepSharedCopy(sharing.file)) return false;
+    if (!sharing.file.empty() && Window::Handle() && !KeepSharedCopy(sharing)) return false;
     device->shared.push_back(std::move(sharing));
     return true;
 }

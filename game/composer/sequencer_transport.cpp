@@ -54,7 +54,7 @@ SequencerTransport::~SequencerTransport() = default;
 
 void SequencerTransport::OnStart() {
     buttonMetronome->Owner().SetActive(Tuner::Instance()->enableSequencerMetronome);
-    Clock().onSongEnd.Add(this, &SequencerTransport::StopPlaying);
+    Clock().onSongEnd.Add(this, &SequencerTransport::RingOut);
 }
 
 void SequencerTransport::OnFrame() {
@@ -83,6 +83,7 @@ SequencerTrack* SequencerTransport::Track(int trackNumber) const {
 
 void SequencerTransport::Play(double delay) {
     if (m_IsPlaying) return;
+    if (Clock().IsAtEnd() && !Clock().isLoopToggled) Clock().Stop();  // or it would end at once
     InstrumentManager::Instance()->FadeOutAllInstruments();
     SetPlaying(true);
     Run(delay);
@@ -98,6 +99,12 @@ void SequencerTransport::StopPlaying() {
     SetPlaying(false);
     Clock().Stop();
     for (const auto& track : m_Tracks) track->player.StopTrack();
+}
+
+void SequencerTransport::RingOut() {
+    SetPlaying(false);
+    Clock().Stop();
+    for (const auto& track : m_Tracks) track->player.RingOut();
 }
 
 void SequencerTransport::HoldPlayhead(bool isHeld) {
@@ -140,6 +147,11 @@ void SequencerTransport::SetLoop(bool isOn) {
     RefreshButtons();
 }
 
+void SequencerTransport::SetMetronomeAllowed(bool isAllowed) {
+    m_IsMetronomeAllowed = isAllowed;
+    RefreshButtons();
+}
+
 void SequencerTransport::SetTempo(float tempo) {
     if (tempo == Song().Tempo()) return;
     Song().SetTempo(tempo);
@@ -167,7 +179,8 @@ void SequencerTransport::RefreshButtons() {
     buttonPlay->SetIcon(m_IsPlaying ? iconPause : iconPlay);
     ShowSwitch(*buttonLoop, Clock().isLoopToggled);
     ShowSwitch(*buttonMetronome, Song().Metronome());
-    SequencerMetronome::Instance()->Activate(m_IsPlaying && Song().Metronome() && Tuner::Instance()->enableSequencerMetronome);
+    const bool isTicking = m_IsPlaying && m_IsMetronomeAllowed && Song().Metronome();
+    SequencerMetronome::Instance()->Activate(isTicking && Tuner::Instance()->enableSequencerMetronome);
 }
 
 void SequencerTransport::ShowSwitch(PaperButton& button, bool isOn) {

@@ -32,9 +32,11 @@ public:
     void Play(double delay = 0);                             // from the playhead, in so many seconds
     void Pause();
     void StopPlaying();
+    void RingOut();                  // stops too, but what sounds dies away by itself
     void HoldPlayhead(bool isHeld);  // the song rests meanwhile, and goes on where the playhead was left
     void SetSolo(int trackNumber);   // 0: all are heard
     void SetLoop(bool isOn);
+    void SetMetronomeAllowed(bool isAllowed);  // not in a recording
     void SetTempo(float tempo);
 
     // Seconds since the playhead passed the step in this pass; none before that, and while the track is silent.
@@ -59,5 +61,5 @@ private:
 
     std::vector<std::unique_ptr<SequencerTrack>> m_Tracks;
     int m_SoloTrack = 0;
-    bool m_IsPlaying = false;
+    bool m_IsPlaying = false, m_IsMetronomeAllowed = true;
 };

@@ -159,6 +159,16 @@ TEST_F(ConcertTest, EightTracksAndAChildDoNotClip) {
     EXPECT_GT(heard.Level(), -30);
 }
 
+TEST_F(ConcertTest, OfMoreTracksThanPodiumsTheDrumsStay) {
+    std::vector<std::string> instruments(9, "Piano_Upright");
+    for (const char* drums : {"Drum_Pop", "Drum_Timpani"}) instruments.insert(instruments.begin(), drums);
+    OpenConcert(player, SongOf(instruments));
+    std::map<std::string, int> played;
+    for (const StageTrack& track : Concert().Tracks()) ++played[track.audioController.InstrumentName()];
+    EXPECT_THAT(played,
+                ElementsAre(testing::Pair("Drum_Pop", 1), testing::Pair("Drum_Timpani", 1), testing::Pair("Piano_Upright", 6)));
+}
+
 TEST_F(ConcertTest, DrummersChooseFirstEachCanBeTappedAndASleeperStaysAsleep) {
     const std::vector<std::string> all = {"Piano_Upright", "Drum_Pop",   "Bass_Upright", "Guitar_Rock",
                                           "Misc_Marimba",  "Keytar_Pad", "Synth_Lead_1", "Drum_Timpani"};

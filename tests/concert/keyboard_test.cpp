@@ -205,6 +205,32 @@ TEST_F(KeyboardTest, AMidiKeyboardMayComeAndGoAtAnyTimeAndPlaysPadsFromMiddleC) 
     EXPECT_THAT(analytics.events.back(), StartsWith("ConcertMidiKeyboardPressKey"));
 }
 
+TEST_F(KeyboardTest, APadThatIsLetGoRingsOut) {
+    OpenPiano();
+    PlugIn();
+    for (const auto& [kit, pad, key] : {std::tuple{"Drum_Pop", Note::B1, 71}, {"Drum_Timpani", Note::C1, 60}}) {
+        PerformanceManager::Instance()->ChangeVirtualPianoInstrument(kit);
+        const std::function<void()> strikes[] = {[&] { player.TapAt(PixelOf(pad)); },
+                                                 [&] { SendMidi(uint8_t(key)), SendMidi(uint8_t(key), false); }};
+        for (const auto& strike : strikes) {
+            player.Wait(3);
+            SoundRecorder recorder;
+            const double start = Audio::Time();
+            strike();
+            player.Wait(1);
+            const Recording heard = recorder.Take();
+            EXPECT_GT(heard.Between(start + 0.5, start + 0.6).Peak(), heard.Peak() / 20) << kit;
+        }
+    }
+    // A roll on one kettledrum is no louder than its strokes.
+    SoundRecorder recorder;
+    player.TapAt(PixelOf(Note::C1));
+    player.Wait(0.1f);
+    const float stroke = recorder.Take().Peak();
+    for (int tap = 0; tap < 12; ++tap) player.TapAt(PixelOf(Note::C1)), player.Wait(0.1f);
+    EXPECT_LT(recorder.Take().Peak(), 1.5f * stroke);
+}
+
 TEST_F(KeyboardTest, ThePianoScrollsAsFarAsItsInstrumentHasNotes) {
     OpenPiano();
     const float start = FirstKey();

@@ -214,3 +214,16 @@ TEST_F(SongPreviewTest, AReconnectionEndsThePreviewAndLeavesTheListAlive) {
     player.Wait(1);
     EXPECT_THAT(NotesSince(Audio::Time() - 1), testing::Not(IsEmpty()));
 }
+
+TEST_F(SongPreviewTest, APackIsLaidOutInItsOwnOctaveAlsoAfterARiver) {
+    player.GoToHub();
+    const SongData& pack = *SongDataManager::Instance()->GetSongPack(Twinkle);
+    GameController& game = *GameController::Instance();
+    const auto firstRow = [&](int lift, ELevelType last) {
+        game.currentPuzzleOctaveLift = lift;
+        game.currentLevelType = last;
+        return PackTracks::LayAll(pack).front().Notes().front().gridY;
+    };
+    EXPECT_EQ(firstRow(1, ELevelType::RiverMelody), firstRow(1, ELevelType::Melody));
+    EXPECT_GT(firstRow(1, ELevelType::RiverMelody), firstRow(0, ELevelType::RiverMelody));
+}

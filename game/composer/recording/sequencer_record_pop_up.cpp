@@ -9,7 +9,7 @@
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/ui/popups/message_pop_up.h"
 
-COMPONENT(SequencerRecordPopUp, PopUpController, progressFill, messageFailed, StartRecording)
+COMPONENT(SequencerRecordPopUp, PopUpController, progressFill, messageFailed, StartRecording, OnStop)
 
 namespace {
 constexpr double LeadIn = 0.4;  // seconds in which what sounded before dies away
@@ -29,6 +29,7 @@ void SequencerRecordPopUp::StartRecording() {
     m_HasFailed = false;
     transport.StopPlaying();
     transport.SetLoop(false);
+    transport.SetMetronomeAllowed(false);
     transport.Play(LeadIn);
     Files::Delete(FilePath);
     m_Writer = std::make_unique<AudioRecordAndWrite>(FilePath, clock.Timeline().TimeOf(0), clock.GetSongEndPointTotalTime());
@@ -41,7 +42,8 @@ void SequencerRecordPopUp::OnFrame() {
     m_HasFailed = !m_Writer->Update();
     ShowProgress(m_Writer->Progress());
     if (!m_HasFailed && !m_Writer->IsComplete()) return;
-    m_HasFailed = m_HasFailed || !m_Writer->Finish() || !Device::Share({.file = FilePath});
+    m_HasFailed = m_HasFailed || !m_Writer->Finish() ||
+                  !Device::Share({.file = FilePath, .title = SequencerScreenMain::Instance()->Name()});
     StopRecording();
     Close();
 }
@@ -51,7 +53,15 @@ void SequencerRecordPopUp::ShowProgress(float share) { progressFill->SetAnchor({
 void SequencerRecordPopUp::StopRecording() {
     if (!std::exchange(m_Writer, nullptr)) return;
     SequencerTransport::Instance()->StopPlaying();
+    SequencerTransport::Instance()->SetMetronomeAllowed(true);
     SequencerTransport::Instance()->SetLoop(m_IsUserLoopToggled);
+}
+
+void SequencerRecordPopUp::OnStop() {
+    if (!IsRecording()) return;
+    if (!m_Writer->HasBegun()) return OnExit();
+    SequencerTransport::Instance()->RingOut();
+    m_Writer->EndSongNow();
 }
 
 void SequencerRecordPopUp::OnExit() {

@@ -17,7 +17,8 @@ public:
     ~SequencerRecordPopUp() override;
 
     void StartRecording();
-    void OnExit() override;  // cancels
+    void OnStop();           // keeps what was played so far
+    void OnExit() override;  // throws it away
     void ForceClose() override;
     bool IsRecording() const { return m_Writer != nullptr; }
 

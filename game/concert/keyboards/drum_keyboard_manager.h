@@ -9,4 +9,5 @@ protected:
     const Template& LookOf(const VirtualInstrumentKey&) const override;
     void Decorate(const VirtualInstrumentKey& key, int index) override;
     Note KeyOfMidiNote(Note note) const override;
+    bool RingsOut() const override { return true; }
 };

@@ -8,8 +8,10 @@
 #include "game/concert/keyboards/piano_keyboard_vertical_scroller.h"
 #include "game/concert/keyboards/virtual_instrument_top_panel.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/music/instruments/instrument_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/instruments/note_play.h"
 #include "game/music/song/sequencer_manager.h"
@@ -221,6 +223,9 @@ bool VirtualInstrumentManager::Press(VirtualInstrumentKey* key, int touchId, EPi
 }
 
 void VirtualInstrumentManager::Sound(const VirtualInstrumentKey& key) {
+    // As in a song: a kettledrum's skin is struck anew.
+    const bool isStruckAnew = RingsOut() && InstrumentData::Of(m_InstrumentName).enableRowNoteCut;
+    if (isStruckAnew) FadeOutKey(key, Tuner::Instance()->instrumentNoteCutFadeOutDuration);
     if (NotePlay* voice = InstrumentManager::Instance()->PlayNote(m_InstrumentName, key.note, HeldNoteSteps, mixerVolume)) {
         voice->isVirtualInstrumentNote = true;
         voice->virtualInstrumentNote = key.note;
@@ -232,7 +237,11 @@ void VirtualInstrumentManager::Release(VirtualInstrumentKey& key) {
     key.touchId = VirtualInstrumentKey::NoTouch;
     Light(key, false);
     if (const auto streams = PianoKeyboardStreamEffectManager::Instance()) streams->RemoveEffect(key.look);
-    InstrumentManager::Instance()->FadeOutVirtualInstrumentNote(m_InstrumentName, key.note, fadeOutDuration);
+    if (!RingsOut()) FadeOutKey(key, fadeOutDuration);
+}
+
+void VirtualInstrumentManager::FadeOutKey(const VirtualInstrumentKey& key, float duration) const {
+    InstrumentManager::Instance()->FadeOutVirtualInstrumentNote(m_InstrumentName, key.note, duration);
 }
 
 // ---- Colours

@@ -16,7 +16,7 @@ public:
     Ref<PianoKeyboardVerticalScroller> verticalScroller;
     Ref<RectTransform> keysArea, transformScroller;  // the second holds the keys' looks, and stretches over the first
     int keysOnScreenCount = 11;
-    float fadeOutDuration = 0.3f;             // of a key's note when it is let go
+    float fadeOutDuration = 0.3f;             // of a piano key's note when it is let go
     float pianoKeyColorFadeDuration = 0.18f;  // a dictation's key goes out so much before its note ends
     float mixerVolume = 1;
 
@@ -70,6 +70,7 @@ protected:
     virtual float FirstKeyInView() const { return 0; }
     virtual Note KeyOfMidiNote(Note note) const { return note; }
     virtual bool IsCutByNextKey() const { return false; }  // a key after a silence ends all that still rings
+    virtual bool RingsOut() const { return false; }        // a key that is let go doesn't end its note
 
 private:
     KeyboardHost& Host() const;
@@ -78,6 +79,7 @@ private:
     bool Press(VirtualInstrumentKey* key, int touchId, EPianoKeyTouchType touchType, bool isFirstActiveTouch);
     void Sound(const VirtualInstrumentKey& key);
     void Release(VirtualInstrumentKey& key);
+    void FadeOutKey(const VirtualInstrumentKey& key, float duration) const;
     void Light(VirtualInstrumentKey& key, bool isLit);
     void OnPanelShows();
     void ShowKeys();

@@ -71,9 +71,14 @@ void PerformanceManager::SetUp() {
     if (Tuner::Instance()->enableConcertPianoAndroid) ButtonPianoKeyboard::Instance()->Show(true);
 }
 
-// A song from elsewhere may have more tracks than the largest stage has podiums.
+// A song may have more tracks than the largest stage has podiums. The drums come last, and a band needs them most.
 void PerformanceManager::CreateNpc() {
-    while (m_Song.tracks.size() > stageGroups.size()) m_Song.tracks.pop_back();
+    while (m_Song.tracks.size() > stageGroups.size()) {
+        const auto firstDrum = std::ranges::find_if(m_Song.tracks, [](const StageTrack& track) {
+            return InstrumentManager::IsDrumInstrument(track.audioController.InstrumentName());
+        });
+        m_Song.tracks.erase(std::prev(firstDrum == m_Song.tracks.begin() ? m_Song.tracks.end() : firstDrum));
+    }
     if (m_Song.tracks.empty()) return;
     std::vector<std::string> instruments;
     for (const StageTrack& track : m_Song.tracks) instruments.push_back(track.audioController.InstrumentName());

@@ -57,10 +57,10 @@ public:
 
     // ---- The tutorial's hand
     void PlaySoundTutorialTapDown() { PlaySoundTutorialTapDown(1); }
-    void PlaySoundTutorialTapDown(float volume) { Play(soundTutorialTapDown, volume); }
-    void PlaySoundTutorialTapDrag() { Play(soundTutorialTapDrag); }
+    void PlaySoundTutorialTapDown(float volume) { Play(soundTutorialTapDown, volume * HandVolume); }
+    void PlaySoundTutorialTapDrag() { Play(soundTutorialTapDrag, HandVolume); }
     void PlaySoundTutorialTapRelease() { PlaySoundTutorialTapRelease(1); }
-    void PlaySoundTutorialTapRelease(float volume) { Play(soundTutorialTapRelease, volume); }
+    void PlaySoundTutorialTapRelease(float volume) { Play(soundTutorialTapRelease, volume * HandVolume); }
 
     // ---- The groups' resting levels; each switch of the scene sets them
     void SetDefaultSequencerVolumes();
@@ -79,6 +79,8 @@ protected:
     void OnFrame() override;  // only during a fade
 
 private:
+    static constexpr float HandVolume = 0.45f;  // softer than the tune that it points at
+
     static Clip AnyOf(const Clips& clips);
     void Play(const Clip& clip, float volume = 1) { m_SoundEffectAudioSource->PlayOneShot(clip, volume); }
     AudioSource& AddSource(std::string_view name);

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
@@ -37,11 +38,12 @@ struct Writer {
     }
 
     void Write(const NoteGroup& group, int length) {
-        const InstrumentManager& instruments = *InstrumentManager::Instance();
-        const std::string& name = table.InstrumentName();
+        // Whatever was played last, a river too, has no say in a pack's octaves.
+        const Ref<Instrument> instrument = InstrumentManager::Instance()->GetInstrument(table.InstrumentName());
         for (const Note note : group.notes) {
-            if (note == Note::Z) continue;
-            const int row = instruments.GetNoteGridY(name, isOctaveLift ? instruments.GetOctaveFixedNote(name, note) : note);
+            if (note == Note::Z || !instrument) continue;
+            const InstrumentRows& rows = instrument->Rows();
+            const int row = rows.GetNoteGridY(isOctaveLift ? rows.GetLiftedNote(note) : note);
             if (row >= 0) table.AddNote(row, column, length);
         }
         column += length;

@@ -44,11 +44,13 @@ Note InstrumentRows::FindDefaultOctaveNote(bool isScaleSpecific) const {
     return base + octaves * SemitonesPerOctave;
 }
 
+Note InstrumentRows::GetLiftedNote(Note playNote) const {
+    const Note lifted = playNote + SemitonesPerOctave * GameController::Instance()->currentPuzzleOctaveLift;
+    return m_Data->enableNoteScales && playNote != Note::Z && IsPitch(lifted) ? lifted : playNote;
+}
+
 Note InstrumentRows::GetOctaveFixedNote(Note playNote) const {
-    const GameController& game = *GameController::Instance();
-    if (IsRiver(game.currentLevelType) || !m_Data->enableNoteScales) return playNote;
-    const Note lifted = playNote + SemitonesPerOctave * game.currentPuzzleOctaveLift;
-    return playNote != Note::Z && IsPitch(lifted) ? lifted : playNote;
+    return IsRiver(GameController::Instance()->currentLevelType) ? playNote : GetLiftedNote(playNote);
 }
 
 int InstrumentRows::CalculatePuzzleOctaveLift(Note playNote, int currentOctaveLift) const {

@@ -23,8 +23,9 @@ public:
     Color GetNoteColor(int gridY) const;
     Note FindDefaultOctaveNote(bool isScaleSpecific) const;  // at which the composer and the concert's piano open
 
-    // Moved by the octaves that the current puzzle is lifted, except in rivers. A drum is no other drum an octave higher.
-    Note GetOctaveFixedNote(Note playNote) const;
+    // Moved by the octaves that the current puzzle or pack is lifted. A drum is no other drum an octave higher.
+    Note GetLiftedNote(Note playNote) const;
+    Note GetOctaveFixedNote(Note playNote) const;  // the same, but for rivers
     // The octaves by which a note must move to be played; 0 also where the current lift goes that far already.
     int CalculatePuzzleOctaveLift(Note playNote, int currentOctaveLift) const;
 

@@ -18,7 +18,8 @@ public:
     int LoopCycleCounter() const { return m_LoopCycleCounter; }  // 1 after a stop, and one more for each new pass
     float SongProgressValue() const;                             // 1 at the last step
     float SongDeltaValue() const;                                // 1 at the end
-    StepTimeline Timeline() const;                               // of this pass; while it stands, as if it went on now
+    bool IsAtEnd() const { return CurrentGridSlotValue() >= m_GridSlotCount; }
+    StepTimeline Timeline() const;  // of this pass; while it stands, as if it went on now
     double GetSongEndPointTotalTime() const { return Timeline().TimeOf(m_GridSlotCount); }
     double GetSongEndPointOffsetTime() const;  // seconds left
 
@@ -29,7 +30,6 @@ protected:
     void Run(double delay = 0);
     void Hold();
     void Rewind();  // and stop
-    bool IsAtEnd() const { return CurrentGridSlotValue() >= m_GridSlotCount; }
     void BeginNextPass();
 
 private:

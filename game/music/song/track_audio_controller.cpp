@@ -86,6 +86,11 @@ void SequencerTrackAudioController::StopTrack(bool isFadeOut, float fadeOutDurat
     m_State = EState::Stopped;
 }
 
+void SequencerTrackAudioController::RingOut() {
+    TakeBackFrom(Audio::Time());
+    m_State = EState::Stopped;
+}
+
 void SequencerTrackAudioController::FadeOutNotes(float duration) const { Instruments().FadeOutNotes(m_InstrumentName, duration); }
 
 void SequencerTrackAudioController::RefreshScheduleNotes() {

@@ -32,6 +32,7 @@ public:
     void ContinueFromPlayhead() { ContinueTrack(); }
     void PauseTrack(float duration = 0);
     void StopTrack(bool isFadeOut = true, float fadeOutDuration = 0);  // without a fade, what is handed over still plays
+    void RingOut();  // stops; what waits is taken back, and what sounds dies away by itself
     void FadeOutNotes(float duration = 0) const;
 
     // After a change of tempo or notes: takes back what waits and hands it over anew, without losing the beat.
