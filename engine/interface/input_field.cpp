@@ -5,11 +5,13 @@
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
 
-COMPONENT(InputField, Control, label, placeholder, limit, onEdit, onEnd, onSubmit, m_Text, m_Password, SetText, Focus, Unfocus)
+COMPONENT(InputField, Control, label, placeholder, limit, selectsAll, onEdit, onEnd, onSubmit, m_Text, m_Password, SetText, Focus,
+          Unfocus)
 
 namespace {
 constexpr int BlinkFrames = 32;
 constexpr float CaretWidth = 0.07f;  // of the font size
+constexpr float SelectionAlpha = 0.25f;
 constexpr int MostEditRounds = 2;
 constexpr std::string_view Dot = "•";
 
@@ -53,11 +55,20 @@ void InputField::OnTapped(const PointerEvent& event) {
         for (caret = m_FirstShown; caret < m_Text.size() && Shown(m_FirstShown, caret).size() < inLabel;)
             caret = After(m_Text, caret);
     }
+    const bool wasFocused = HasFocus();
     Focus();
+    if (selectsAll && !wasFocused && HasFocus()) return SelectAll();
     MoveCaret(caret);
 }
 
 void InputField::PaintOverChildren(Batch& batch, float alpha) {
+    if (m_IsAllSelected && label) {
+        const Rect begin = label->Layout().CaretAt(0), end = label->Layout().CaretAt(label->GetText().size());
+        batch.SetPlacement(label->Owner().WorldMatrix());
+        return batch.AddRect({{begin.Center().x, begin.Center().y - label->FontSize() / 2},
+                              {end.Center().x, end.Center().y + label->FontSize() / 2}},
+                             label->color * Color::White().WithAlpha(alpha * SelectionAlpha));
+    }
     if (!HasFocus() || !label || (Time::FrameCount() - m_CaretFrame) / BlinkFrames % 2 == 1) return;
     const Rect caret = label->Layout().CaretAt(m_CaretInLabel);
     batch.SetPlacement(label->Owner().WorldMatrix());
@@ -97,6 +108,7 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (!HasFocus()) return;
     *focused = nullptr;
+    m_IsAllSelected = false;
     Input::SetTyping(false);
     Show();
     onEnd.Raise(std::string(m_Text));
@@ -107,14 +119,19 @@ InputField* InputField::Focused() { return *focused; }
 void InputField::Type(std::string_view typed) {
     for (char32_t letter : Unicode::Decode(typed)) {
         if (!HasFocus() || Unicode::IsControl(letter)) continue;
-        if (validator) letter = validator(m_Text, static_cast<int>(Unicode::Decode(m_Text.substr(0, m_Caret)).size()), letter);
+        const std::string kept = m_IsAllSelected ? "" : m_Text;
+        const size_t caret = std::min(m_Caret, kept.size());
+        if (validator) letter = validator(kept, static_cast<int>(Unicode::Decode(kept.substr(0, caret)).size()), letter);
         if (letter == 0) continue;
         const std::string bytes = Unicode::Encode(letter);
-        if (limit <= 0 || Unicode::Length(m_Text) + Unicode::Length(bytes) <= limit) Replace(m_Caret, m_Caret, bytes);
+        if (limit > 0 && Unicode::Length(kept) + Unicode::Length(bytes) > limit) continue;
+        Replace(caret, caret + m_Text.size() - kept.size(), bytes);
     }
 }
 
 void InputField::Press(EKey key) {
+    if (m_IsAllSelected && (key == EKey::Backspace || key == EKey::Delete)) return Replace(0, m_Text.size(), "");
+    if (m_IsAllSelected && key == EKey::Left) return MoveCaret(0);
     switch (key) {
         case EKey::Backspace: return Replace(Before(m_Text, m_Caret), m_Caret, "");
         case EKey::Delete: return Replace(m_Caret, After(m_Text, m_Caret), "");
@@ -146,7 +163,13 @@ void InputField::TellOfEdit() {
 void InputField::MoveCaret(size_t byte) {
     m_Caret = std::min(byte, m_Text.size());
     m_CaretFrame = Time::FrameCount();
+    m_IsAllSelected = false;
     Show();
+}
+
+void InputField::SelectAll() {
+    MoveCaret(m_Text.size());
+    m_IsAllSelected = !m_Text.empty();
 }
 
 void InputField::Show() {

@@ -12,6 +12,7 @@ public:
     Ref<Text> placeholder;       // on while the text is empty; may be none
     int limit = 0;               // of what can be typed, in UTF-16 units; 0: none
     bool showsNativeBox = true;  // for a phone that has a text box of its own above its keyboard
+    bool selectsAll = false;     // the tap that brings the keyboard selects the text, so that typing replaces it
 
     // Answers each typed character with the one to take, or with 0 to drop it. `index` counts the characters before it.
     std::function<char32_t(std::string_view text, int index, char32_t typed)> validator;
@@ -52,13 +53,14 @@ private:
     void Replace(size_t begin, size_t end, std::string_view with);
     void TellOfEdit();
     void MoveCaret(size_t byte);
+    void SelectAll();
     void Show();
     std::pair<size_t, size_t> PartThatFits() const;
     bool Fits(size_t begin, size_t end) const;  // tries it on the label
     std::string Shown(size_t begin, size_t end) const;
 
     std::string m_Text;
-    bool m_Password = false;
+    bool m_Password = false, m_IsAllSelected = false;
 
     size_t m_Caret = 0, m_FirstShown = 0;  // bytes of m_Text
     size_t m_CaretInLabel = 0;

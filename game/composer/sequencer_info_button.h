@@ -21,4 +21,7 @@ public:
     bool isBeside = false;
 
     void Place();
+
+protected:
+    void OnLateFrame() override { Place(); }  // the window may be pulled
 };

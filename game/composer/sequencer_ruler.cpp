@@ -10,8 +10,9 @@
 COMPONENT(SequencerRuler, Graphic, numberLook, playhead, playline)
 
 namespace {
-constexpr float NumberInset = 26;  // from the bar's line to the middle of its number
-}
+// From the bar's line to the middle of its number. The first is clear of the resting playhead, the others stay in short bars.
+constexpr float FirstInset = 54, LeastInset = 26;
+}  // namespace
 
 SequencerRuler::Span SequencerRuler::Song() const {
     const Span song = m_Song.value_or(Span{0, LocalRect().Width()});
@@ -32,10 +33,11 @@ void SequencerRuler::OnLateFrame() {
 
 void SequencerRuler::Paint(Batch& batch, float) {
     const int bars = SequencerManager::Instance()->SongLength();
-    const float y = numberLook->Owner().LocalPosition().y;
+    const float y = numberLook->Owner().LocalPosition().y, barWidth = Song().width / float(bars);
+    const float laterInset = Clamp(barWidth / 2, LeastInset, FirstInset);
     for (int bar = 0; bar < bars; ++bar) {
-        const float x = Song().left + Song().width * float(bar) / float(bars) + NumberInset;
-        if (x < LocalRect().min.x + NumberInset / 2 || x > LocalRect().max.x - NumberInset / 2) continue;
+        const float x = Song().left + barWidth * float(bar) + (bar == 0 ? FirstInset : laterInset);
+        if (x < LocalRect().min.x + LeastInset / 2 || x > LocalRect().max.x - LeastInset / 2) continue;
         m_Numbers.Print(batch, Owner(), *numberLook, std::to_string(bar + 1), {.position = {x, y}});
     }
 }

@@ -4,6 +4,8 @@
 
 #include "engine/data/files.h"
 #include "engine/device/screen.h"
+#include "engine/interface/input_field.h"
+#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/composer/recording/record_video.h"
@@ -42,7 +44,7 @@ TEST_F(ComposerTest, EveryScreenAndPopUpIsSoundAtEveryShape) {
         check("Help Button", "composer_help", "Main Help");
         check("Song Settings Button", "composer_settings", "Song Settings/Pop-up/Window/Close Button");
         check("Save Button", "composer_save", "Save Song/Pop-up/Window/Close Button");
-        check("Record Button", "composer_record", "Cancel Button");
+        check("Record Button", "composer_record", "Record/Pop-up/Window/Close Button");
         check("New Song Button", "composer_reset", "Reset Question/Pop-up/Window/Buttons/Back Button");
         hands.List().SetSongChanged();
         check("Exit Button", "composer_exit", "Exit Question/Pop-up/Window/Buttons/Back Button");
@@ -200,7 +202,7 @@ TEST_F(ComposerTest, AVideoWouldHaveTheScreensShapeButNoneIsRecorded) {
     EXPECT_TRUE(video.IsShareDialogOpen());
 }
 
-TEST_F(ComposerTest, AHailOfFingersBreaksNothingAndEachPauseSavesWhatItLeft) {
+TEST_F(ComposerTest, AHailOfFingersBreaksNothingAndEachPauseKeepsWhatItLeft) {
     std::mt19937 random(7);
     const auto share = [&] { return float(random() % 1000) / 1000; };
     const auto somewhere = [&] { return Screen::Size() * Vector2{share(), random() % 3 ? share() : 0.93f}; };
@@ -219,10 +221,32 @@ TEST_F(ComposerTest, AHailOfFingersBreaksNothingAndEachPauseSavesWhatItLeft) {
         }
         if (random() % 300 > 0) continue;
         player.Pause();
-        const UserSongData* stored = Library().GetMySongDataWithName(SaveManager::Instance()->MySequencerSong());
+        const auto draft = DeskDraft::Find();
         const bool isLeaving = !SceneLauncher::IsSequencer() || GUIController::Instance()->IsSwitchRequested();
-        if (stored && !isLeaving) EXPECT_EQ(stored->WholeSong().songTracksData, Model().Song().songTracksData) << move;
+        const bool isTrying = SequencerSettingsPopUp::Instance() && SequencerSettingsPopUp::Instance()->IsShowing();
+        if (draft && !isLeaving)
+            EXPECT_EQ(draft->song.songTracksData, (isTrying ? Model().Song() : Model().SongToItsEnd()).songTracksData) << move;
         player.Resume();
     }
     EXPECT_THAT(analytics.events, testing::Contains(testing::HasSubstr("SequencerAddNote")));
+}
+
+TEST_F(ComposerTest, TheOpenHelpFollowsTheWindow) {
+    player.SetScreen(960, 540);
+    Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+    hands.Tap("Help Button", 1.5f);
+    ExpectSoundAtEveryShape(player, "composer_help_resized");
+}
+
+TEST_F(ComposerTest, TypingReplacesTheNameThatIsProposed) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.Tap("Save Button");
+    hands.Tap("Save Song/Pop-up/Window/Song Name", 0.1f);
+    player.Picture("composer_name_selected");
+    player.TypeText("Rain");
+    EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "Rain");
+    hands.Tap("Save Song/Pop-up/Window/Song Name", 0.1f);
+    player.PressKey(EKey::End);
+    player.TypeText("y");
+    EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "Rainy");
 }

@@ -5,6 +5,7 @@
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/progression/profile/profile_manager.h"
 #include "tests/composer/composer_test.h"
+#include "tests/driver/pixels.h"
 #include "tests/driver/screen_check.h"
 
 using testing::Contains;
@@ -146,6 +147,109 @@ TEST_F(ComposerTest, AChromaticSongMarksOneScaleAndIsSavedAsBeingInIt) {
     EXPECT_TRUE(isMarked(Note::D4_Sharp) && !isMarked(Note::E4));
     hands.TapCell(4, 27);
     ExpectSoundAtEveryShape(player, "track_editor_chromatic");
-    player.Pause();
+    hands.BackToList();
+    hands.Tap("Save Button");
+    hands.Tap("Replace Button");
     EXPECT_EQ(Library().GetMySongDataWithName("Tune")->songInfoScaleType, "Minor");
+}
+
+TEST_F(ComposerTest, PlayBeginsAnewWhereThePlayheadWasPulledToTheEnd) {
+    Open(SongOf(2, {{Piano, {{0, 10, 4}}}}));
+    const PlayClock& clock = *SequencerPlayProgress::Instance();
+    hands.Tap("Loop Button", 0);
+    const Vector2 ruler = player.PixelOf("Main Bar/Ruler");
+    player.Swipe(ruler, {Screen::Size().x, ruler.y}, 3);
+    hands.Tap("Play Button", 0.5f);
+    EXPECT_TRUE(clock.IsPlaying());
+    EXPECT_NEAR(clock.CurrentGridSlotValue(), 4, 0.3);
+}
+
+TEST_F(ComposerTest, AnEighthIsStretchedAndWhatIsRefusedIsShown) {
+    Open(SongOf(1, {{Piano, {{0, 10, 2}, {8, 8, 4}, {8, 10, 4}, {8, 12, 4}}}}));
+    hands.EditTrack(0);
+    hands.Tap("Eighths", 0);
+    const GridNote last{8, 8, 4};
+    hands.Drag({1.2f, 10}, {5, 10});
+    EXPECT_EQ(Shown()[0].length, 6);
+    hands.Drag({5.2f, 10}, {0, 10});
+    EXPECT_EQ(Shown()[0].length, 2);
+    hands.Drag({0, 10}, {2, 10});
+    EXPECT_EQ(Shown()[0], (GridNote{2, 10, 2}));
+
+    const size_t count = SoundLog::All().size();
+    const ::Picture before = player.Look();
+    hands.TapCell(8, 14);
+    player.Frames(4);
+    EXPECT_EQ(Shown().size(), 4u);
+    EXPECT_EQ(Shown()[1], last);
+    EXPECT_GT(SoundLog::All().size(), count);
+    EXPECT_GT(Difference(player.Look(), before), 0.3f);
+    player.Picture("track_editor_refusal");
+}
+
+TEST_F(ComposerTest, TheTempoSliderStaysWhileItIsUsedAndTheTapThatClosesItEditsNothing) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.EditTrack(0);
+    hands.Tap("Loop Button", 0);
+    hands.Tap("Play Button", 0);
+    hands.Tap("Tempo Button", 0.5f);
+    player.Press(player.PixelOf("Tempo Panel/Tempo"));
+    player.Wait(5);
+    EXPECT_TRUE(SequencerPlayProgress::Instance()->IsStopped());
+    EXPECT_TRUE(player.Find("Tempo Panel").IsActive());
+    player.Lift();
+    hands.TapCell(8, 11);
+    EXPECT_FALSE(player.Find("Tempo Panel").IsActive());
+    EXPECT_EQ(Shown().size(), 1u);
+    player.Wait(0.5f);
+    hands.TapCell(8, 11);
+    EXPECT_EQ(Shown().size(), 2u);
+}
+
+TEST_F(ComposerTest, TheEditorTakesUpANewSizeOfTheWindow) {
+    const auto open = [&](int width) {
+        player.SetScreen(width, 720);
+        Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+        hands.EditTrack(0);
+    };
+    const auto zoomOut = [&] {
+        for (int tap = 0; tap < 12; ++tap) hands.Tap("Zoom Out Button", 0.1f);
+    };
+    open(1600);
+    player.SetScreen(960, 720);
+    zoomOut();
+    const Vector2 middle = Screen::Size() / 2;
+    for (int swipe = 0; swipe < 12; ++swipe) player.Swipe(middle + Vector2{200, 0}, middle - Vector2{200, 0}), player.Wait(0.5f);
+    EXPECT_LE(hands.PixelOf(64, 0).x, Screen::Width());
+    player.Quit();
+
+    open(960);
+    zoomOut();
+    player.Wait(1);
+    player.SetScreen(1600, 720);
+    player.Wait(0.3f);
+    player.TapAt({(hands.PixelOf(64, 0).x + Screen::Width()) / 2, 100});
+    EXPECT_EQ(Shown().size(), 1u);
+}
+
+TEST_F(ComposerTest, TheRowsAreAsHighOnEveryPhoneOfOneShape) {
+    std::vector<float> heights;  // in pixels
+    for (const int width : {2340, 2400}) {
+        player.SetScreen(width, 1080);
+        Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+        hands.EditTrack(0);
+        heights.push_back(hands.PixelOf(0, 8).y - hands.PixelOf(0, 7).y);
+        player.Quit();
+    }
+    EXPECT_NEAR(heights[0], heights[1], 5);
+}
+
+TEST_F(ComposerTest, DrumNotesBearTheirDrumWhereOthersBearLetters) {
+    GoToHub();
+    SaveManager::Instance()->SaveNoteFaceType(ENoteFaceType::NoteLetter);
+    Notes beat;
+    for (int row = 0; row < 7; ++row) beat.push_back({row * 4, row, row % 2 ? 2 : 4});
+    Open(SongOf(2, {{Drums, beat}}));
+    hands.EditTrack(0);
+    ExpectSoundAtEveryShape(player, "track_editor_drum_letters");
 }

@@ -14,6 +14,7 @@
 #include "game/core/context/area_tuners.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/sound/sound_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_play_progress.h"
@@ -32,6 +33,8 @@ constexpr float GripWidth = 44;     // pixels, where the last step is narrower
 constexpr float GlideShare = 0.2f;  // of the way, in each frame
 constexpr float HeldGlide = 0.5f;   // the share of a glide that a frame leaves while a finger is down
 constexpr float RestingSpeed = 0.5f;
+constexpr int Eighth = 2;  // steps
+constexpr float RefusalSeconds = 0.45f;
 
 bool IsSongPlaying() { return SequencerTransport::Instance()->IsCurrentlyPlaying(); }
 bool IsViewLocked() { return SequencerEditorTutorial::Instance()->IsRunning(); }
@@ -39,7 +42,7 @@ bool IsViewLocked() { return SequencerEditorTutorial::Instance()->IsRunning(); }
 std::string TextOf(Note note, bool isDrum) {
     const NoteManager& notes = *NoteManager::Instance();
     switch (SaveManager::Instance()->NoteFaceType()) {
-        case ENoteFaceType::NoteLetter: return NoteManager::GetNoteLetter(note);
+        case ENoteFaceType::NoteLetter: return isDrum ? "" : NoteManager::GetNoteLetter(note);  // "C1" is no drum
         case ENoteFaceType::NoteNumber:
             return std::to_string(isDrum ? notes.GetBaseScaleNoteNumber(note) : notes.GetScaleNoteNumber(note));
         default: return "";
@@ -62,23 +65,31 @@ void NoteGrid::Open(int trackNumber) {
         m_RowTexts.push_back(TextOf(instruments.GetNote(track.InstrumentName(), row), track.IsDrum()));
     }
 
-    const TunerSequencer& tuner = *TunerSequencer::Instance();
+    m_ShowsDrums = track.IsDrum() && SaveManager::Instance()->NoteFaceType() == ENoteFaceType::NoteLetter;
+
     Layout::Update();
-    m_View.area = LocalRect().Size();
     m_View.grid = {float(track.StepCount()), float(std::max(track.RowCount(), 1))};
-    m_View.defaultSize = tuner.trackCameraDefaultSize;
-    m_View.beat = SequencerManager::Instance()->GridWorldNoteSize() * ScreenHeight / (2 * m_View.defaultSize);
-    if (track.IsDrum()) m_View.beat = std::min(m_View.beat, m_View.area.y / m_View.grid.y);  // all of a kit is in view
-    const auto limit = tuner.trackZoomMax.find(InstrumentManager::GetInstrumentType(track.InstrumentName()));
-    const float wholeTrack = m_View.SizeThatShows(m_View.grid.x / Beat, m_View.grid.y);
-    m_View.sizeMax = std::max(m_View.defaultSize, limit == tuner.trackZoomMax.end() ? wholeTrack : limit->second.Current());
+    m_View.defaultSize = TunerSequencer::Instance()->trackCameraDefaultSize;
+    FillArea();
     m_View.SetSize(m_View.defaultSize);
     m_WantedSize.reset();
     m_Landing.reset();
+    m_Refusal.reset();
     m_Glide = {};
     m_IsFollowing = false;
     if (track.IsDrum() || track.Notes().empty()) return FocusOnDefaultOctave();
     FocusOnNotes();
+}
+
+void NoteGrid::FillArea() {
+    const SequencerTrack& track = Track();
+    const auto& limits = TunerSequencer::Instance()->trackZoomMax;
+    m_View.area = LocalRect().Size();
+    m_View.beat = SequencerManager::Instance()->GridWorldNoteSize() * ScreenHeight / (2 * m_View.defaultSize);
+    if (track.IsDrum()) m_View.beat = std::min(m_View.beat, m_View.area.y / m_View.grid.y);  // all of a kit is in view
+    const auto limit = limits.find(InstrumentManager::GetInstrumentType(track.InstrumentName()));
+    const float wholeTrack = m_View.SizeThatShows(m_View.grid.x / Beat, m_View.grid.y);
+    m_View.sizeMax = std::max(m_View.defaultSize, limit == limits.end() ? wholeTrack : limit->second.Current());
 }
 
 void NoteGrid::FocusOnDefaultOctave() {
@@ -106,12 +117,17 @@ void NoteGrid::SetColumnSteps(int steps) {
 
 void NoteGrid::OnLateFrame() {
     if (m_TrackNumber == 0) return;
+    if (m_View.area != LocalRect().Size()) {  // the window was pulled
+        FillArea();
+        m_View.SetSize(m_View.Size());
+    }
     UpdateZoom();
     if (m_Fingers.empty() && m_Glide.Length() > RestingSpeed) m_View.Scroll(m_Glide);
     m_Glide = m_Glide * (m_Fingers.empty() ? 1 - inertia : HeldGlide);
     FollowPlayhead();
     if (IsHoldingNote()) DragNote(m_Fingers.begin()->second);  // the grid may have moved under the finger
     if (m_Landing) m_Landing->offset = m_Landing->offset * (1 - GlideShare);
+    if (m_Refusal && (m_Refusal->secondsLeft -= Time::UnscaledDelta()) <= 0) m_Refusal.reset();
     ruler->SetSong(m_View.ToPoint({}).x, m_View.grid.x * m_View.Cell().x);
 }
 
@@ -166,17 +182,20 @@ std::optional<GridNote> NoteGrid::NoteAt(Vector2 point) const {
     return nearest;
 }
 
+// A sixteenth has no room for both a place to take it and one to pull.
 bool NoteGrid::IsOnGrip(GridNote note, Vector2 point) const {
-    if (!Tuner::Instance()->enableSequencerNoteLength || Track().IsDrum() || note.length < Beat) return false;
-    const float step = m_View.Cell().x;
+    if (!Tuner::Instance()->enableSequencerNoteLength || Track().IsDrum() || note.length < Eighth) return false;
+    const float step = m_View.Cell().x, end = m_View.ToPoint({float(note.gridX + note.length), 0}).x;
     const float width = std::max(step, std::min(GripWidth, step * float(note.length) / 3));
-    return point.x >= m_View.ToPoint({float(note.gridX + note.length), 0}).x - width;
+    return point.x >= end - width && (note.length >= Beat || point.x <= end);  // beside a short one, a finger means all of it
 }
+
+// No shorter than a tap would make it, or than it was.
+int NoteGrid::ShortestStretch() const { return std::min({Beat, m_View.columnSteps, m_PressedNote->length}); }
 
 // ---- Fingers
 
 void NoteGrid::OnPointerDown(const PointerEvent& event) {
-    SequencerTransport::Instance()->tempoButton->Hide();
     const Vector2 point = PointOf(event);
     if (IsHoldingNote()) DropNote();
     m_Fingers[event.finger] = point;
@@ -245,7 +264,7 @@ void NoteGrid::Tap() {
         track.RemoveNote(*m_PressedNote);
         return onNoteRemoved.Raise(*m_PressedNote);
     }
-    if (track.IsGridOccupied(m_PressedCell) || track.IsFullChordNotes(m_PressedCell.gridX)) return;
+    if (IsRefused(m_PressedCell)) return;
     track.AddNote(m_PressedCell);
     if (!IsSongPlaying()) track.PlayNote(m_PressedCell);
     m_Landing = {m_PressedCell, {0, Tuner::Instance()->noteJumpEffectHeightMultiplierTrackEditor}};
@@ -256,7 +275,7 @@ void NoteGrid::DragNote(Vector2 point) {
     if (!Rect{{0, -INFINITY}, m_View.area}.Contains(point) && m_Gesture == EGesture::Move) return;
     const Vector2 place = m_View.ToPlace({Clamp(point.x, 0.f, m_View.area.x - 1), std::max(point.y, 0.f)});
     if (m_Gesture == EGesture::Stretch) {
-        const int length = std::max(static_cast<int>(place.x) - m_HeldNote.gridX + 1, Beat);
+        const int length = std::max(static_cast<int>(place.x) - m_HeldNote.gridX + 1, ShortestStretch());
         m_HeldNote.length = Track().FreeLength({m_HeldNote.gridX, m_HeldNote.gridY, length});
         return;
     }
@@ -271,8 +290,22 @@ void NoteGrid::DropNote() {
     GridNote note = m_HeldNote;
     note.length = std::min(note.length, track.StepCount() - note.gridX);
     const bool isCovered = SequencerEditorTutorial::Instance()->IsUnderMessage(note);
-    if (isMoved && (track.IsGridOccupied(note) || track.IsFullChordNotes(note.gridX) || isCovered)) note = *m_PressedNote;
+    if (isMoved && (isCovered || IsRefused(note))) note = *m_PressedNote;
     track.AddNote(note);
     m_Landing = {note, {float(m_HeldNote.gridX - note.gridX), float(m_HeldNote.gridY - note.gridY)}};
     if (note != *m_PressedNote) onNoteDropped.Raise(note);
+}
+
+bool NoteGrid::IsRefused(GridNote note) {
+    if (!Track().IsGridOccupied(note) && !Track().IsFullChordNotes(note.gridX)) return false;
+    m_Refusal = {note, RefusalSeconds};
+    SoundManager::Instance()->PlaySoundBirdieFrustrated();
+    return true;
+}
+
+bool NoteGrid::IsInTheWay(GridNote note) const {
+    if (!m_Refusal) return false;
+    const GridNote& refused = m_Refusal->note;
+    const bool isOverlapping = note.gridX < refused.gridX + refused.length && refused.gridX < note.gridX + note.length;
+    return note.gridY == refused.gridY ? isOverlapping : note.gridX == refused.gridX && Track().IsFullChordNotes(note.gridX);
 }

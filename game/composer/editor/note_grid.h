@@ -60,16 +60,32 @@ private:
         Vector2 offset;  // steps and rows that it still has to go
     };
 
+    // Of a note that wasn't taken.
+    struct Refusal {
+        GridNote note;
+        float secondsLeft;
+    };
+    struct Block {
+        GridNote note;
+        Rect place;
+        float scale;
+        bool isSinging;
+    };
+
     SequencerTrack& Track() const;
     Vector2 PointOf(const PointerEvent& event) const;
     GridNote CellAt(Vector2 place) const;  // as a new note
     std::optional<GridNote> NoteAt(Vector2 point) const;
     bool IsOnGrip(GridNote note, Vector2 point) const;
+    int ShortestStretch() const;
+    void FillArea();
     void FocusOnNotes();
     void FocusOnDefaultOctave();
     void Tap();
     void DragNote(Vector2 point);
     void DropNote();
+    bool IsRefused(GridNote note);  // then what is in its way shakes
+    bool IsInTheWay(GridNote note) const;
     void Pinch(int finger, Vector2 point);
     void UpdateZoom();
     void FollowPlayhead();
@@ -78,8 +94,12 @@ private:
     void PaintDrums(Batch& batch) const;
     void PaintLines(Batch& batch) const;
     void PaintNotes(Batch& batch);
-    void PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSinging);
-    void PaintFace(Batch& batch, GridNote note, const Rect& block, float scale, bool isSinging);
+    Block BlockOf(GridNote note, Vector2 offset, bool isSinging) const;
+    void PaintBlocks(Batch& batch, std::span<const Block> blocks);
+    void PaintPaper(Batch& batch, const Block& block) const;
+    void PaintFace(Batch& batch, const Block& block);
+    void PaintSigns(Batch& batch, const Block& block) const;
+    const Sprite* DrumPicture(int row) const;
 
     int m_TrackNumber = 0;
     GridView m_View;
@@ -95,8 +115,10 @@ private:
     bool m_IsOnGrip = false;
     GridNote m_HeldNote;
     std::optional<Landing> m_Landing;
+    std::optional<Refusal> m_Refusal;
 
     std::vector<Color> m_RowColors;
-    std::vector<std::string> m_RowTexts;  // what its notes show; empty for faces
+    std::vector<std::string> m_RowTexts;  // what its notes show; empty for faces and drums
+    bool m_ShowsDrums = false;            // on the notes, in place of letters
     TextStamp m_RootNotes, m_NoteTexts;
 };

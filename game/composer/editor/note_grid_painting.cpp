@@ -31,6 +31,8 @@ constexpr float PlainRow = 0.2f, RootRow = 0.36f, MarkedRow = 0.45f, UnmarkedRow
 constexpr float RowNameInset = 14, LeastNamedRow = 50;                                     // in a lower row its name is smaller
 constexpr float DrumShare = 0.85f, DrumAlpha = 0.7f;  // the picture of a row: of its square; paler than a note
 
+constexpr float ShakeWidth = 9, ShakeSpeed = 42;  // of what stands in a new note's way: pixels, and radians a second
+
 constexpr float BarLineWidth = 4, LineWidth = 2;
 constexpr float BarAlpha = 0.5f, BeatAlpha = 0.24f, StepAlpha = 0.1f, RowAlpha = 0.08f;
 
@@ -46,6 +48,13 @@ const Sprite* SignOf(int length, const NoteGrid::Look& look) {
         case Beat: return look.signQuarter.Get();
         default: return nullptr;
     }
+}
+
+float FaceRoom(const Rect& place, float scale) { return std::min(place.Width(), RowHeight * scale); }
+bool HasFace(const Rect& place, float scale) { return FaceRoom(place, scale) >= ShortBlock * scale; }
+
+Vector2 FaceMiddle(GridNote note, const Rect& place, float scale) {
+    return {note.length > Beat ? place.min.x + FaceRoom(place, scale) / 2 : place.Center().x, place.Center().y};
 }
 }  // namespace
 
@@ -90,13 +99,12 @@ void NoteGrid::PaintRows(Batch& batch) {
 }
 
 void NoteGrid::PaintDrums(Batch& batch) const {
-    const auto kit = drumPictures.find(Track().InstrumentName());
-    if (kit == drumPictures.end()) return;
     const float side = std::min(m_View.Cell().y, RowHeight);
-    for (int row = 0; row < std::min<int>(Track().RowCount(), std::ssize(kit->second)); ++row) {
-        const Sprite& picture = *kit->second[row];
+    for (int row = 0; row < Track().RowCount(); ++row) {
+        const Sprite* picture = DrumPicture(row);
+        if (!picture) continue;
         const Vector2 middle{side / 2, m_View.ToPoint({0, float(row) + 0.5f}).y};
-        Stamp(batch, picture, LocalRect().min + middle, DrumShare * side / std::max(picture.size.x, picture.size.y),
+        Stamp(batch, *picture, LocalRect().min + middle, DrumShare * side / std::max(picture->size.x, picture->size.y),
               Color::White().WithAlpha(DrumAlpha));
     }
 }
@@ -125,56 +133,84 @@ void NoteGrid::PaintLines(Batch& batch) const {
     }
 }
 
+const Sprite* NoteGrid::DrumPicture(int row) const {
+    const auto kit = drumPictures.find(Track().InstrumentName());
+    return kit == drumPictures.end() || row >= std::ssize(kit->second) ? nullptr : kit->second[row].Get();
+}
+
+// Those that move are painted over the others.
 void NoteGrid::PaintNotes(Batch& batch) {
     const SequencerTrack& track = Track();
     const Tuner& tuner = *Tuner::Instance();
     const auto stepSeconds = static_cast<float>(SequencerManager::Instance()->StepDuration());
     const Vector2 first = m_View.Corner(), end = m_View.ToPlace(m_View.area);
+    std::vector<Block> resting, moving;
     for (const GridNote& note : track.Notes()) {
         if (float(note.gridX) > end.x) break;
         if (float(note.gridX + note.length) < first.x || float(note.gridY + 1) < first.y || float(note.gridY) > end.y) continue;
         Vector2 offset = m_Landing && m_Landing->note == note ? m_Landing->offset : Vector2();
         const std::optional<float> age = SequencerTransport::SecondsSince(note.gridX, track);
         if (age) offset.y += tuner.noteJumpEffectHeightMultiplierTrackEditor * Clamp01(1 - *age / tuner.noteJumpEffectDuration);
-        PaintNote(batch, note, offset, age && *age < stepSeconds * float(note.length));
+        if (IsInTheWay(note)) offset.x += ShakeWidth / m_View.Cell().x * std::sin(m_Refusal->secondsLeft * ShakeSpeed);
+        const bool isSinging = age && *age < stepSeconds * float(note.length);
+        (offset == Vector2() ? resting : moving).push_back(BlockOf(note, offset, isSinging));
     }
-    if (IsHoldingNote()) PaintNote(batch, m_HeldNote, {0, m_Gesture == EGesture::Move ? HeldRise : 0}, true);
+    if (IsHoldingNote()) moving.push_back(BlockOf(m_HeldNote, {0, m_Gesture == EGesture::Move ? HeldRise : 0}, true));
+    PaintBlocks(batch, resting);
+    PaintBlocks(batch, moving);
 }
 
-void NoteGrid::PaintNote(Batch& batch, GridNote note, Vector2 offset, bool isSinging) {
+NoteGrid::Block NoteGrid::BlockOf(GridNote note, Vector2 offset, bool isSinging) const {
     const Vector2 cell = m_View.Cell();
     const float scale = std::min(cell.y, m_View.Beat() * LargestBlock) / RowHeight;
     const Vector2 left = LocalRect().min + m_View.ToPoint(Vector2{float(note.gridX), float(note.gridY) + 0.5f} + offset);
-    const Rect block{left + Vector2{scale, -BlockHeight * scale / 2},
-                     left + Vector2{cell.x * float(note.length) - scale, BlockHeight * scale / 2}};
-    const Color tint = m_RowColors.at(note.gridY);
-    if (scale < TinyScale) return batch.AddRect(block, isSinging ? Lerp(tint, Color::White(), 0.5f) : tint);
-
-    const bool isShort = block.Width() < ShortBlock * scale;
-    const Edges air{NoteAir.left * scale, NoteAir.right * scale, NoteAir.top * scale, NoteAir.bottom * scale};
-    batch.AddSliced(isShort ? *look.shortNote : *look.note, air.Inside(block), Color(), {.unitsPerPixel = scale});
-    batch.AddSliced(isShort ? *look.shortNoteTint : *look.noteTint, block, tint, {.unitsPerPixel = scale});
-    PaintFace(batch, note, block, scale, isSinging);
-    if (note.length > Beat && !Track().IsDrum())
-        Stamp(batch, *look.grip, {block.max.x - GripInset * scale, block.Center().y}, scale);
+    const Vector2 half{0, BlockHeight * scale / 2};
+    return {
+        note, {left + Vector2{scale, 0} - half, left + Vector2{cell.x * float(note.length) - scale, 0} + half}, scale, isSinging};
 }
 
-void NoteGrid::PaintFace(Batch& batch, GridNote note, const Rect& block, float scale, bool isSinging) {
-    const float width = std::min(block.Width(), RowHeight * scale);
-    const Vector2 middle{note.length > Beat ? block.min.x + width / 2 : block.Center().x, block.Center().y};
+// Layer by layer, as each change of the atlas page is a call to the graphics card.
+void NoteGrid::PaintBlocks(Batch& batch, std::span<const Block> blocks) {
+    for (const Block& block : blocks) PaintPaper(batch, block);
+    if (blocks.empty() || blocks.front().scale < TinyScale) return;
+    for (const Block& block : blocks) PaintFace(batch, block);
+    for (const Block& block : blocks) PaintSigns(batch, block);
+}
+
+void NoteGrid::PaintPaper(Batch& batch, const Block& block) const {
+    const auto& [note, place, scale, isSinging] = block;
+    const Color tint = m_RowColors.at(note.gridY);
+    if (scale < TinyScale) return batch.AddRect(place, isSinging ? Lerp(tint, Color::White(), 0.5f) : tint);
+    const bool isShort = place.Width() < ShortBlock * scale;
+    const Edges air{NoteAir.left * scale, NoteAir.right * scale, NoteAir.top * scale, NoteAir.bottom * scale};
+    batch.AddSliced(isShort ? *look.shortNote : *look.note, air.Inside(place), Color(), {.unitsPerPixel = scale});
+    batch.AddSliced(isShort ? *look.shortNoteTint : *look.noteTint, place, tint, {.unitsPerPixel = scale});
+    if (note.length > Beat && !Track().IsDrum())
+        Stamp(batch, *look.grip, {place.max.x - GripInset * scale, place.Center().y}, scale);
+}
+
+void NoteGrid::PaintFace(Batch& batch, const Block& block) {
+    const auto& [note, place, scale, isSinging] = block;
+    const float width = FaceRoom(place, scale);
+    const Vector2 middle = FaceMiddle(note, place, scale);
     if (const std::string& text = m_RowTexts.at(note.gridY); !text.empty()) {
         return m_NoteTexts.Print(batch, Owner(), *noteTextLook, text,
                                  {.position = middle, .scale = scale, .widthMax = width * TextShare});
     }
-    const bool hasFace = width >= ShortBlock * scale;
-    if (hasFace) {
-        const Asset<Sprite>& shorter = note.length < Beat ? look.faceShort : look.faceQuarter;
-        const Asset<Sprite>& resting = note.length > Beat ? look.faceLong : shorter;
-        const float faceScale = std::min(FaceScale * scale, FaceShare * width / FaceWidth);
-        Stamp(batch, isSinging ? *look.faceSinging : *resting, middle + Vector2{0, FaceRise * scale}, faceScale);
-    }
-    if (const Sprite* sign = SignOf(note.length, look)) {
-        Stamp(batch, *sign, middle - Vector2{0, (hasFace ? SignDrop : LoneSignDrop) * scale}, SignSide * scale / IconSide,
-              noteTextLook->color.WithAlpha(SignAlpha));
-    }
+    if (const Sprite* drum = m_ShowsDrums ? DrumPicture(note.gridY) : nullptr)
+        return Stamp(batch, *drum, middle, DrumShare * width / std::max(drum->size.x, drum->size.y));
+    if (!HasFace(place, scale)) return;
+    const Asset<Sprite>& shorter = note.length < Beat ? look.faceShort : look.faceQuarter;
+    const Asset<Sprite>& resting = note.length > Beat ? look.faceLong : shorter;
+    const float faceScale = std::min(FaceScale * scale, FaceShare * width / FaceWidth);
+    Stamp(batch, isSinging ? *look.faceSinging : *resting, middle + Vector2{0, FaceRise * scale}, faceScale);
+}
+
+void NoteGrid::PaintSigns(Batch& batch, const Block& block) const {
+    const auto& [note, place, scale, isSinging] = block;
+    const Sprite* sign = SignOf(note.length, look);
+    if (!sign || m_ShowsDrums || !m_RowTexts.at(note.gridY).empty()) return;
+    const float drop = HasFace(place, scale) ? SignDrop : LoneSignDrop;
+    Stamp(batch, *sign, FaceMiddle(note, place, scale) - Vector2{0, drop * scale}, SignSide * scale / IconSide,
+          noteTextLook->color.WithAlpha(SignAlpha));
 }

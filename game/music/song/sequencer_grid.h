@@ -12,14 +12,11 @@ public:
     int gridSlotsCountX = 64;  // the song's width in BEATS; follows its length
 
     PerAspect<float> gridWorldNoteSize{0.733f, 0.88f, 0.978f, 1.191f, 1.286f};
-    float gridWorldNoteSizeAndroid_Nova3 = 0.733f, gridWorldNoteSizeAndroid_HonorView20 = 0.733f;
-    float gridWorldNoteSizeAndroid_Honor1488 = 1.14f;
 
     Material gridLineMaterial;
     Color gridLineColorDefault{0, 0, 0, 75 / 255.f}, gridLineColorBar{182 / 255.f, 0, 0, 125 / 255.f};
 
-    float GridWorldNoteSize() const;  // of a cell, on this device
-    float GetAspectRatioGridWorldNoteSize() const { return gridWorldNoteSize.Current(); }
+    float GridWorldNoteSize() const { return gridWorldNoteSize.Current(); }  // of a cell, in this window
 
     int GetBarGridSlots(ETimeSignature timeSignature) const { return gridNoteLengthSteps * BeatsPerBar(timeSignature); }
     int GetTotalGridSlots(ETimeSignature timeSignature, int barCount) const { return barCount * GetBarGridSlots(timeSignature); }

@@ -8,9 +8,8 @@
 
 COMPONENT(SequencerManager, Component, maxSongLength, settingsOptionSongLength, defaultInstrumentsTrack_1,
           defaultInstrumentsTrack_2, defaultTrackCount, defaultTrackVolume, noteScheduleCheckOffset, myTemplateSongName,
-          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridWorldNoteSize,
-          gridWorldNoteSizeAndroid_Nova3, gridWorldNoteSizeAndroid_HonorView20, gridWorldNoteSizeAndroid_Honor1488,
-          gridLineMaterial, gridLineColorDefault, gridLineColorBar)
+          practiceSongName, gridNoteLengthSteps, notesOnColumnMax, gridSlotsCountX, gridWorldNoteSize, gridLineMaterial,
+          gridLineColorDefault, gridLineColorBar)
 
 void SequencerManager::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, [this] {

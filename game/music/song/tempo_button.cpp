@@ -5,7 +5,7 @@
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/styles/paper_button.h"
 
-COMPONENT(TempoButton, TimedBehaviour, face, parentSlider, tempoSlider, OnClick)
+COMPONENT(TempoButton, TimedBehaviour, face, parentSlider, catcher, tempoSlider, OnClick, Hide)
 
 void TempoButton::OnCreate() {
     tempoSlider->SetRange(Tuner::Instance()->sequencerTempoMin, Tuner::Instance()->sequencerTempoMax);
@@ -19,14 +19,20 @@ void TempoButton::OnCreate() {
 
 void TempoButton::OnClick() {
     if (parentSlider->IsActive()) return Hide();
-    parentSlider->SetActive(true);
+    Show(true);
     ResetAutoHide();
     ReportOpening();
 }
 
 void TempoButton::Hide() {
-    parentSlider->SetActive(false);
+    if (tempoSlider->IsPressed()) return;
+    Show(false);
     Deactivate();
+}
+
+void TempoButton::Show(bool isShown) {
+    parentSlider->SetActive(isShown);
+    catcher->SetActive(isShown);
 }
 
 void TempoButton::ResetAutoHide() { Run(Tuner::Instance()->sequencerTempoBarHideTime); }

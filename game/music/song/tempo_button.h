@@ -10,10 +10,11 @@ class TempoButton : public TimedBehaviour {
 public:
     Ref<PaperButton> face;
     Ref<Object> parentSlider;
+    Ref<Object> catcher;  // lies over what a tap beside the open slider would change, and closes it in place of that
     Ref<Slider> tempoSlider;
 
     void OnClick();
-    void Hide();
+    void Hide();                // unless a finger holds the slider
     void RefreshSliderValue();  // from the song
 
 protected:
@@ -24,5 +25,6 @@ protected:
     virtual void RefreshTempo(float tempo) = 0;  // that the player has chosen: of the song, and of all that plays it
 
 private:
+    void Show(bool isShown);
     void ResetAutoHide();
 };

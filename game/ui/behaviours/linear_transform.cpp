@@ -7,9 +7,8 @@ COMPONENT(LinearTransform, TimedBehaviour, duration, startPoint, endPoint, trans
           (void())MoveToStartPoint, (void())MoveToEndPoint, Clear)
 COMPONENT(LinearLocalTransform, TimedBehaviour, curveMovement)
 COMPONENT(LinearTransformCanvas, TimedBehaviour, duration, transitionToStartCurve, transitionToEndCurve, endPointTransform,
-          endPointOffset, screenAspectEndPointOffsetDeviceAndroidHonor1488, isLooping, isExactPositions, startPointExact,
-          endPointExact, exactPositionIndex, durationWait, imageTransparentScaler, MoveToEndPoint, MoveToStartPoint,
-          MoveWithExactPosition, SmoothDeactivate, Clear, SetToEndPoint)
+          endPointOffset, isLooping, isExactPositions, startPointExact, endPointExact, exactPositionIndex, durationWait,
+          imageTransparentScaler, MoveToEndPoint, MoveToStartPoint, MoveWithExactPosition, SmoothDeactivate, Clear, SetToEndPoint)
 
 // ---- LinearTransform
 
@@ -56,9 +55,6 @@ void LinearTransformCanvas::Init() {
 
     m_MoveStartPos = m_MoveEndPos = m_DefaultStartPos = Place::Of(Owner()).XY();
     m_DefaultEndPos = (endPointTransform ? Place::Of(*endPointTransform).XY() : m_DefaultStartPos) + endPointOffset.Current();
-    if (ResolutionUtils::GetDeviceModel() == EDeviceModel::Android_Honor_1488) {
-        m_DefaultEndPos += screenAspectEndPointOffsetDeviceAndroidHonor1488;
-    }
 }
 
 void LinearTransformCanvas::MoveTo(EDirection direction) {

@@ -56,7 +56,6 @@ public:
     Curve transitionToStartCurve, transitionToEndCurve;
     Ref<Object> endPointTransform;  // lends its anchored position; none: its own place
     PerAspect<Vector2> endPointOffset;
-    Vector2 screenAspectEndPointOffsetDeviceAndroidHonor1488;  // on top, on that device
     bool isLooping = false;
 
     // A flight instead, between two things in the world that may move. Its object is made inactive at the end.
