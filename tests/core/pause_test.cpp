@@ -1,3 +1,4 @@
+#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
@@ -18,14 +19,16 @@ protected:
 };
 }  // namespace
 
-TEST_F(PauseTest, TheComposerSavesItsSongInTheBackgroundUnlessTheGameItselfOpenedASheet) {
+TEST_F(PauseTest, TheComposerKeepsItsSongInTheBackgroundUnlessTheGameItselfOpenedASheet) {
     player.GoTo(ESceneType::Sequencer);
     SequencerScreenMain::Instance()->SetSongChanged();
     PauseStateManager::Instance()->isSkipNextPause = true;
-    LeaveAndComeBack();
-    EXPECT_FALSE(SequencerScreenMain::Instance()->IsSongSaved());
-    LeaveAndComeBack();
-    EXPECT_TRUE(SequencerScreenMain::Instance()->IsSongSaved());
+    player.Pause();
+    EXPECT_FALSE(DeskDraft::Find());
+    player.Resume();
+    player.Pause();
+    EXPECT_TRUE(DeskDraft::Find());
+    player.Resume();
     EXPECT_FALSE(PauseStateManager::IsPaused());
 }
 
