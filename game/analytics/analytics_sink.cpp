@@ -23,6 +23,12 @@ public:
 
     void SetUserProperty(std::string_view name, std::string_view value) override { m_User[std::string(name)] = value; }
 
+    void Delete() {
+        Files::Delete(File);
+        Files::Delete(OlderFile);
+        m_Size.reset();
+    }
+
 private:
     std::string LineOf(const AnalyticsEvent& event) const {
         JsonWriter json;
@@ -58,3 +64,5 @@ void AnalyticsSink::Replace(AnalyticsSink* sink) { replacement = sink; }
 void AnalyticsSink::SetCollectionEnabled(bool isEnabled) { *isCollecting = isEnabled; }
 
 bool AnalyticsSink::IsCollectionEnabled() { return *isCollecting; }
+
+void AnalyticsSink::DeleteNotes() { file->Delete(); }

@@ -14,6 +14,7 @@ public:
     // The player's consent. While it is off, events are dropped, not kept for later.
     static void SetCollectionEnabled(bool isEnabled);
     static bool IsCollectionEnabled();
+    static void DeleteNotes();  // once the consent is taken back
 
     virtual void Log(const AnalyticsEvent& event) = 0;
     virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;

@@ -6,6 +6,7 @@
 #include "engine/interface/snap_scroll.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/core/context/tuner.h"
@@ -76,9 +77,17 @@ void AgePicker::CreateItems() {
     }
 }
 
+// An age that opens the parental gate has to pass it first, or a child would need only this wheel.
 void AgePicker::OnSubmit() {
     if (!IsOpen()) return;
-    m_UserAge = playerAgeMax - simpleScrollPlayerAge->TargetPanel();
+    const int age = playerAgeMax - simpleScrollPlayerAge->TargetPanel();
+    if (age < Tuner::Instance()->ParentAgeLimit()) return Submit(age);
+    ParentAgeGate::Guard(*this, [this, age] { Submit(age); });
+}
+
+void AgePicker::Submit(int age) {
+    if (!IsOpen()) return;
+    m_UserAge = age;
     m_IsAgeSubmitted = true;
     Close();
 }

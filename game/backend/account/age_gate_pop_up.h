@@ -36,6 +36,7 @@ protected:
 
 private:
     void CreateItems();
+    void Submit(int age);
 
     std::optional<int> m_StartAge;
     bool m_IsAgeSubmitted = false;

@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/analytics/analytics_sink.h"
 #include "game/backend/account/facebook_manager.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/server_manager.h"
@@ -31,6 +32,12 @@ void PrivacyConsentPopUp::SetPlayerFullAge(bool enable) {
     if (enable && tuner.enableFacebook) FacebookManager::Instance()->Activate();
 }
 
+void PrivacyConsentPopUp::TakeBack() {
+    SaveManager::Instance()->SetPrivacyConsentGiven(false);
+    SetPlayerFullAge(SaveManager::Instance()->PlayerAge() >= Tuner::Instance()->ParentAgeLimit());
+    AnalyticsSink::DeleteNotes();
+}
+
 void PrivacyConsentPopUp::ShowPopUp() {
     Base().isUseFader = !UnderageSignInPopUp::IsWaiting();  // that one's fader stands
     HubWidgets::OnOpenPopUp();
@@ -52,6 +59,7 @@ void PrivacyConsentPopUp::Answer(bool isGiven) {
     save.SetPrivacyConsentGiven(isGiven);
     save.SetPrivacyConsentEnabled(false);
     SetPlayerFullAge(isGiven);
+    if (!isGiven) AnalyticsSink::DeleteNotes();
     if (SceneLauncher::IsSplash()) save.SetUnderagePrivacyConsentFirstTime(false);
     Close();
 }

@@ -9,6 +9,7 @@ public:
 
     // The one switch for all that collects data. Analytics also need the consent, and stay off in study mode.
     static void SetPlayerFullAge(bool enable);
+    static void TakeBack();  // the consent, and with it all that was noted
 
     void ShowPopUp();
     void OnAgree() { Answer(true); }

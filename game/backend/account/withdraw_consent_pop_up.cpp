@@ -28,10 +28,9 @@ void WithdrawConsentPopUp::OnYes() {
     AnalyticsManager::Instance()->SendWithdrawConsentYesEvent();
     SaveManager& save = *SaveManager::Instance();
     save.SetPlayerAge(Tuner::Instance()->ParentAgeLimit() - 1);
-    save.SetPrivacyConsentGiven(false);
-    save.SetUnderagePrivacyConsentFirstTime(false);
-    save.SetUnderagePrivacyConsentReminder(true);
-    PrivacyConsentPopUp::SetPlayerFullAge(false);
+    save.SetUnderagePrivacyConsentFirstTime(false);  // the next start asks nobody: it may be the child's
+    save.SetUnderagePrivacyConsentReminder(false);
+    PrivacyConsentPopUp::TakeBack();
     m_IsAnswerYes = true;
     Close();
 }

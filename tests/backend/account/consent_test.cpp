@@ -1,10 +1,13 @@
+#include "engine/data/files.h"
 #include "engine/interface/snap_scroll.h"
 #include "game/analytics/analytics_sink.h"
 #include "game/backend/account/age_gate_pop_up.h"
+#include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/presence.h"
 #include "tests/backend/account/account_test.h"
 
 using testing::Contains;
@@ -26,10 +29,14 @@ protected:
             player.Wait(0.3f);
         }
     }
+    void Submit() {
+        Tap("Done Button");
+        if (IsAnyShowing<ParentAgeGate>()) PassParentGate(player);
+        Settle();
+    }
     void SubmitAge(int age) {
         TurnWheelTo(age);
-        Tap("Done Button");
-        Settle();
+        Submit();
     }
     static bool IsCollecting() { return AnalyticsSink::IsCollectionEnabled(); }
 };
@@ -81,7 +88,7 @@ TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
 }
 
 TEST_F(ConsentTest, TheStartAsksAnAdultOnceAndAgeAloneCollectsNothing) {
-    Save().SetPlayerAge(40);
+    Save().SetPlayerAge(Tuner::Instance()->ParentAgeLimit());
     RestartUntil("Refuse Button");
     EXPECT_TRUE(SceneLauncher::IsSplash());
     EXPECT_FALSE(IsCollecting());
@@ -97,7 +104,7 @@ TEST_F(ConsentTest, TheStartAsksAnAdultOnceAndAgeAloneCollectsNothing) {
     EXPECT_FALSE(IsCollecting()) << "in study mode";
 }
 
-TEST_F(ConsentTest, AWithdrawalMakesAChildWhoseParentIsRemindedOnce) {
+TEST_F(ConsentTest, AWithdrawalMakesAChildDeletesTheNotesAndAsksNobodyAtTheNextStart) {
     Save().SetPlayerAge(40);
     RestartUntil("Agree Button");
     player.Tap("Agree Button");
@@ -107,17 +114,33 @@ TEST_F(ConsentTest, AWithdrawalMakesAChildWhoseParentIsRemindedOnce) {
     EXPECT_TRUE(IsCollecting() && IsWorldListening());
 
     OpenFromSettings("Consent Button");
+    Files::Write(AnalyticsSink::File, "{}");
+    Files::Write(AnalyticsSink::OlderFile, "{}");
     player.Tap("Withdraw Button");
     EXPECT_FALSE(IsCollecting() || Save().IsPrivacyConsentGiven());
+    EXPECT_FALSE(Files::Exists(AnalyticsSink::File) || Files::Exists(AnalyticsSink::OlderFile));
     EXPECT_EQ(Save().PlayerAge(), 17);
     AwaitConnection();
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Settings Button"));
 
-    RestartUntil("Parent Button");
-    player.Tap("Underage Sign In Canvas/Pop-up/Window/Close Button");
-    player.WaitForScreen();
-    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub) << "the child may be alone with it";
     EXPECT_FALSE(IsCollecting());
+    OpenSettings();
+    EXPECT_TRUE(player.CanTouch("Underage Button"));
+}
+
+TEST_F(ConsentTest, AnAgeThatOpensTheParentalGatePassesItFirst) {
+    Save().SetPlayerAge(7);
+    OpenParentsWheel();
+    TurnWheelTo(18);
+    Tap("Done Button");
+    EXPECT_TRUE(IsAnyShowing<ParentAgeGate>());
+    Tap("Parent Age Gate Canvas/Overlay/Window/Close Button");
+    Settle();
+    EXPECT_TRUE(AgeGatePopUp::Instance()->IsOpen()) << "the child may choose another";
+    SubmitAge(17);
+    EXPECT_FALSE(IsAnyShowing<ParentAgeGate>());
+    EXPECT_EQ(AgeGatePopUp::Instance()->UserAge(), 17);
 }
 
 TEST_F(ConsentTest, AForcedQuestionHasNoWayRound) {
@@ -143,7 +166,7 @@ TEST_F(ConsentTest, TheWheelBeginsAtTheGivenOrTheSavedAge) {
         gate.ShowPopUp(true);
         Settle();
         EXPECT_NEAR(player.PixelOf(Join("item_age_", expected)).y, player.PixelOf("Age Wheel").y, 1);
-        Tap("Done Button");
+        Submit();
         EXPECT_TRUE(gate.IsAgeSubmitted());
         EXPECT_EQ(gate.UserAge(), expected);
     }
