@@ -66,6 +66,8 @@ std::string Device::PlatformName() {
     return Platform() == EPlatform::Desktop ? SDL_GetPlatform() : std::string(Enum::Name(Platform()));
 }
 
+bool Device::HasTouchScreen() { return device->platform != EPlatform::Desktop || SDL_GetNumTouchDevices() > 0; }
+
 std::string Device::Model() {
     utsname system{};
     uname(&system);

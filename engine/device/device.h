@@ -20,6 +20,7 @@ void SetPlatform(EPlatform platform);
 std::string PlatformName();  // "Linux", "Android", "IPhone"
 std::string Model();         // the kind of machine, never its owner's name for it
 bool IsTablet();             // no desktop, and 6.5 inches or more across
+bool HasTouchScreen();       // else the mouse stands in for the fingers
 
 inline bool CanRecordScreen() { return false; }
 

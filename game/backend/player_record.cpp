@@ -242,7 +242,7 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
 
     if (!isOwn) SaveStore::ParkUnsent(owner);
     const PlayerRecord account = WithParkedValues(*this);
-    const bool isReplaced = !isOwn && !isGuests && (isClassroom || !account.IsEmpty());
+    const bool isReplaced = !isOwn && !isGuests;
     if (isReplaced && isClassroom) SaveStore::ParkOwnSave();
     if (isReplaced) ReplaceSave(account.values, isClassroom);
     const bool isMerged = !isReplaced && MergeIntoSave(account.values, isClassroom);

@@ -7,6 +7,7 @@
 #include "game/analytics/analytics_sink.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/new_version_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/numbered_cells.h"
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/save_writer.h"
@@ -94,7 +95,9 @@ void ServerManager::OnStart() { m_IsCheckingDependancy = false; }
 
 void ServerManager::OnFrame() {
     if (m_PendingState) return Enter(*std::exchange(m_PendingState, std::nullopt));
-    if (WaitsForPupil(m_State) && SignInPopUp::Instance()->IsSignedIn()) SwitchState(EState::SignInMain);
+    if (!WaitsForPupil(m_State) || !SignInPopUp::Instance()->IsSignedIn()) return;
+    if (!SceneLauncher::IsSplash()) ServerConnectorPopUp::Instance()->Show();  // the hub is still that of the one before
+    SwitchState(EState::SignInMain);
 }
 
 void ServerManager::Init() {
@@ -232,6 +235,7 @@ void ServerManager::SignOut() {
     m_UserPassword.clear();
     m_AcceptedToken.clear();
     m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = m_IsUserEmailSignIn = false;
+    if (SaveManager::Instance()->IsMultiAccountEnabled()) SetMultiAccountDevice("", "");  // the next try asks who plays next
     if (m_IsConnecting) ChangeToOfflineMode();
 }
 
@@ -245,6 +249,7 @@ void ServerManager::EnableAnalytics(bool enable) {
     if (tuner.enableConsentScreen && !tuner.isDisablePrivacyConsentPopUp) AnalyticsSink::SetCollectionEnabled(enable);
 }
 
+bool ServerManager::HasServer() const { return !m_Backend->IsOnThisDevice(); }
 bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend->IsReachable(); }
 
 std::optional<std::string> ServerManager::GetUserId() const { return IsValidConnection() ? GetMyUserId() : std::nullopt; }

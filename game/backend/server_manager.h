@@ -59,6 +59,7 @@ public:
     bool IsConnecting() const { return m_IsConnecting; }
     bool IsCheckingDependancy() const { return m_IsCheckingDependancy; }
 
+    bool HasServer() const;  // without one, accounts and groups reach no further than this device
     bool IsOnlineConnection() const;
     bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
     bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
@@ -76,6 +77,7 @@ public:
     const std::string& MultiAccountUsername() const { return m_MultiAccountUsername; }
     bool IsUserEmailSignInRequested() const { return m_IsUserEmailSignIn; }
     const std::string& GetSignInUserEmail() const { return m_UserEmail; }
+    std::string UserName() const;  // of a pupil or a study account: what to propose where a name is asked for
     bool HasSignInUserPassword() const { return !m_UserPassword.empty(); }
     std::string ClassroomEmail(std::string_view username) const { return Join(username, "@", classroomDomain); }
     ESignInFailure SignInFailure() const { return m_SignInFailure; }  // of the last try, also of a pupil's
@@ -148,6 +150,7 @@ private:
     // server_mirror.cpp
     Routine ReadDatabase(bool* isRead);
     void CloneServerPlayerDataAsLocal();
+    void LockOwnAccount();
     void SendPushToken();
     void CatchUp();
     void BindRecord();

@@ -2,6 +2,8 @@
 
 #include "engine/data/crypto.h"
 #include "engine/device/secrets.h"
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
@@ -53,6 +55,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     if (m_IsMultiAccountDevice) {
         m_PlayingPupil = m_MultiAccountUsername;
         save.SetMultiAccountUserName(m_PlayingPupil);
+        LockOwnAccount();
     }
     save.RefreshStudyModeStarterPack();
     if (!hasChanged) return;
@@ -64,8 +67,14 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     save.Initialize();
     save.SetServerToLocalDataCopy(true);
     // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
-    if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) save.SetPrivacyConsentGiven(false);
+    if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
     RefreshUserAge();  // it may be another player's now
+}
+
+// Sharing ends the session of the device's own account. Its progress waits, and only the password opens it.
+void ServerManager::LockOwnAccount() {
+    m_Backend->ForgetKeptAccount();
+    PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
 }
 
 // One for each installation.

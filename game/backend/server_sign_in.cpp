@@ -79,6 +79,13 @@ void ServerManager::SetUserEmailSignIn(const std::string& email, const std::stri
     m_UserPassword = password;
 }
 
+std::string ServerManager::UserName() const {
+    if (!IsVerifiedUserConnection()) return "";
+    if (m_IsMultiAccountDevice) return m_MultiAccountUsername;
+    const std::string domain = ClassroomEmail("");
+    return m_UserEmail.ends_with(domain) ? m_UserEmail.substr(0, m_UserEmail.size() - domain.size()) : "";
+}
+
 void ServerManager::SignIn() {
     CheckGameUpdateToNewSignInDesign();
     DropRecord();
@@ -88,7 +95,9 @@ void ServerManager::SignIn() {
     m_SignInFailure = EFailure::None;
 
     const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
-    if (m_IsMultiAccountDevice) {
+    if (m_IsMultiAccountDevice && m_MultiAccountUsername.empty()) {
+        SwitchState(EState::SignInRetry);
+    } else if (m_IsMultiAccountDevice) {
         m_StateRoutine = SignInPupil();
     } else if (m_IsUserEmailSignIn) {
         m_StateRoutine = SignInRequestedEmail();
@@ -136,6 +145,7 @@ Routine ServerManager::SignInPupil() {
 void ServerManager::AskPupilAgain(EState state) {
     if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
     SignInPopUp& popUp = *SignInPopUp::Instance();
+    if (m_MultiAccountUsername.empty()) popUp.Reset();
     popUp.ShowPopUp();
     if (state == EState::SignInUsernameTaken) popUp.ShowErrorUsernameTaken();
     if (state == EState::SignInWrongUsername) popUp.ShowErrorWrongUsername();

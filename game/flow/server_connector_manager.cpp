@@ -237,7 +237,7 @@ Routine ServerConnectorManager::RefreshPlayer() {
         co_await WaitUntilIdle(statistics);
 
         ServerStudyGroupManager* groups = ServerStudyGroupManager::Instance();
-        if (SaveManager::Instance()->IsStudyModeEnabled()) groups->ReadDatabase();
+        if (groups->IsNeeded()) groups->ReadDatabase();
         while (groups->IsBusy()) co_await ServiceStep();
     }
     PlayerSignInManager::Instance()->SendPlayerSignInEmail();

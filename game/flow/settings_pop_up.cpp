@@ -64,8 +64,10 @@ void SpreadButtons(Object& row, float roomForEach) {
 
 bool OffersAccount() {
     const SaveManager& save = *SaveManager::Instance();
-    return PlayerAccountScreen::Instance() && SceneLauncher::IsHub() && !save.IsMultiAccountEnabled() &&
-           !save.IsStudyModeEnabled() && ServerManager::Instance()->IsOnlineConnection();
+    const ServerManager& server = *ServerManager::Instance();
+    if (!PlayerAccountScreen::Instance() || !SceneLauncher::IsHub() || !server.IsOnlineConnection()) return false;
+    if (save.IsMultiAccountEnabled()) return server.IsVerifiedUserConnection();  // to hand the device over
+    return !save.IsStudyModeEnabled() && !server.IsMultiAccountDevice();
 }
 
 bool OffersPages() { return SceneLauncher::IsHub() && SocialPopUp::Instance() && SocialPopUp::Instance()->followUs->HasPages(); }
@@ -151,7 +153,7 @@ void SettingsPopUp::RefreshButtons() {
     }
     const bool isAny = count > 0;
     if (isAny) SpreadButtons(*parentButtons, RoomForButtons / count);
-    playerAccountExclamation->SetActive(!PlayerSignInManager::Instance()->IsSocialLoggedIn());
+    playerAccountExclamation->SetActive(!ServerManager::Instance()->IsVerifiedUserConnection());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);
 }

@@ -146,7 +146,8 @@ InAppMessagesManager::EVerdict InAppMessagesManager::Judge(const InAppMessageDat
                           FindSongPack(songs.GetNotCompletedSongIDs(), pack));
         case OpenHatShop: return onlyIf(AccessoryManager::Instance()->IsHatsLeftToBuy());
         case OpenPublishedSongs: return onlyIf(!save.IsDisablePublishedSongs());
-        case PlayerSignIn: return onlyIf(server.IsAnonymousConnection() && !save.IsStudyModeEnabled(), later);
+        case PlayerSignIn:
+            return onlyIf(server.HasServer() && server.IsAnonymousConnection() && !save.IsStudyModeEnabled(), later);
         case DailyChallenge: return onlyIf(!save.IsStudyModeEnabled() && IsDailyChallengeWaiting(), later);
         default: return EVerdict::Qualifies;
     }

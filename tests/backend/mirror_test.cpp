@@ -235,7 +235,7 @@ TEST_F(MirrorTest, ATeacherWithANewAccountGetsTheStartersBonusOnce) {
     }
 }
 
-TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplacesIt) {
+TEST_F(MirrorTest, AfterAnotherAccountsANewOneStartsAnewAndOneWithARecordGetsThat) {
     Save().GenerateDeviceID();
     Save().SetStudyGroupTeacher(true);
     Save().AddPlayerStars(5);
@@ -244,8 +244,8 @@ TEST_F(MirrorTest, AnAccountWithoutARecordReceivesTheSaveAndOneWithARecordReplac
     account = "ben";
     WriteRecord({{"RegistrationToken", "t"}});
     RestartOnline();
-    EXPECT_EQ(Record()["PlayerStars"], "5");
-    EXPECT_THAT(Record(), Not(Contains(Key("Device_ID"))));
+    EXPECT_EQ(Save().PlayerStars(), 0) << "only a guest's progress goes into a new account";
+    EXPECT_THAT(Record(), Not(testing::AnyOf(Contains(Key("Device_ID")), Contains(Key("PlayerStars")))));
 
     account = "cleo";
     WriteRecord({{"PlayerExp", "40"},
@@ -348,7 +348,8 @@ TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOve
             }
             Save().SetMultiAccountEnabled(false);
             Restart();
-            EXPECT_EQ(Save().PlayerStars(), 5) << "without a line, too";
+            EXPECT_EQ(Save().PlayerStars(), owner.empty() ? 5 : 0) << "an account opens only with its password";
+            EXPECT_EQ(Save().GetSignInType(), ESocialLogin::None);
             SwitchTo(owner);
             EXPECT_EQ(Save().PlayerStars(), 5);
         }

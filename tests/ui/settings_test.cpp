@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/interface/slider.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/player_account_screen.h"
@@ -93,6 +94,26 @@ TEST_F(SettingsTest, AChildsLinkOpensOnlyAfterTwoFingersToTheRight) {
     OpenSettings();
     Tap("Terms Button");  // it asks each time
     EXPECT_EQ(player.Opened().size(), 1u);
+}
+
+TEST_F(SettingsTest, WithoutATouchScreenTheParentalGateTellsHowTheMousePassesIt) {
+    GiveLegalAddresses();
+    SaveManager::Instance()->SetPlayerAge(8);
+    OpenSettings();
+    Tap("Terms Button");
+    EXPECT_THAT(TextOf("Parent Age Gate Canvas/Overlay/Window/Message"), testing::HasSubstr("Shift"));
+    const Vector2 start = player.PixelOf("First Arrow"), inch{Screen::Dpi(), 0};
+    InputFeed::Key(EKey::Shift, true);
+    player.Frames();
+    InputFeed::MouseButton(true, start);
+    for (int step = 1; step <= 10; ++step) {
+        player.Frames();
+        InputFeed::MouseMove(start + inch * (static_cast<float>(step) / 10));
+    }
+    InputFeed::MouseButton(false, start + inch);
+    InputFeed::Key(EKey::Shift, false);
+    player.Wait(1);
+    EXPECT_THAT(player.Opened(), ElementsAre("https://example.org/terms"));
 }
 
 TEST_F(SettingsTest, AGrownUpsLinkOpensAtOnceUnlessOffline) {

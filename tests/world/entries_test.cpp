@@ -140,7 +140,7 @@ TEST_P(EntriesTest, ANewcomerGetsThereByTaps) {
     ASSERT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
     for (const char* button : {"Next Button", "Next Button"}) Tap(button);
     player.Type("Player Name/Field", "Robin");
-    for (const char* button : {"Age Button", "Done Button", "Save Profile Button", "No Account Button"}) Tap(button);
+    for (const char* button : {"Age Button", "Done Button", "Save Profile Button"}) Tap(button);
     Tap("Collect Button");
     Tap("Click Catcher");
     Tap("Close Button");

@@ -25,7 +25,6 @@ protected:
         Tap("Age Button");
         Tap("Age Gate Canvas/Pop-up/Window/Done Button");
         Tap("Save Profile Button");
-        Tap("No Account Button");
         pupil.Await("the hub", SceneLauncher::IsHub);
         player.WaitForScreen();
         player.Wait(1);

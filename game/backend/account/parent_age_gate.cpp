@@ -1,7 +1,9 @@
 #include "game/backend/account/parent_age_gate.h"
 
+#include "engine/device/device.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
+#include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/core/input/swipe_recognition.h"
 #include "game/core/save/save_manager.h"
@@ -9,7 +11,8 @@
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
 
-COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, OnButtonShow, OnButtonExit)
+COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, textMessage, messageFingers, messageMouse, OnButtonShow,
+          OnButtonExit)
 
 namespace {
 constexpr int FingersToPass = 2;
@@ -48,6 +51,7 @@ void ParentAgeGate::Show(bool immediate) {
     m_WasWorldInputOn = (m_WasWorldInputOn && !IsClosed()) || GUIController::Instance()->IsEnabledInputController();
     GUIController::Instance()->EnableInputController(false);
     m_IsCorrectAnswer = false;
+    textMessage->SetText(Device::HasTouchScreen() ? messageFingers : messageMouse);
     SwitchState(immediate ? EState::WaitingForSwipe : EState::FadingIn);
 }
 

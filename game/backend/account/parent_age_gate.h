@@ -4,6 +4,7 @@
 
 class Button;
 class CanvasGroup;
+class Text;
 
 // Stands between a child and what leaves the game: it asks, in words, for a swipe to the right with two fingers.
 // Where a scene has none, nobody passes.
@@ -12,6 +13,8 @@ public:
     float fadeDuration = 0.35f;
     Ref<CanvasGroup> overlay;
     Ref<Button> buttonExit;
+    Ref<Text> textMessage;
+    std::string messageFingers, messageMouse;  // with a touch screen, and without
 
     // Does it at once for a player of full age; else once the gate is passed, if the asker is still on the screen.
     static void Guard(Component& asker, std::function<void()> action);

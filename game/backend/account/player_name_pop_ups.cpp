@@ -41,7 +41,7 @@ void NameEntryPopUp::OnCreate() {
 void NameEntryPopUp::Ask(const std::string& placeholder) {
     m_IsAnswerYes = false;
     Open();
-    inputUserName->Empty();
+    inputUserName->field->SetTextWithoutEvent(ServerManager::Instance()->UserName());
     inputUserName->field->placeholder->SetText(placeholder);
     OnInputChange();
 }

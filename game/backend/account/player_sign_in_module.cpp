@@ -24,13 +24,14 @@
 
 COMPONENT(SignInInput, Component, field, rim, textInfo, colorRimNormal, colorInputInfoNormal, colorInputInfoError)
 COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode,
-          templateTitleSignInPrivateStudentMode, templateDescriptionSignInDefault, templateDescriptionSignInPrivateStudyMode,
-          templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault,
+          templateTitleSignInPrivateStudentMode, templateDescriptionSignInDefault, templateDescriptionSignInThisDevice,
+          templateDescriptionSignInPrivateStudyMode, templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault,
           templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode,
           templateInfoUserEmailDefault, templateInfoUserPasswordDefault, templateInfoUserEmailPrivateStudyMode,
-          templateInfoUserPasswordPrivateStudyMode, messageUserPasswordInfoWrong, messageNoEmail, messageRefused,
-          messageTooManyTries, messageNoAnswer, usernameLengthMin, passwordLengthMin, contentSignIn, contentSignOut, textTitle,
-          textDescription, textSignOutEmail, inputUserEmail, inputUserPassword, buttonFacebook, buttonGoogle, buttonStudyGroups,
+          templateInfoUserPasswordPrivateStudyMode, messageUserPasswordInfoWrong, messageNoEmail, messageNameShort,
+          messageNameTaken, messageRefused, messageTooManyTries, messageNoAnswer, noteSignOutDefault, noteSignOutThisDevice,
+          noteSignOutShared, usernameLengthMin, passwordLengthMin, contentSignIn, contentSignOut, textTitle, textDescription,
+          textSignOutEmail, textSignOutNote, inputUserEmail, inputUserPassword, buttonFacebook, buttonGoogle, buttonStudyGroups,
           parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse, buttonExit, OnUserEmail, OnFacebook, OnGoogle, OnApple,
           OnSignOut, OnStudyGroups, OnPrivacyPolicy, OnTermsOfUse, OnInputChangeUserEmail, OnInputChangeUserPassword)
 
@@ -72,11 +73,14 @@ void PlayerSignInModule::Open() {
 void PlayerSignInModule::RefreshContent() {
     SetText();
     SetButtons();
-    const bool isSignedIn = !SceneLauncher::IsWelcome() && PlayerSignInManager::Instance()->IsSocialLoggedIn();
+    const bool isAnyone =
+        PlayerSignInManager::Instance()->IsSocialLoggedIn() || ServerManager::Instance()->IsMultiAccountDevice();
+    const bool isSignedIn = !SceneLauncher::IsWelcome() && isAnyone;
     contentSignIn->SetActive(!isSignedIn);
     contentSignOut->SetActive(isSignedIn);
     const std::string email = SignedInEmail();
     textSignOutEmail->SetText(email.empty() ? messageNoEmail : email);
+    textSignOutNote->SetText(SignOutNote());
 }
 
 void PlayerSignInModule::SetText() {
@@ -88,7 +92,8 @@ void PlayerSignInModule::SetText() {
         inputUserPassword->SetTexts(templateUserPasswordPlaceholderPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode);
     } else {
         textTitle->SetText(templateTitleSignInDefault);
-        textDescription->SetText(templateDescriptionSignInDefault);
+        const bool hasServer = ServerManager::Instance()->HasServer();
+        textDescription->SetText(hasServer ? templateDescriptionSignInDefault : templateDescriptionSignInThisDevice);
         inputUserEmail->SetTexts(templateUserEmailPlaceholderDefault, templateInfoUserEmailDefault);
         inputUserPassword->SetTexts(templateUserPasswordPlaceholderDefault, templateInfoUserPasswordDefault);
     }
@@ -112,12 +117,18 @@ void PlayerSignInModule::SetButtons() {
 
 std::string PlayerSignInModule::SignedInEmail() const {
     const SaveManager& save = *SaveManager::Instance();
+    if (ServerManager::Instance()->IsMultiAccountDevice()) return ServerManager::Instance()->MultiAccountUsername();
     switch (PlayerSignInManager::Instance()->SocialLogin()) {
         case ESocialLogin::Facebook: return save.GetSignInFacebookEmail();
         case ESocialLogin::Google: return save.GetSignInGoogleEmail();
         case ESocialLogin::Apple: return save.GetSignInAppleEmail();
         default: return Unicode::Replace(save.GetSignInUserEmail(), ServerManager::Instance()->ClassroomEmail(""), "");
     }
+}
+
+const std::string& PlayerSignInModule::SignOutNote() const {
+    if (SaveManager::Instance()->IsMultiAccountEnabled()) return noteSignOutShared;
+    return ServerManager::Instance()->HasServer() ? noteSignOutDefault : noteSignOutThisDevice;
 }
 
 // ---- Its buttons
@@ -129,6 +140,7 @@ void PlayerSignInModule::OnUserEmail() {
     SetText();
     inputUserEmail->EnableError(!isNameValid);
     inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
+    if (!isNameValid && IsPrivateStudyMode() && !name.empty()) Warn(messageNameShort);
     if (inputUserEmail->IsError() || inputUserPassword->IsError()) return;
 
     ServerManager& server = *ServerManager::Instance();
@@ -148,6 +160,8 @@ void PlayerSignInModule::OnApple() {
 }
 
 void PlayerSignInModule::OnSignOut() {
+    // A shared device without a line could sign nobody else in.
+    if (SaveManager::Instance()->IsMultiAccountEnabled() && LostWifiPopUp::ShowIfOffline()) return;
     if (IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnSignOut();
 }
 
@@ -202,10 +216,14 @@ Routine PlayerSignInModule::WaitServerSignIn() {
 void PlayerSignInModule::ShowSignInFailure() {
     using enum ServerManager::ESignInFailure;
     const ServerManager::ESignInFailure failure = ServerManager::Instance()->SignInFailure();
-    textDescription->color = inputUserPassword->colorInputInfoError;
-    if (failure == TooManyTries) return textDescription->SetText(messageTooManyTries);
-    if (failure == NoAnswer) return textDescription->SetText(messageNoAnswer);
-    textDescription->SetText(messageRefused);
+    if (failure == TooManyTries) return Warn(messageTooManyTries);
+    if (failure == NoAnswer) return Warn(messageNoAnswer);
+    Warn(IsPrivateStudyMode() ? messageNameTaken : messageRefused);
     inputUserPassword->textInfo->SetText(messageUserPasswordInfoWrong);
     inputUserPassword->EnableError(true);
+}
+
+void PlayerSignInModule::Warn(const std::string& message) {
+    textDescription->SetText(message);
+    textDescription->color = inputUserPassword->colorInputInfoError;
 }

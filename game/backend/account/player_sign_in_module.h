@@ -32,17 +32,19 @@ private:
 class PlayerSignInModule : public Component {
 public:
     std::string templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode, templateTitleSignInPrivateStudentMode;
-    std::string templateDescriptionSignInDefault, templateDescriptionSignInPrivateStudyMode;
+    std::string templateDescriptionSignInDefault, templateDescriptionSignInThisDevice, templateDescriptionSignInPrivateStudyMode;
     std::string templateUserEmailPlaceholderDefault, templateUserPasswordPlaceholderDefault;
     std::string templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode;
     std::string templateInfoUserEmailDefault, templateInfoUserPasswordDefault;
     std::string templateInfoUserEmailPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode;
     std::string messageUserPasswordInfoWrong, messageNoEmail;
-    std::string messageRefused, messageTooManyTries, messageNoAnswer;  // in the description's place
+    std::string messageNameShort, messageNameTaken;  // in the description's place, as the next three; both of a user name
+    std::string messageRefused, messageTooManyTries, messageNoAnswer;
+    std::string noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared;
     int usernameLengthMin = 4, passwordLengthMin = 6;
 
     Ref<Object> contentSignIn, contentSignOut;
-    Ref<Text> textTitle, textDescription, textSignOutEmail;
+    Ref<Text> textTitle, textDescription, textSignOutEmail, textSignOutNote;
     Ref<SignInInput> inputUserEmail, inputUserPassword;
     Ref<Object> buttonFacebook, buttonGoogle, buttonStudyGroups, parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse;
     Ref<Object> buttonExit;  // may be none
@@ -67,6 +69,8 @@ private:
     void SetText();
     void SetButtons();
     std::string SignedInEmail() const;
+    const std::string& SignOutNote() const;
+    void Warn(const std::string& message);
     void LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button);
     void LogIn(ESocialLogin provider, ESignInButtonEvent button);
     void OpenLink(const std::string& address, EButtonType button);

@@ -1,6 +1,7 @@
 #include "game/backend/account/role_choice_pop_up.h"
 
 #include "engine/interface/button.h"
+#include "engine/interface/text.h"
 #include "game/backend/account/hub_reload.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
@@ -10,7 +11,7 @@
 #include "game/world/hub/hub_widgets.h"
 
 COMPONENT(RoleChoicePopUp, PopUpController, choiceTeacher, choiceStudent, choiceNone, toggleSharedDevice,
-          toggleHidePublishedSongs, OnTeacher, OnStudent, OnNoGroups)
+          toggleHidePublishedSongs, textNote, note, noteWithoutServer, OnTeacher, OnStudent, OnNoGroups)
 
 void RoleChoicePopUp::OnCreate() {
     toggleSharedDevice->onValueChanged.Add(this, [](bool isShared) {
@@ -26,6 +27,7 @@ void RoleChoicePopUp::ShowPopUp(bool isFaderImmediate) {
     m_IsChosen = false;
     toggleSharedDevice->SetValueWithoutEvent(save.IsMultiAccountEnabled());
     toggleHidePublishedSongs->SetValueWithoutEvent(save.IsDisablePublishedSongs());
+    textNote->SetText(ServerManager::Instance()->HasServer() ? note : noteWithoutServer);
     RefreshChoices();
     Open(false, isFaderImmediate);
 }

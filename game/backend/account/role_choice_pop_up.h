@@ -10,6 +10,8 @@ class RoleChoicePopUp : public SingletonComponent<RoleChoicePopUp, PopUpControll
 public:
     Ref<PaperChoice> choiceTeacher, choiceStudent, choiceNone;
     Ref<Toggle> toggleSharedDevice, toggleHidePublishedSongs;
+    Ref<Text> textNote;
+    std::string note, noteWithoutServer;
 
     void ShowPopUp(bool isFaderImmediate = false);
     void OnTeacher() { Choose(ERole::Teacher); }

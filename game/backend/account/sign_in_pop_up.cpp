@@ -10,20 +10,28 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
+#include "game/core/util/text_utils.h"
 #include "game/library/banned_word_filter.h"
 
 COMPONENT(SignInPopUp, PopUpController, usernameLengthMin, passwordLengthMin, templateInfoUsernameRequirements,
           templateInfoUsernameNotExist, templateInfoUsernameTaken, templateInfoPasswordRequirements,
           templateWarningInputUsernameBanned, templateWarningInputUsernameNotExist, templateWarningInputUsernameTaken,
           templateWarningInputWrongPassword, placeholderUsername, placeholderPassword, messageSignIn, messageCreate,
-          messageTooManyTries, messageNoAnswer, colorPlaceholderTextNormal, textMessage, inputUsername, inputPassword,
-          buttonSignIn, buttonCreate, buttonCancel, buttonCreatePage, ShowPageSignIn, ShowPageCreate, OnInputChange,
-          OnButtonConfirm)
+          messageNameShort, messageNameTaken, messageTooManyTries, messageNoAnswer, colorPlaceholderTextNormal, textMessage,
+          inputUsername, inputPassword, buttonSignIn, buttonCreate, buttonCancel, buttonCreatePage, ShowPageSignIn,
+          ShowPageCreate, OnInputChange, OnButtonConfirm)
 
 namespace {
 const LoadingStepRow askPupil({.state = ELoadingState::MultiAccountUserPopUp,
                                .start = [] { SignInPopUp::Instance()->ShowPopUp(); },
                                .isBusy = [] { return !SignInPopUp::Instance()->IsSignedIn(); }});
+// "Mia" becomes "Mia B", and "Mia B" "Mia B 2".
+std::string Longer(std::string_view name) {
+    const std::string_view trimmed = Unicode::Trim(name);
+    const bool endsWithLetter = trimmed.size() > 2 && trimmed[trimmed.size() - 2] == ' ';
+    return Join(trimmed, endsWithLetter ? " 2" : " B");
+}
+
 const LoadingStepRow waitUntilClosed({.state = ELoadingState::MultiAccountFinalize, .isBusy = IsAnyShowing<SignInPopUp>});
 }  // namespace
 
@@ -36,8 +44,15 @@ void SignInPopUp::ShowPopUp() {
     ShowWhyItFailed();
 }
 
+void SignInPopUp::Reset() {
+    inputUsername->Empty();
+    m_TypedName.clear();
+    m_IsPageShown = false;
+}
+
 void SignInPopUp::ShowPage(EPageType page) {
     m_PageType = page;
+    if (inputUsername->Length() > 0) m_TypedName = inputUsername->GetText();
     const bool isCreate = page == EPageType::Create;
     buttonSignIn->Owner().SetActive(!isCreate);
     buttonCreatePage->SetActive(!isCreate);
@@ -47,6 +62,7 @@ void SignInPopUp::ShowPage(EPageType page) {
         input->Empty();
         ClearError(*input);
     }
+    inputUsername->field->SetTextWithoutEvent(m_TypedName);
     ShowMessage();
     OnInputChange();
 }
@@ -57,6 +73,14 @@ void SignInPopUp::OnInputChange() {
     }
     buttonSignIn->SetInteractable(IsComplete());
     buttonCreate->SetInteractable(IsComplete());
+    TellOfShortName();
+}
+
+// Once the password is begun: the button stays off, and a child called Mia wouldn't know why.
+void SignInPopUp::TellOfShortName() {
+    const bool isShort = NameLength() > 0 && NameLength() < usernameLengthMin && inputPassword->Length() > 0;
+    if (isShort == std::exchange(m_IsNameShort, isShort)) return;
+    ShowMessage(isShort ? TextUtils::SetParameter(messageNameShort, Longer(inputUsername->GetText())) : "");
 }
 
 void SignInPopUp::OnButtonConfirm() {
@@ -65,20 +89,21 @@ void SignInPopUp::OnButtonConfirm() {
     if (BannedWordFilter::Instance()->CheckBannedWordsOffline(name)) {
         return EnableError(*inputUsername, templateWarningInputUsernameBanned, inputUsername->textInfo->GetText());
     }
+    m_TypedName = name;
     ServerManager::Instance()->SetMultiAccountDevice(name, inputPassword->GetText());
     m_IsSignedIn = true;
     Close();
 }
 
-bool SignInPopUp::IsComplete() const {
-    return Unicode::Length(Unicode::Trim(inputUsername->GetText())) >= usernameLengthMin &&
-           inputPassword->Length() >= passwordLengthMin;
-}
+bool SignInPopUp::IsComplete() const { return NameLength() >= usernameLengthMin && inputPassword->Length() >= passwordLengthMin; }
+
+int SignInPopUp::NameLength() const { return Unicode::Length(Unicode::Trim(inputUsername->GetText())); }
 
 // ---- Warnings
 
 void SignInPopUp::ShowErrorUsernameTaken() {
     EnableError(*inputUsername, templateWarningInputUsernameTaken, templateInfoUsernameTaken);
+    ShowMessage(TextUtils::SetParameter(messageNameTaken, Longer(m_TypedName)));
 }
 
 void SignInPopUp::ShowErrorWrongUsername() {

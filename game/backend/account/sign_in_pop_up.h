@@ -17,7 +17,7 @@ public:
     std::string templateWarningInputUsernameBanned, templateWarningInputUsernameNotExist, templateWarningInputUsernameTaken;
     std::string templateWarningInputWrongPassword;
     std::string placeholderUsername, placeholderPassword;
-    std::string messageSignIn, messageCreate, messageTooManyTries, messageNoAnswer;
+    std::string messageSignIn, messageCreate, messageNameShort, messageNameTaken, messageTooManyTries, messageNoAnswer;
     Color colorPlaceholderTextNormal;
     Ref<Text> textMessage;
     Ref<SignInInput> inputUsername, inputPassword;
@@ -25,6 +25,7 @@ public:
     Ref<Object> buttonCancel, buttonCreatePage;
 
     void ShowPopUp();  // on any other device it shows nothing, and is signed in at once
+    void Reset();      // for the next pupil
     void ShowPageSignIn() { ShowPage(EPageType::SignIn); }
     void ShowPageCreate() { ShowPage(EPageType::Create); }
     void ShowErrorUsernameTaken();
@@ -42,8 +43,11 @@ private:
     void ShowWhyItFailed();
     void EnableError(SignInInput& input, const std::string& warning, std::string info);  // perhaps the input's own
     void ClearError(SignInInput& input);
+    void TellOfShortName();
+    int NameLength() const;
     bool IsComplete() const;
 
     EPageType m_PageType = EPageType::SignIn;
-    bool m_IsSignedIn = false, m_IsPageShown = false;
+    std::string m_TypedName;  // so that it needn't be typed again on the other page
+    bool m_IsSignedIn = false, m_IsPageShown = false, m_IsNameShort = false;
 };

@@ -6,6 +6,9 @@
 //     if (LostWifiPopUp::Instance()->Show(nullptr, true)) return;
 class LostWifiPopUp : public SingletonComponent<LostWifiPopUp, PopUpController> {
 public:
+    Ref<Text> textMessage;
+    std::string message, messageWhileNobodyPlays;  // the second one stands over a shared device's sign-in
+
     // True where it opened: with isCheckConnection only without a valid connection. The caller's object hides meanwhile.
     bool Show(Object* callerObject, bool isCheckConnection);
     static bool ShowIfOffline();  // for what needs the line but no sign-in; true where it opened

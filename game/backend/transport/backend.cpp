@@ -55,7 +55,9 @@ void Store::Send(EBackendOperation operation, std::string_view path, std::string
 }
 
 Backend::Backend(std::unique_ptr<BackendLine> line)
-    : m_Kept(std::make_unique<KeptSession>(line->Name(), keepsSession)), m_Calls(std::make_unique<CallQueue>(std::move(line))) {}
+    : m_IsOnThisDevice(line->IsOnThisDevice()),
+      m_Kept(std::make_unique<KeptSession>(line->Name(), keepsSession)),
+      m_Calls(std::make_unique<CallQueue>(std::move(line))) {}
 
 Backend::~Backend() = default;
 
@@ -112,6 +114,8 @@ void Backend::SignOut() {
     m_Kept->End();
     if (!token.empty()) m_Calls->Add({.operation = EBackendOperation::SignOut, .token = token}, {});
 }
+
+void Backend::ForgetKeptAccount() { m_Kept->EndAccountOnDisk(); }
 
 void Backend::Call(std::string_view function, const StoreChanges& arguments, Reply reply) {
     Send({.operation = EBackendOperation::Call, .path = std::string(function), .value = AsJson(arguments)}, std::move(reply));

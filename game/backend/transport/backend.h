@@ -63,6 +63,7 @@ public:
     // A server's health address is asked in the background, so this turns false and true again by itself. While it is
     // false, calls are answered Offline.
     bool IsReachable() const;
+    bool IsOnThisDevice() const { return m_IsOnThisDevice; }  // it runs inside the game
     bool HasOpenCalls() const;
 
     // ---- Accounts. A sign-in begins with Disconnect. When its reply says Done, User() is there; a refusal is
@@ -75,7 +76,8 @@ public:
     const std::optional<BackendUser>& User() const { return m_User; }
     // Open calls end as Cancelled, though writes among them still go out under their account. The kept session stays.
     void Disconnect();
-    void SignOut();  // the same, and the session ends for good
+    void SignOut();            // the same, and the session ends for good
+    void ForgetKeptAccount();  // whose session the device has kept, whoever is signed in now; a guest's goes on
 
     // ---- Data
     Store& Default() { return m_Default; }
@@ -96,6 +98,7 @@ private:
     void SignIn(std::string_view way, StoreChanges proof, Reply reply);
     bool TakeSession(Json session);
 
+    const bool m_IsOnThisDevice;
     std::unique_ptr<KeptSession> m_Kept;
     std::unique_ptr<CallQueue> m_Calls;
     std::optional<BackendUser> m_User;

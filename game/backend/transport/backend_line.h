@@ -35,6 +35,7 @@ public:
 
     virtual std::string Name() const = 0;  // under which the session is kept: no backend gets another one's token
     virtual bool IsReachable() const = 0;
+    virtual bool IsOnThisDevice() const { return false; }  // then no other device finds what is kept there
     virtual void Send(int64_t number, const BackendRequest& request) = 0;
     // What has come since the last time; called in every frame. Blocks for at most so many seconds while requests are open.
     virtual std::vector<Arrival> Receive(float waitSeconds) = 0;

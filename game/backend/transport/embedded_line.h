@@ -16,6 +16,7 @@ public:
     EmbeddedLine(std::string folder, BackendSettings settings, std::string country);
 
     std::string Name() const override { return "embedded"; }
+    bool IsOnThisDevice() const override { return true; }
     bool IsReachable() const override { return true; }
     void Send(int64_t number, const BackendRequest& request) override;
     std::vector<Arrival> Receive(float waitSeconds) override;

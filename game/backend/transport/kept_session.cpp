@@ -14,8 +14,9 @@ constexpr size_t MostProofs = 16;
 KeptSession::KeptSession(const std::string& backendName, const bool& isOnDisk)
     : m_Key(Join("BackendSession.", Crypto::Sha256(backendName).substr(0, 16))), m_IsOnDisk(isOnDisk) {}
 
-SessionMemory KeptSession::Get() const {
-    if (!m_IsOnDisk) return m_InMemory;
+SessionMemory KeptSession::Get() const { return m_IsOnDisk ? OnDisk() : m_InMemory; }
+
+SessionMemory KeptSession::OnDisk() const {
     const std::string kept = Secrets::Get(m_Key);
     return kept.empty() ? SessionMemory() : FromJson<SessionMemory>(kept, m_Key).value_or(SessionMemory());
 }
@@ -28,6 +29,11 @@ void KeptSession::Begin(std::string renewalToken, bool isAnonymous, const std::s
 }
 
 void KeptSession::End() { Set({.idProofs = Get().idProofs}); }
+
+void KeptSession::EndAccountOnDisk() {
+    const SessionMemory kept = OnDisk();
+    if (!kept.isAnonymous && !kept.renewalToken.empty()) Secrets::Set(m_Key, ToJson(SessionMemory{.idProofs = kept.idProofs}));
+}
 
 void KeptSession::Set(SessionMemory memory) {
     if (!m_IsOnDisk) {

@@ -19,9 +19,11 @@ public:
 
     SessionMemory Get() const;
     void Begin(std::string renewalToken, bool isAnonymous, const std::string& idProof);
-    void End();  // the proofs stay
+    void End();               // the proofs stay
+    void EndAccountOnDisk();  // also from a classroom device; a guest's goes on
 
 private:
+    SessionMemory OnDisk() const;
     void Set(SessionMemory memory);
 
     std::string m_Key;

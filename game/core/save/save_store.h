@@ -27,8 +27,8 @@ std::map<std::string, std::string> TakeParked(std::string_view userId);
 bool IsParked(std::string_view key);
 
 // ---- While a class shares the device, the save of its own player waits there too, whole.
-void ParkOwnSave();  // nothing where it waits already: then this is a pupil's
-void BringBackOwnSave();
+void ParkOwnSave();       // nothing where it waits already: then this is a pupil's
+void BringBackOwnSave();  // at the start after the sharing has ended
 
 bool IsBookkeeping(std::string_view key);  // a mark, a parked value, or the run mode
 }  // namespace SaveStore

@@ -1,6 +1,7 @@
 #include "game/groups/data/server_study_group_manager.h"
 
 #include "engine/data/numbers.h"
+#include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
@@ -8,6 +9,7 @@
 #include "game/groups/data/saved_list.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/world/hub/hub_mini_games.h"
 
 // The result of a run until the backend has it. It keeps its id, so that it arrives once however often it is sent.
 struct UnsentTaskResult {
@@ -25,8 +27,15 @@ using enum EGroupResult;
 namespace {
 constexpr SavedList<UnsentTaskResult> UnsentResults{&ClassroomSave::GetUnsentTaskResults, &ClassroomSave::SetUnsentTaskResults};
 
+// An account that has only been on private devices brings no role along to a shared one.
+bool IsRoleOpen() {
+    const SaveManager& save = *SaveManager::Instance();
+    const bool isKnown = save.HasLocalKey("StudyGroupTeacherEnabled") || save.HasLocalKey("StudyGroupStudentEnabled");
+    return !isKnown && ServerManager::Instance()->IsMultiAccountDevice();
+}
+
 void ReadGroups() {
-    if (SaveManager::Instance()->IsStudyModeEnabled()) ServerStudyGroupManager::Instance()->ReadDatabase();
+    if (ServerStudyGroupManager::IsNeeded()) ServerStudyGroupManager::Instance()->ReadDatabase();
 }
 
 bool IsReadingGroups() { return ServerStudyGroupManager::Instance()->IsBusy(); }
@@ -81,6 +90,21 @@ void ServerStudyGroupManager::ForgetPlayer() {
     ServerGroupManager::ForgetPlayer();
     m_Library = {};
     m_IsLibraryRead = false;
+}
+
+bool ServerStudyGroupManager::IsNeeded() { return SaveManager::Instance()->IsStudyModeEnabled() || IsRoleOpen(); }
+
+// Who owns a group teaches, and so finds the school on the class's devices, too.
+void ServerStudyGroupManager::OnReadDatabaseSuccess() {
+    ServerGroupManager::OnReadDatabaseSuccess();
+    if (!IsRoleOpen()) return;
+    SaveManager& save = *SaveManager::Instance();
+    const bool isTeacher = std::ranges::count(BaseGroups(), MyId(), &UserGroupBaseData::ownerId) > 0;
+    save.SetStudyGroupTeacher(isTeacher);
+    save.SetStudyGroupStudent(!isTeacher);
+    save.RefreshStudyModeStarterPack();
+    ServerManager::Instance()->RefreshUserAge();
+    if (const auto corner = HubMiniGames::Instance()) corner->InitSpinWheel();
 }
 
 // ---- Song tasks

@@ -14,6 +14,8 @@ public:
     bool isStressTestStudentLoad = false;
     int stressTestStudentLoadCount = 60;
 
+    static bool IsNeeded();  // by a teacher, a student, or a pupil of whom a shared device doesn't know which
+
     // ---- Song tasks, newest first
     std::vector<SongTaskPtr> GetTeacherTaskCompleteSongData(std::string_view groupId) const;
     std::vector<int> GetTeacherTaskCompleteSongIDs(std::string_view groupId) const;
@@ -52,11 +54,12 @@ public:
     const std::vector<PracticeTaskPtr>& TeacherTemplatesPractice() const { return m_Templates.practice; }
     Routine IsExistTeacherTemplateComposer(std::string name);  // answers in ReturnBoolean
     Routine IsExistTeacherTemplatePractice(std::string name);
-    // These two need an administrator's account, and put teacherTemplateNameAppend behind the name.
+    // These two need an administrator's account, and store the name with teacherTemplateNameAppend behind it.
     Routine CreateTeacherTemplateComposer(MusicCollaborationData templateData);
     Routine CreateTeacherTemplatePractice(TeacherTaskPracticeData templateData);
 
 protected:
+    void OnReadDatabaseSuccess() override;
     Routine SendWhatWaits() override;
     void ForgetPlayer() override;
 

@@ -4,10 +4,18 @@
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
+#include "game/backend/server_manager.h"
+#include "game/core/save/save_manager.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/screen/user_groups_screen.h"
 
-COMPONENT(JoinGroupPopUp, GroupPopUp, inputGroupId, textWarningInvalidGroupId, buttonJoin, OnInputChange, OnJoin)
+COMPONENT(JoinGroupPopUp, GroupPopUp, inputGroupId, textWarningInvalidGroupId, messageInvalidGroupId, messageWithoutServer,
+          buttonJoin, OnInputChange, OnJoin)
+
+namespace {
+// Without a server only on a device that all share.
+bool CanClassMeet() { return ServerManager::Instance()->HasServer() || SaveManager::Instance()->IsMultiAccountEnabled(); }
+}  // namespace
 
 void JoinGroupPopUp::ShowPopUp() {
     inputGroupId->SetTextWithoutEvent("");
@@ -19,7 +27,8 @@ void JoinGroupPopUp::ShowPopUp() {
 void JoinGroupPopUp::OnInputChange() {
     inputGroupId->SetText(Unicode::Upper(inputGroupId->GetText()));
     buttonJoin->SetInteractable(!inputGroupId->GetText().empty());
-    textWarningInvalidGroupId->SetOn(false);
+    textWarningInvalidGroupId->SetText(ServerManager::Instance()->HasServer() ? messageInvalidGroupId : messageWithoutServer);
+    textWarningInvalidGroupId->SetOn(!CanClassMeet());
 }
 
 Routine JoinGroupPopUp::OnJoinAction() {

@@ -10,6 +10,7 @@ class JoinGroupPopUp : public SingletonComponent<JoinGroupPopUp, GroupPopUp> {
 public:
     Ref<InputField> inputGroupId;
     Ref<Text> textWarningInvalidGroupId;
+    std::string messageInvalidGroupId, messageWithoutServer;
     Ref<Button> buttonJoin;
 
     void ShowPopUp();

@@ -66,7 +66,9 @@ void PlayerProfileModule::ShowContent(bool enable) {
 void PlayerProfileModule::SetProfileCreationDefaultValues() {
     const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
     const bool isDefault = name.find(Tuner::Instance()->playerUserNameDefault) != name.npos;
-    inputPlayerProfileName->field->SetTextWithoutEvent(isDefault && SceneLauncher::IsWelcome() ? "" : name);
+    const std::string typed = ServerManager::Instance()->UserName();
+    const bool isProposed = isDefault && (SceneLauncher::IsWelcome() || !typed.empty());
+    inputPlayerProfileName->field->SetTextWithoutEvent(isProposed ? typed : name);
     SetAge(Save().PlayerAge());
 }
 

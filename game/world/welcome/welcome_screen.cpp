@@ -46,7 +46,11 @@ bool IsSignedIn() { return PlayerSignInManager::Instance()->IsSocialLoggedIn(); 
 
 bool IsSignInOffered() {
     if (Save().IsMultiAccountEnabled() || Save().IsStudyModeEnabled()) return Save().IsPrivateStudyMode();
-    return ServerManager::Instance()->IsOnlineConnection() && !IsSignedIn();
+    return ServerManager::Instance()->IsOnlineConnection() && ServerManager::Instance()->HasServer() && !IsSignedIn();
+}
+
+bool IsMemberAsked() {
+    return ServerManager::Instance()->HasServer() && PlayerSignInManager::Instance()->IsShowButtonAlreadyMember();
 }
 
 void GiveFirstSong() {
@@ -222,13 +226,9 @@ void WelcomeScreen::OnPlayerSignInServerDone() {
     SwitchState(EState::ScreenFadeOut);
 }
 
-void WelcomeScreen::RefreshButtonAlreadyMember() {
-    buttonAlreadyMember->SetActive(PlayerSignInManager::Instance()->IsShowButtonAlreadyMember());
-}
+void WelcomeScreen::RefreshButtonAlreadyMember() { buttonAlreadyMember->SetActive(IsMemberAsked()); }
 
-void WelcomeScreen::RefreshButtonAlreadyMemberPlayerProfile() {
-    buttonAlreadyMemberPlayerProfile->SetActive(PlayerSignInManager::Instance()->IsShowButtonAlreadyMember());
-}
+void WelcomeScreen::RefreshButtonAlreadyMemberPlayerProfile() { buttonAlreadyMemberPlayerProfile->SetActive(IsMemberAsked()); }
 
 // ---- The element in front
 

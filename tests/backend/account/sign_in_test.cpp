@@ -12,6 +12,7 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "tests/backend/account/account_test.h"
 #include "tests/backend/account/local_provider.h"
+#include "tests/driver/classroom.h"
 #include "tests/driver/test_backend.h"
 
 using testing::Contains;
@@ -150,6 +151,7 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
         const std::optional<std::string> userId = ServerManager::Instance()->GetMyValidUserId();
         ASSERT_TRUE(userId);
         player.RestartGame();
+        player.GoToHub();  // the second account is new, and starts anew
         EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
         player.StayAway(TimeSpan::FromHours(2));
         AwaitConnection();
@@ -255,7 +257,7 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
     SignInPupil("Anna", "secret");
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Enter Button"); }));
-    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("doesn't answer"));
+    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("No answer"));
     backend.trouble = nullptr;
     Settle();
     player.Tap("Enter Button");
@@ -268,6 +270,59 @@ TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
     EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
     EXPECT_EQ(Save().PlayerStars(), 7) << "the tablet's own player is back";
     EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection());
+}
+
+TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccountAfterwards) {
+    const auto handOver = [&] {
+        OpenFromSettings("Account Button");
+        player.Tap("Sign Out Button");
+        ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("New Pupil Button"); }));
+        Settle();
+    };
+    OpenRoles();
+    ChooseRole("Teacher Button");
+    FillIn("Mr Kim", "secret");
+    Classroom(backend, backend.UserIdOf("Mr Kim@pupils.invalid"), "Class 3b", "K7M2QX");
+    Save().AddPlayerStars(7);
+    OpenRoles();
+    Tap("Shared Device/Switch");
+    Tap("Role Choice Canvas/Pop-up/Window/Close Button");
+
+    handOver();
+    player.Type("Pupil/Field", "Mia");
+    player.Type("Classroom Canvas/Pop-up/Window/Password/Field", "secret");
+    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("Mia B"));
+    Tap("New Pupil Button");
+    EXPECT_EQ(SignInPopUp::Instance()->inputUsername->GetText(), "Mia");
+    SignInPupil("Mia B", "secret", "Create Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
+    EXPECT_EQ(Save().PlayerStars(), 0);
+    for (int page = 0; page < 2; ++page) Tap("Next Button");
+    player.Wait(1);
+    EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Mia B");
+    player.GoToHub();
+
+    handOver();
+    SignInPupil("Mr Kim", "secret");
+    AwaitConnection();
+    player.WaitForScreen();
+    EXPECT_EQ(Save().PlayerStars(), 7);
+    EXPECT_TRUE(player.CanTouch("School") && Save().IsStudyGroupTeacherEnabled());
+
+    handOver();
+    SignInPupil("Mia B", "secret");
+    AwaitConnection();
+    player.WaitForScreen();
+    OpenRoles();
+    Tap("Shared Device/Switch");
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+    Settle();
+    EXPECT_FALSE(IsVerified());
+    EXPECT_EQ(Save().PlayerStars(), 0);
+    EXPECT_EQ(Panel().textTitle->GetText(), "Teacher Account");
+    FillIn("Mr Kim", "secret");
+    player.WaitForScreen();
+    EXPECT_EQ(Save().PlayerStars(), 7);
 }
 
 TEST_F(SignInTest, ItsScreensAreSound) {
