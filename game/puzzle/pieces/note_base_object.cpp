@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sorting_group.h"
 #include "engine/physics/collider.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -85,8 +86,11 @@ void NoteBaseObject::ShowCorrectNoteFace(const NoteGroup& noteGroup, Face face) 
 std::string NoteBaseObject::FaceText(const NoteGroup& noteGroup) const {
     const bool hasBlockText = noteGroup.notes.size() == 2 || noteGroup.notes.size() == 3;
     const Note note = noteGroup.notes.front();
+    const bool isDrum = InstrumentManager::IsDrumInstrument(GameController::Instance()->currentPuzzleInstrument);
     switch (SaveManager::Instance()->NoteFaceType()) {
-        case ENoteFaceType::NoteLetter: return hasBlockText ? m_NoteBlockLetter : NoteManager::GetNoteLetter(note);
+        case ENoteFaceType::NoteLetter:
+            if (isDrum) return "";  // "C1" is no drum
+            return hasBlockText ? m_NoteBlockLetter : NoteManager::GetNoteLetter(note);
         case ENoteFaceType::NoteNumber: return hasBlockText ? m_NoteBlockNumber : std::to_string(NumberOf(note));
         default: return "";
     }
