@@ -19,6 +19,9 @@ std::string RowOfAddress(std::string_view address) {
     return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameFilter::Lower(address)));
 }
 
+// Of a network address
+const std::string SignInsOf = "signIns/", NewAccountsOf = "newAccounts/";
+
 std::string CounterOfAccount(const std::string& userId) { return "passwords/" + userId; }
 std::string RowOfAccount(const std::string& userId) { return SideRow::Key(SideRow::Accounts, userId); }
 std::string RowOfSession(std::string_view renewalToken) { return SideRow::Key(SideRow::Sessions, Codes::Hash(renewalToken)); }
@@ -31,7 +34,7 @@ void CheckNewPassword(std::string_view password) {
 
 Accounts::Accounts(Transactor& transactor) : m_Transactor(transactor) {
     m_Transactor.Write([this](Visit& visit) {
-        Value& key = visit.rows.Edit("signingKey");
+        Value& key = visit.rows.Edit(std::string(SigningKeyRow));
         if (key.is_null()) key = Codes::Random(SecretLength);
         m_Key = Values::Text(key);
     });
@@ -44,16 +47,17 @@ Value Accounts::SignIn(const BackendRequest& request, const Value& proof, const 
         m_Transactor.Write([&](Visit& visit) { user = Renew(visit.rows, Values::Text(proof, "renewalToken"), proof); });
         return user;
     }
+    const bool makesAccount = way == SignInWay::Anonymous || way == SignInWay::Create;
+    const std::string counter = (makesAccount ? NewAccountsOf : SignInsOf) + Codes::Hash(origin.networkAddress);
     if (!origin.networkAddress.empty()) {
         m_Transactor.Write([&](Visit& visit) {
-            Require(visit.Spend("signIns/" + Codes::Hash(origin.networkAddress), visit.settings.limits.signIns),
-                    BackendError::TooManyTries);
+            const BackendLimits& limits = visit.settings.limits;
+            Require(visit.Spend(counter, makesAccount ? limits.newAccounts : limits.signIns), BackendError::TooManyTries);
         });
     }
     if (way == SignInWay::Anonymous) return BeginSession(Codes::Random(UserIdLength), proof);
-    if (way == SignInWay::Password) return BeginSession(CheckPassword(proof), proof);
     if (way == SignInWay::Create) return BeginSession(Create(proof, request.id), proof);
-    return BeginSession(CheckProvider(way, proof), proof);
+    return BeginSession(way == SignInWay::Password ? CheckPassword(proof) : CheckProvider(way, proof, origin), proof, counter);
 }
 
 std::string Accounts::SessionOf(const BackendRequest& request) const {
@@ -106,7 +110,8 @@ bool Accounts::SetPassword(std::string_view address, const std::string& password
     return ChangeAccount(address, "password", Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply));
 }
 
-// The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile.
+// The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile. The
+// session's beginning gives it back.
 std::string Accounts::CheckPassword(const Value& proof) {
     std::string userId, hash;
     m_Transactor.Write([&](Visit& visit) {
@@ -116,7 +121,6 @@ std::string Accounts::CheckPassword(const Value& proof) {
         hash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
     });
     Allow(Codes::IsPassword(Values::Text(proof, "password"), hash), BackendError::WrongPassword);
-    m_Transactor.Write([&](Visit& visit) { visit.Refund(CounterOfAccount(userId)); });
     return userId;
 }
 
@@ -140,7 +144,7 @@ std::string Accounts::Create(const Value& proof, const std::string& requestId) {
     return userId;
 }
 
-std::string Accounts::CheckProvider(std::string_view provider, const Value& proof) {
+std::string Accounts::CheckProvider(std::string_view provider, const Value& proof, const RequestOrigin& origin) {
     const BackendSettings& settings = m_Transactor.Settings();
     Allow(static_cast<bool>(settings.checkProvider), "this provider is not set up");
     const auto identity = settings.checkProvider(
@@ -152,7 +156,11 @@ std::string Accounts::CheckProvider(std::string_view provider, const Value& proo
     m_Transactor.Write([&](Visit& visit) {
         Value& known =
             visit.rows.Edit(SideRow::Key(SideRow::SignInNames, Codes::Hash(std::string(provider) + ":" + identity->subject)));
-        if (known.is_null()) known = Codes::Random(UserIdLength);
+        if (known.is_null()) {
+            Require(visit.Spend(NewAccountsOf + Codes::Hash(origin.networkAddress), settings.limits.newAccounts),
+                    BackendError::TooManyTries);
+            known = Codes::Random(UserIdLength);
+        }
         userId = Values::Text(known);
         visit.rows.Edit(RowOfAccount(userId)) = Values::Object{{"displayName", identity->displayName}};
     });
@@ -160,7 +168,7 @@ std::string Accounts::CheckProvider(std::string_view provider, const Value& proo
 }
 
 // An anonymous account is nothing but its session.
-Value Accounts::BeginSession(const std::string& userId, const Value& proof) {
+Value Accounts::BeginSession(const std::string& userId, const Value& proof, const std::string& refunded) {
     const std::string renewalToken = Codes::Random(SecretLength);
     Value user;
     m_Transactor.Write([&](Visit& visit) {
@@ -173,6 +181,8 @@ Value Accounts::BeginSession(const std::string& userId, const Value& proof) {
                                                                   {"isKept", Values::Child(proof, "isKept") == true},
                                                                   {"ownIds", Values::Object{{userId, true}}}});
         user = Renew(visit.rows, renewalToken, proof);
+        visit.Refund(CounterOfAccount(userId));
+        if (!refunded.empty()) visit.Refund(refunded);
     });
     return user;
 }

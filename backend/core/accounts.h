@@ -8,6 +8,8 @@ namespace BackendParts {
 // An access token is that name and its own end, signed. An id proof is a user id, signed.
 class Accounts {
 public:
+    static constexpr std::string_view SigningKeyRow = "signingKey";  // drawn once for each database
+
     explicit Accounts(Transactor& transactor);
 
     Value SignIn(const BackendRequest& request, const Value& proof, const RequestOrigin& origin);
@@ -25,13 +27,13 @@ public:
 private:
     std::string CheckPassword(const Value& proof);
     std::string Create(const Value& proof, const std::string& requestId);
-    std::string CheckProvider(std::string_view provider, const Value& proof);
-    Value BeginSession(const std::string& userId, const Value& proof);
+    std::string CheckProvider(std::string_view provider, const Value& proof, const RequestOrigin& origin);
+    Value BeginSession(const std::string& userId, const Value& proof, const std::string& refunded = "");
     Value Renew(Rows& rows, const std::string& renewalToken, const Value& proof) const;
     bool ChangeAccount(std::string_view address, std::string_view field, const std::string& value);
 
     Transactor& m_Transactor;
-    std::string m_Key;  // for signing; drawn once for each database
+    std::string m_Key;  // for signing
 };
 
 }  // namespace BackendParts

@@ -10,6 +10,7 @@
 #include "backend/core/rules.h"
 #include "backend/core/seeds.h"
 #include "backend/core/shared_data.h"
+#include "backend/core/songs.h"
 #include "backend/core/tree_reads.h"
 #include "backend/core/tree_writes.h"
 
@@ -18,7 +19,9 @@ using namespace BackendParts;
 namespace {
 using enum EBackendOperation;
 
+constexpr int64_t BetweenTrials = 10 * Ticks::Second;
 constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64, LongestLoggedPath = 4096;
+constexpr std::string_view AllSongs = "publishedSongs";
 constexpr std::string_view TextPages[] = {"/headers", "/time", "/health"};  // that a client may also ask for by a call
 
 bool IsOnTree(EBackendOperation operation) { return operation <= Add; }
@@ -31,8 +34,7 @@ Value ValueOf(const BackendRequest& request) {
 }
 
 bool MayWrite(const BackendRequest& request) {
-    const bool onlyReads = request.path == "publishedSongs" || request.path == "topSongs";
-    return request.IsWrite() || (request.operation == Call && !onlyReads);
+    return request.IsWrite() || (request.operation == Call && request.path != "topSongs");
 }
 
 // Keeps the answer to a write, in the database of the write itself, so that both are stored or neither. Empty for a request
@@ -77,14 +79,35 @@ auto AsCommand(const Work& work) {
 struct BackendCore::Parts {
     Transactor transactor;
     Accounts accounts{transactor};
-    Songs::CommonPart songs;
+    CommonSongs songs{transactor};
     SharedData shared;
     std::atomic<bool> isDamaged = false;
+
+    std::mutex healthMutex;
+    std::string trouble;
+    int64_t nextTrial = 0;
 
     explicit Parts(BackendSettings settings) : transactor(std::move(settings)) {}
 
     void Log(const std::string& line) const {
         if (transactor.Settings().log) transactor.Settings().log(line);
+    }
+
+    // Whether anything can be stored is tried, but not for everybody who asks.
+    std::string Trouble() {
+        std::unique_lock lock(healthMutex);
+        const int64_t now = transactor.Settings().now();
+        if (now < nextTrial && now > nextTrial - 2 * BetweenTrials) return trouble;
+        nextTrial = now + BetweenTrials;
+        lock.unlock();
+        const BackendResponse trial = Answered([&] {
+            transactor.Write([&](Visit& visit) {
+                for (const char* row : {"trial", "E/#/trial"}) visit.rows.Put(row, Value(now), BetweenTrials);
+            });
+            return std::string();
+        });
+        lock.lock();
+        return trouble = trial.outcome == Outcome::Done ? "" : "nothing can be stored";
     }
 
     BackendResponse Answered(const std::function<std::string()>& work) {
@@ -128,7 +151,7 @@ struct BackendCore::Parts {
             visit.caller = Accounts::CallerOf(visit.rows, session);
             if (request.operation == SignOut) Accounts::EndSession(visit.rows, session);
             answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session, origin)
-                                                               : Operate(visit, request, path, value));
+                                                               : Operate(visit, request, path, value, origin));
             if (!answered.empty() && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
         };
         if (writes) {
@@ -151,15 +174,34 @@ struct BackendCore::Parts {
         transactor.Read([&](Visit& visit) {
             visit.caller = Accounts::CallerOf(visit.rows, session);
             visit.caller.administratorName.clear();  // what is kept must be what a player may see
-            copy = shared.Get(visit, path, [&] { return Values::InOrder(TreeReads::Read(visit, path, songs)); });
+            copy = shared.Get(visit, path, [&] { return Values::InOrder(TreeReads::Read(visit, path)); });
         });
         return copy;
     }
 
-    Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value) {
+    static bool ReadsAllSongs(const BackendRequest& request) {
+        if (request.operation == Call) return request.path == AllSongs;
+        const bool isRead = request.operation == Read && request.database == EDatabase::Default;
+        return isRead && TreeWrites::CheckedPath(request.path) == Path{std::string(AllSongs)};
+    }
+
+    PackedText ReadAllSongs(const BackendRequest& request) {
+        const std::string session = accounts.SessionOf(request);
+        transactor.Read([&](Visit& visit) { Accounts::CallerOf(visit.rows, session); });  // or a stranger could have them packed
+        const auto common = songs.Get();
+        PersonalSongs personal;
+        transactor.Read([&](Visit& visit) {
+            visit.caller = Accounts::CallerOf(visit.rows, session);
+            personal = Songs::Personal(visit, *common);
+        });
+        return common->With(personal);
+    }
+
+    Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value,
+                  const RequestOrigin& origin) {
         switch (request.operation) {
-            case Read: return TreeReads::Read(visit, path, songs);
-            case Exists: return TreeReads::Exists(visit, path, songs);
+            case Read: return TreeReads::Read(visit, path);
+            case Exists: return TreeReads::Exists(visit, path);
             case Update: TreeWrites::Update(visit, path, value); break;
             case Set:
             case Remove:
@@ -167,11 +209,11 @@ struct BackendCore::Parts {
                 TreeWrites::Apply(visit, {{path, request.operation == Set ? value : Value()}});
                 break;
             case Swap:
-                if (TreeReads::Read(visit, path, songs) != Values::Child(value, "from")) return false;
+                if (TreeReads::Read(visit, path) != Values::Child(value, "from")) return false;
                 TreeWrites::Apply(visit, {{path, Values::Child(value, "to")}});
                 return true;
             case Add: Require(value.is_int64(), "there is no number"); return TreeWrites::Add(visit, path, value.get_int64());
-            case Upload: FileStore::Upload(visit, request.path, value); break;
+            case Upload: FileStore::Upload(visit, request.path, value, origin); break;
             case Address: return Value(FileStore::Address(visit, request.path));
             default: break;
         }
@@ -181,7 +223,6 @@ struct BackendCore::Parts {
     Value CallFunction(const Visit& visit, std::string_view name, const Value& arguments, const std::string& session,
                        const RequestOrigin& origin) {
         if (name == "isCodeFree") return Groups::IsCodeFree(visit, Values::Text(arguments, "code"), origin);
-        if (name == "publishedSongs") return Songs::ReadAll(visit, songs);
         if (name == "shortLink") return Value(FileStore::ShortLink(visit, arguments));
         if (name == "addIdProofs") return accounts.AddIdProofs(visit.rows, session, arguments);
         if (name == "openGroup") {
@@ -216,6 +257,24 @@ BackendCore::BackendCore(BackendSettings settings) : m_Parts(std::make_unique<Pa
 BackendCore::~BackendCore() = default;
 
 BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestOrigin& origin) {
+    PackedText value;
+    BackendResponse response = Serve(request, origin, value);
+    if (!value.IsEmpty()) response.value = value.Unpacked();
+    return response;
+}
+
+BackendPage BackendCore::Post(const BackendRequest& call, const RequestOrigin& origin) {
+    PackedText value;
+    BackendPage page{.body = Wire::Encode(Serve(call, origin, value)), .type = "application/json"};
+    if (value.IsEmpty()) return page;
+    page.body.pop_back();
+    page.packed.Add(page.body + ",\"value\":");
+    for (const PackedText::Piece& piece : value.Pieces()) page.packed.Add(piece);
+    page.packed.Add("}");
+    return page;
+}
+
+BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestOrigin& origin, PackedText& packedValue) {
     const auto start = std::chrono::steady_clock::now();
     std::string tag;
     BackendResponse response = m_Parts->Answered([&] {
@@ -224,6 +283,10 @@ BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestO
             const auto copy = m_Parts->ReadShared(request);
             tag = copy->tag;
             return tag == request.tag ? std::string() : copy->json;
+        }
+        if (Parts::ReadsAllSongs(request)) {
+            packedValue = m_Parts->ReadAllSongs(request);
+            return std::string();
         }
         if (request.operation != EBackendOperation::Get) return m_Parts->ServeInSession(request, origin);
         Require(std::ranges::count(TextPages, request.path) > 0, "there is no such page");
@@ -241,7 +304,10 @@ BackendResponse BackendCore::Serve(const BackendRequest& request, const RequestO
 BackendPage BackendCore::Get(std::string_view target, const RequestOrigin& origin) {
     const BackendSettings& settings = m_Parts->transactor.Settings();
     target = target.substr(0, target.find('?'));
-    if (target == "/health") return {.body = "ok"};
+    if (target == "/health") {
+        const std::string trouble = origin.networkAddress.empty() ? "" : m_Parts->Trouble();
+        return trouble.empty() ? BackendPage{.body = "ok"} : BackendPage{503, trouble};
+    }
     if (target == "/time") return {.body = TimeText(settings.now())};
     if (target == "/headers") {
         return {.body = boost::json::serialize(Values::Object{{"x-appengine-country", origin.country}}),
@@ -269,7 +335,8 @@ void BackendCore::TidyUp() {
     AsCommand([this] {
         m_Parts->transactor.RemoveExpired();
         m_Parts->transactor.Write(ChallengeCalendar::Renew);
-        FileStore::RemoveOld(m_Parts->transactor.Settings());
+        const int64_t bytes = FileStore::RemoveOld(m_Parts->transactor.Settings());
+        m_Parts->transactor.Write([&](Visit& visit) { visit.rows.Put(std::string(SideRow::BytesOfFiles), Value(bytes)); });
         if (m_Parts->transactor.Settings().removesUnlikedSongs) m_Parts->RemoveUnlikedSongs();
     });
 }
@@ -279,7 +346,8 @@ BackendResponse BackendCore::ServeUnchecked(const BackendRequest& request) {
         std::string answer;
         m_Parts->transactor.Write([&](Visit& visit) {
             visit.database = request.database;
-            answer = Values::InOrder(m_Parts->Operate(visit, request, TreeWrites::CheckedPath(request.path), ValueOf(request)));
+            answer =
+                Values::InOrder(m_Parts->Operate(visit, request, TreeWrites::CheckedPath(request.path), ValueOf(request), {}));
         });
         return answer;
     });

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "backend/core/backend_settings.h"
+#include "backend/core/packed_text.h"
 #include "backend/core/protocol.h"
 
-// The answer to a plain GET.
+// What goes over the network.
 struct BackendPage {
     int status = 200;
     std::string body;  // of a redirect: where it leads
     std::string type = "text/plain; charset=utf-8";
+    PackedText packed;  // in place of the body, where answers share most of it
 };
 
 // The whole backend: one request in, one answer out. It has no thread and no network of its own; any number of threads, and
@@ -17,9 +19,11 @@ public:
     explicit BackendCore(BackendSettings settings);  // seeds what is new; throws a std::runtime_error, as a StorageError is
     ~BackendCore();
 
-    BackendResponse Serve(const BackendRequest& request, const RequestOrigin& origin);  // never throws
-    BackendPage Get(std::string_view target, const RequestOrigin& origin);              // nor this
-    bool IsDamaged() const;                                                             // a call has met a broken database file
+    // These never throw.
+    BackendResponse Serve(const BackendRequest& request, const RequestOrigin& origin);
+    BackendPage Post(const BackendRequest& call, const RequestOrigin& origin);  // the encoded answer
+    BackendPage Get(std::string_view target, const RequestOrigin& origin);
+    bool IsDamaged() const;  // a call has met a broken database file
 
     void TidyUp();  // now and then: removes what has expired, and moves the daily challenges on
 
@@ -31,6 +35,8 @@ public:
     std::string CollectedAddresses();  // each once, sorted, joined by ","
 
 private:
+    BackendResponse Serve(const BackendRequest& request, const RequestOrigin& origin, PackedText& packedValue);
+
     struct Parts;
     std::unique_ptr<Parts> m_Parts;
 };

@@ -27,13 +27,24 @@ struct RateLimit {
 };
 
 struct BackendLimits {
-    RateLimit wrongPasswords{10, 15 * Ticks::Minute};  // of one account
-    RateLimit signIns{300, 10 * Ticks::Minute};        // from one network address: a whole school sits behind one
-    RateLimit wrongCodes{20, Ticks::Hour};             // of one account
-    RateLimit wrongCodesOfAddress{200, Ticks::Hour};   // since anonymous accounts cost nothing
+    // Of one account
+    RateLimit wrongPasswords{10, 15 * Ticks::Minute};
+    RateLimit wrongCodes{20, Ticks::Hour};
     RateLimit errorReports{10, Ticks::Day};
     RateLimit screenshots{20, Ticks::Day};
+    RateLimit newSongs{20, Ticks::Day};
+    int songsOfAuthor = 50;
+
+    // Of one network address, since guests' accounts cost nothing; but a whole school sits behind one
+    RateLimit signIns{300, 10 * Ticks::Minute};  // that were refused
+    RateLimit newAccounts{300, 10 * Ticks::Minute};
+    RateLimit wrongCodesOfAddress{200, Ticks::Hour};
+    RateLimit screenshotsOfAddress{200, Ticks::Day};
+
+    // Of all together
+    int megabytesOfFiles = 10'000;
     int songsForAll = 2000;  // above it, players get the most liked half, the newest, their own and those they like
+    int songBytesForAll = 10 << 20;
 };
 
 // Any of the functions may be called from several threads at once.
@@ -54,7 +65,7 @@ struct BackendSettings {
 
 // What the transport knows of a request.
 struct RequestOrigin {
-    std::string networkAddress;  // empty inside the game's process
+    std::string networkAddress;  // of IPv6 only the network, since one household has all of it; empty inside the game's process
     std::string country;
     std::string userAgent;
 };

@@ -55,7 +55,7 @@ bool IsOnAllowedSite(const BackendSettings& settings, std::string_view address) 
 }
 }  // namespace
 
-void FileStore::Upload(const Visit& visit, std::string_view path, const Value& file) {
+void FileStore::Upload(const Visit& visit, std::string_view path, const Value& file, const RequestOrigin& origin) {
     const Place place = PlaceOf(visit, path);
     const auto bytes = Codes::FromBase64(Values::Text(file, "base64"));
     Require(bytes && bytes->size() <= (place.isScreenshot ? LargestScreenshot : LargestList), "the file is too large, or broken");
@@ -63,7 +63,13 @@ void FileStore::Upload(const Visit& visit, std::string_view path, const Value& f
     if (place.isScreenshot) {
         Allow(name.empty(), "it exists already");
         Allow(bytes->starts_with(PngStart), "a screenshot is a PNG");
-        Require(visit.Spend("screenshots/" + visit.caller.userId, visit.settings.limits.screenshots), BackendError::TooManyTries);
+        const BackendLimits& limits = visit.settings.limits;
+        Require(visit.Spend("screenshots/" + visit.caller.userId, limits.screenshots) &&
+                    visit.Spend("screenshots/" + Codes::Hash(origin.networkAddress), limits.screenshotsOfAddress),
+                BackendError::TooManyTries);
+        Value& stored = visit.rows.Edit(std::string(SideRow::BytesOfFiles));
+        stored = Values::Whole(stored).value_or(0) + std::ssize(*bytes);
+        Require(stored.as_int64() <= int64_t(limits.megabytesOfFiles) << 20, "there is no room for more pictures");
     } else {
         Allow(visit.caller.IsAdministrator());
     }
@@ -92,13 +98,16 @@ std::optional<StoredFile> FileStore::Read(const BackendSettings& settings, std::
     return StoredFile{std::move(*bytes), ending == PngEnding ? "image/png" : "text/plain; charset=utf-8"};
 }
 
-void FileStore::RemoveOld(const BackendSettings& settings) {
+int64_t FileStore::RemoveOld(const BackendSettings& settings) {
+    int64_t bytes = 0;
     std::error_code error;
     const auto oldest = fs::file_time_type::clock::now() - std::chrono::days(ScreenshotDays);
     for (const fs::directory_entry& file : fs::directory_iterator(settings.filesFolder, error)) {
         const bool isOurs = IsRandomCode(file.path().stem().string(), NameLength);
-        if (isOurs && file.path().extension() != ListEnding && file.last_write_time(error) < oldest) fs::remove(file, error);
+        const bool isOld = isOurs && file.path().extension() != ListEnding && file.last_write_time(error) < oldest;
+        if (!isOld || !fs::remove(file, error)) bytes += std::max<int64_t>(file.file_size(error), 0);
     }
+    return bytes;
 }
 
 std::string FileStore::ShortLink(const Visit& visit, const Value& targets) {

@@ -6,9 +6,9 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t LargestSong = 256 << 10;
-constexpr int64_t MostBars = 64, TimeSignatures = 2, NewestSongs = 300, MostRanked = 100;
-constexpr int64_t CommonPartLife = 10 * Ticks::Minute, UnlikedSongLife = 3 * Ticks::Day;
+constexpr size_t LargestSong = 256 << 10, LargestLikedPart = 4 << 20;
+constexpr int64_t MostBars = 64, TimeSignatures = 2, MostRanked = 100, MostRemoved = 1000;
+constexpr int64_t UnlikedSongLife = 3 * Ticks::Day, RemovalLife = Ticks::Hour;  // longer than any copy of the common songs
 constexpr const char* Root = "publishedSongs";
 
 int64_t Number(const Value& song, std::string_view field) { return Values::Whole(Values::Child(song, field)).value_or(0); }
@@ -23,12 +23,6 @@ std::string Descending(int64_t number) {
 
 std::string RankKey(const std::string& song, const Value& fields, int64_t likes) {
     return SideRow::Key(SideRow::SongsByLikes, Descending(likes) + Values::Text(fields, "songName") + "\x01", song);
-}
-
-std::vector<std::string> Ranked(const Visit& visit, std::string_view ranking, int64_t count) {
-    std::vector<std::string> songs = visit.rows.KeysBelow(std::string(ranking), count);
-    for (std::string& key : songs) key.erase(0, key.rfind('/') + 1);
-    return songs;
 }
 
 // The song's row in SongIds remembers under which key it is ranked, whoever has changed the likes since.
@@ -76,21 +70,18 @@ void CheckNewSong(Change& change) {
     // Likes hang on the unique id, so nobody may take another song's.
     const Value known = visit.rows.Get(SideRow::Key(SideRow::SongIds, Values::Text(song, "uniqueId")));
     Allow(known.is_null() || visit.caller.Owns(Values::Text(known, "author")), "it exists already");
+    const BackendLimits& limits = visit.settings.limits;
+    Require(visit.Spend("songs/" + visit.caller.userId, limits.newSongs), BackendError::TooManyTries);
+    const auto published = visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, visit.caller.userId), limits.songsOfAuthor);
+    Require(std::ssize(published) < limits.songsOfAuthor, "so many songs are published already");
     change.Amend("likes", Value(std::to_string(Number(known, "likes"))));
     for (const char* field : {"autoRemoveTimer", "publishedTimestamp"}) change.Amend(field, Value(std::to_string(visit.Now())));
 }
 
-void AddSongs(const Visit& visit, const std::vector<std::string>& songs, Value& all) {
+void FetchLikes(const Visit& visit, std::span<const std::string> songs) {
     std::vector<std::string> keys;
-    for (const std::string& song : songs) {
-        keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song}));
-        keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song, "likes"}));
-    }
-    visit.rows.Fetch(std::move(keys));
-    for (const std::string& song : songs) {
-        Values::Put(all, Path{song}, visit.Nodes().ReadOwn(Path{Root, song}));
-        Values::Put(all, Path{song, "likes"}, visit.Nodes().ReadOwn(Path{Root, song, "likes"}));
-    }
+    for (const std::string& song : songs) keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song, "likes"}));
+    visit.rows.Fetch({}, std::move(keys));
 }
 }  // namespace
 
@@ -109,6 +100,7 @@ void Checks::KeepSong(Change& change) {
     Index(visit, change.Key(), change.before, nullptr);
     Index(visit, change.Key(), change.after, true);
     if (!change.IsNew()) RememberLikes(visit, change.before);
+    if (change.IsGone()) visit.rows.Put(SideRow::Key(SideRow::RemovedSongs, change.Key()), Value(visit.Now()), RemovalLife);
     if (!change.IsGone()) Rank(visit, change.Key(), change.after);
 }
 
@@ -122,47 +114,69 @@ void Checks::KeepLike(Change& change) {
     change.visit.rows.Put(SideRow::Key(SideRow::LikedBy, change.Key(), change.path[1]), change.IsGone() ? Value() : Value(true));
 }
 
-Value Songs::CommonPart::Get(const Visit& visit) {
-    std::unique_lock lock(m_Mutex);
-    const auto built = visit.Now() < m_BuiltAt + CommonPartLife ? m_Json : nullptr;
-    lock.unlock();
-    if (built) return *Values::Parse(*built);
-
-    Value all;
-    const int64_t most = visit.settings.limits.songsForAll;
-    std::vector<std::string> ranked = Ranked(visit, SideRow::SongsByLikes, most + 1);
-    const bool areTooMany = std::ssize(ranked) > most;
-    if (areTooMany) ranked.resize(most / 2);
-    AddSongs(visit, ranked, all);
-    if (!areTooMany) return all;
-
-    AddSongs(visit, Ranked(visit, SideRow::SongsByTime, std::min(NewestSongs, most / 4)), all);
-    lock.lock();
-    m_Json = std::make_shared<const std::string>(boost::json::serialize(all));
-    m_BuiltAt = visit.Now();
-    return all;
+Value Songs::ReadEach(const Visit& visit, std::span<const std::string> songs) {
+    std::vector<std::string> keys;
+    for (const std::string& song : songs) keys.push_back(visit.Nodes().KeyOfRecord(Path{Root, song}));
+    visit.rows.Fetch({}, std::move(keys));
+    FetchLikes(visit, songs);
+    Value found;
+    for (const std::string& song : songs) {
+        Value fields = visit.Nodes().ReadOwn(Path{Root, song});
+        if (!fields.is_object()) continue;
+        fields.get_object()["likes"] = std::to_string(LikesOf(visit, song));
+        Values::Put(found, Path{song}, std::move(fields));
+    }
+    return found;
 }
 
-Value Songs::ReadAll(const Visit& visit, CommonPart& common) {
-    Value all = common.Get(visit);
-    std::vector<Path> likes;
-    for (const std::string& id : visit.caller.ownIds) {
-        const std::vector<std::string> liked = visit.rows.KeysBelow(SideRow::Key(SideRow::LikedBy, id));
-        AddSongs(visit, visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, id)), all);
-        AddSongs(visit, liked, all);
-        for (const std::string& song : liked) likes.push_back({song, "playerLikes", id});
+PersonalSongs Songs::Personal(const Visit& visit, const CommonSongs::Copy& common) {
+    PersonalSongs personal{.ownIds = visit.caller.ownIds};
+    for (const std::string& song : visit.rows.KeysBelow(std::string(SideRow::RemovedSongs), MostRemoved)) {
+        const auto removedAt = Values::Whole(visit.rows.Get(SideRow::Key(SideRow::RemovedSongs, song)));
+        if (removedAt >= common.PackedAt()) personal.removed.insert(song);
     }
-    for (const Path& entry : likes) Values::Put(all, entry, "1");
-    return all;
+    size_t size = 0;
+    const auto add = [&](std::span<const std::string> songs) {
+        const Value found = ReadEach(visit, songs);
+        for (const auto& [key, song] : Values::Children(found)) {
+            size += Values::InOrder(song).size();
+            personal.songs.emplace(key, song);
+        }
+    };
+    std::map<std::string, Values::Object> likes;  // own ids, by song
+    for (const std::string& id : visit.caller.ownIds) {
+        add(visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, id)));
+        for (const std::string& song : visit.rows.KeysBelow(SideRow::Key(SideRow::LikedBy, id))) likes[song][id] = "1";
+    }
+    std::vector<std::string> liked;
+    for (const auto& [song, ids] : likes) liked.push_back(song);
+    FetchLikes(visit, liked);
+
+    const size_t mostBytes = size + LargestLikedPart;
+    for (const std::string& song : liked) {
+        const bool isCommon = common.Has(song) && !personal.removed.contains(song);
+        if (!isCommon && !personal.songs.contains(song) && size < mostBytes) add({&song, 1});
+        if (const auto known = personal.songs.find(song); known != personal.songs.end()) {
+            known->second.as_object()["playerLikes"] = likes[song];
+        } else if (isCommon) {
+            personal.ends[song] = {{"likes", std::to_string(LikesOf(visit, song))}, {"playerLikes", likes[song]}};
+        }
+    }
+    return personal;
 }
 
 Value Songs::Read(const Visit& visit, const std::string& song) {
-    Value all;
-    AddSongs(visit, {song}, all);
+    Value found = ReadEach(visit, {&song, 1});
     for (const std::string& id : visit.caller.ownIds) {
-        Values::Put(all, Path{song, "playerLikes", id}, visit.Nodes().ReadOwn(Path{Root, song, "playerLikes", id}));
+        Values::Put(found, Path{song, "playerLikes", id}, visit.Nodes().ReadOwn(Path{Root, song, "playerLikes", id}));
     }
-    return Values::Child(all, song);
+    return Values::Child(found, song);
+}
+
+std::vector<std::string> Songs::Ranked(const Visit& visit, std::string_view ranking, int64_t count) {
+    std::vector<std::string> songs = visit.rows.KeysBelow(std::string(ranking), count);
+    for (std::string& key : songs) key.erase(0, key.rfind('/') + 1);
+    return songs;
 }
 
 std::vector<std::pair<std::string, int64_t>> Songs::Top(const Visit& visit, int64_t count) {

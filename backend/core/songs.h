@@ -1,26 +1,18 @@
 #pragma once
 
-#include "backend/core/visit.h"
+#include "backend/core/common_songs.h"
 
 namespace BackendParts {
 
 // Published songs, their likes and their rankings.
 namespace Songs {
-// What all players get of a great many songs is built once in ten minutes.
-class CommonPart {
-public:
-    Value Get(const Visit& visit);
-
-private:
-    std::mutex m_Mutex;
-    std::shared_ptr<const std::string> m_Json;
-    int64_t m_BuiltAt = 0;
-};
-
 // As the caller sees them, with its own likes only.
-Value ReadAll(const Visit& visit, CommonPart& common);
+PersonalSongs Personal(const Visit& visit, const CommonSongs::Copy& common);
 Value Read(const Visit& visit, const std::string& song);
 
+// As everybody sees them.
+Value ReadEach(const Visit& visit, std::span<const std::string> songs);
+std::vector<std::string> Ranked(const Visit& visit, std::string_view ranking, int64_t count);
 std::vector<std::pair<std::string /*song*/, int64_t /*likes*/>> Top(const Visit& visit, int64_t count);
 // Counts one of the caller's entries that isn't counted yet (+1), or is counted but gone (-1). Gives the likes.
 int64_t CountLike(const Visit& visit, const std::string& song, int64_t amount);

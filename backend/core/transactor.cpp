@@ -1,12 +1,15 @@
 #include "backend/core/transactor.h"
 
+#include <thread>
+
 #include "backend/core/refusal.h"
 
 namespace BackendParts {
 
 namespace {
 constexpr int MostTries = 5;
-}
+constexpr int64_t RemovedAtOnce = 500;
+}  // namespace
 
 Transactor::Transactor(BackendSettings settings)
     : m_Settings(std::move(settings)),
@@ -14,11 +17,16 @@ Transactor::Transactor(BackendSettings settings)
       m_Main(m_Settings.openStorage),
       m_Europe(m_Settings.openEuropeStorage) {}
 
+// In small portions with pauses between them, or everybody's writes would wait for it.
 void Transactor::RemoveExpired() {
+    using Clock = std::chrono::steady_clock;
     for (StoragePool* pool : {&m_Main, &m_Europe}) {
         if (!pool->IsSetUp()) continue;
         auto connection = pool->Take();
-        connection->RemoveExpired(m_Settings.now());
+        for (auto start = Clock::now(); connection->RemoveExpired(m_Settings.now(), RemovedAtOnce) == RemovedAtOnce;
+             start = Clock::now()) {
+            std::this_thread::sleep_for(2 * (Clock::now() - start));
+        }
         pool->GiveBack(std::move(connection));
     }
 }

@@ -3,6 +3,7 @@
 #include "backend/core/groups.h"
 #include "backend/core/refusal.h"
 #include "backend/core/rules.h"
+#include "backend/core/songs.h"
 
 namespace BackendParts {
 
@@ -42,13 +43,12 @@ Value CallersGroups(const Visit& visit) {
 }
 
 // The nodes that are not read as they are stored, since they would be far too large or aren't stored at all.
-std::optional<Value> View(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+std::optional<Value> View(const Visit& visit, PathView path) {
     if (path.empty()) return {};
     if (path[0] == "leaderboards") return Values::At(Leaderboards(visit), path.subspan(1));
     if (visit.caller.IsAdministrator()) return {};
     if (path[0] == "studyGroups" && path.size() == 1) return CallersGroups(visit);
-    if (path[0] != "publishedSongs" || path.size() > 3) return {};
-    if (path.size() == 1) return Songs::ReadAll(visit, songs);
+    if (path[0] != "publishedSongs" || path.size() == 1 || path.size() > 3) return {};
     return Values::At(Songs::Read(visit, path[1]), path.subspan(2));
 }
 
@@ -60,6 +60,14 @@ Value Stored(const Visit& visit, PathView path) {
     return visit.Nodes(visit.database == EDatabase::Default ? EDatabase::Europe : EDatabase::Default).Read(path);
 }
 
+// The caller's own nodes aside, which the game looks for before it has any.
+bool IsForAdministrators(const Visit& visit, PathView path) {
+    const auto finder = Rules::Finder::At(path);
+    const auto isForThem = [](const Rule* rule) { return rule->read == Who::Administrators; };
+    return finder.rule && isForThem(finder.rule) && std::ranges::all_of(finder.deeper, isForThem) &&
+           finder.rule->pattern.KeyFor("{uid}", path) != visit.caller.userId;
+}
+
 void LogAdministrator(const Visit& visit, PathView path) {
     if (visit.caller.isBackendItself || !visit.settings.log) return;
     for (const Rule& rule : Rules::Table()) {
@@ -69,17 +77,14 @@ void LogAdministrator(const Visit& visit, PathView path) {
 }
 }  // namespace
 
-Value TreeReads::Read(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+Value TreeReads::Read(const Visit& visit, PathView path) {
     if (visit.database == EDatabase::Europe && !path.empty() && !Rules::IsInBothTrees(path)) return {};
-    if (auto view = View(visit, path, songs)) return std::move(*view);
+    if (auto view = View(visit, path)) return std::move(*view);
     if (visit.caller.IsAdministrator()) {
         LogAdministrator(visit, path);
         return Stored(visit, path);
     }
-    if (Tree::IsLongList(path)) {
-        Allow(!visit.Nodes().Exists(path));
-        return {};
-    }
+    Allow(!Tree::IsLongList(path) && !IsForAdministrators(visit, path));
     Value node = Stored(visit, path);
     if (node.is_null()) return node;
     Value seen = Visible(visit, Path(path.begin(), path.end()), std::move(node));
@@ -87,12 +92,13 @@ Value TreeReads::Read(const Visit& visit, PathView path, Songs::CommonPart& song
     return seen;
 }
 
-bool TreeReads::Exists(const Visit& visit, PathView path, Songs::CommonPart& songs) {
+bool TreeReads::Exists(const Visit& visit, PathView path) {
     const auto finder = Rules::Finder::At(path);
     const bool isStored = !path.empty() && path[0] != "leaderboards";
+    if (path.size() == 1 && path[0] == "publishedSongs") return visit.Nodes().Exists(path);
     if (isStored && finder.IsAtRule() && Rules::IsIn(finder.rule->exists, visit, *finder.rule, path))
         return visit.Nodes().Exists(path);
-    return !Read(visit, path, songs).is_null();
+    return !Read(visit, path).is_null();
 }
 
 }  // namespace BackendParts

@@ -11,17 +11,13 @@ constexpr size_t DeepestJson = 32;
 
 void WriteInOrder(const Value& value, std::string& json) {
     if (!value.is_object()) return void(json += boost::json::serialize(value));
-    using Entry = std::tuple<bool /*is no number*/, int64_t, std::string_view, const Value*>;
-    std::vector<Entry> entries;
-    for (const auto& [key, child] : value.get_object()) {
-        const auto number = Values::Whole(std::string_view(key));
-        entries.emplace_back(!number, number.value_or(0), key, &child);
-    }
+    std::vector<std::pair<Values::KeyPlace, const Value*>> entries;
+    for (const auto& [key, child] : value.get_object()) entries.emplace_back(Values::PlaceOf(key), &child);
     std::ranges::sort(entries);
     json += '{';
-    for (const auto& [isText, number, key, child] : entries) {
+    for (const auto& [place, child] : entries) {
         if (json.back() != '{') json += ',';
-        json.append(boost::json::serialize(boost::json::string_view(key))).append(":");
+        json.append(boost::json::serialize(boost::json::string_view(std::get<std::string_view>(place)))).append(":");
         WriteInOrder(*child, json);
     }
     json += '}';
@@ -97,6 +93,11 @@ std::optional<int64_t> Values::Whole(std::string_view text) {
 }
 
 std::optional<int64_t> Values::Whole(const Value& leaf) { return Whole(Text(leaf)); }
+
+Values::KeyPlace Values::PlaceOf(std::string_view key) {
+    const auto number = Whole(key);
+    return {!number, number.value_or(0), key};
+}
 
 std::string Values::InOrder(const Value& value) {
     std::string json;

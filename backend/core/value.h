@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <tuple>
 #include <vector>
 
 namespace BackendParts {
@@ -39,7 +40,11 @@ std::optional<int64_t> Whole(std::string_view text);
 std::optional<int64_t> Whole(const Value& leaf);
 inline std::optional<int64_t> Whole(const std::string& text) { return Whole(std::string_view(text)); }
 
-// As JSON, with whole-number keys first and ascending, then the others by their bytes. Empty for null.
+// Whole-number keys come first and ascending, then the others by their bytes.
+using KeyPlace = std::tuple<bool /*is no number*/, int64_t, std::string_view>;
+KeyPlace PlaceOf(std::string_view key);
+
+// As JSON, with its keys in that order. Empty for null.
 std::string InOrder(const Value& value);
 }  // namespace Values
 

@@ -61,7 +61,9 @@ inline constexpr std::string_view LikedBy = "likedBy";  // user id / song
 inline constexpr std::string_view CountedLikes = "countedLikes";  // unique id / user id
 inline constexpr std::string_view SongsByLikes = "songsByLikes";  // rank / song
 inline constexpr std::string_view SongsByTime = "songsByTime";    // rank / song
+inline constexpr std::string_view RemovedSongs = "removedSongs";  // song → when
 inline constexpr std::string_view Files = "files";                // bucket / path → name in the folder
+inline constexpr std::string_view BytesOfFiles = "bytesOfFiles";  // in the folder
 inline constexpr std::string_view Links = "links";                // id
 inline constexpr std::string_view Seeds = "seeds";                // root → hash of what was seeded
 

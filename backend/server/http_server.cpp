@@ -1,5 +1,7 @@
 #include "backend/server/http_server.h"
 
+#include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/ip/network_v6.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/strand.hpp>
@@ -8,7 +10,7 @@
 #include <boost/beast/http.hpp>
 #include <thread>
 
-#include "backend/server/gzip.h"
+#include "backend/server/body_room.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -29,9 +31,51 @@ struct Shared {
     ListenSettings settings;
     BackendCore* core = nullptr;
     asio::thread_pool* signIns = nullptr;  // a password or a provider takes long, and must not hold up the others
-    std::atomic<size_t> bytesHeld = 0, waitingSignIns = 0, unanswered = 0;
+    BodyRoom room{settings.mostBytesHeld};
+    std::atomic<size_t> waitingSignIns = 0, unanswered = 0;
     std::atomic<bool> isStopping = false;
 };
+
+// An answer's bytes in pieces, of which some may belong to other answers, too.
+struct PiecesBody {
+    using value_type = PackedText;
+    static uint64_t size(const value_type& text) {
+        uint64_t size = 0;
+        for (const PackedText::Piece& piece : text.Pieces()) size += piece.bytes.size();
+        return size;
+    }
+
+    struct writer {
+        using const_buffers_type = std::vector<asio::const_buffer>;
+        template <bool IsRequest, class Fields>
+        writer(const http::header<IsRequest, Fields>&, const value_type& text) : m_Text(text) {}
+        void init(beast::error_code& error) { error = {}; }
+        boost::optional<std::pair<const_buffers_type, bool>> get(beast::error_code& error) {
+            error = {};
+            const_buffers_type buffers;
+            for (const PackedText::Piece& piece : m_Text.Pieces()) buffers.emplace_back(piece.bytes.data(), piece.bytes.size());
+            return {{std::move(buffers), false}};
+        }
+
+    private:
+        const value_type& m_Text;
+    };
+};
+
+// A socket for both kinds of addresses shows IPv4 as IPv6.
+asio::ip::address WithoutMapping(const asio::ip::address& address) {
+    if (!address.is_v6() || !address.to_v6().is_v4_mapped()) return address;
+    return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
+}
+
+// What the limits count. Of IPv6 it is the network, since whoever has one address there has all of them.
+std::string NetworkOf(const std::string& text) {
+    beast::error_code error;
+    const asio::ip::address address = WithoutMapping(asio::ip::make_address(text, error));
+    if (error || address.is_v4()) return error ? text : address.to_string();
+    constexpr int PrefixLength = 64;
+    return asio::ip::network_v6(asio::ip::address_v6(address.to_v6().to_bytes()), PrefixLength).canonical().to_string();
+}
 
 BackendPage Refused(int status, std::string_view reason) {
     return {status, Wire::Encode(BackendResponse{.error = std::string(reason)}), "application/json"};
@@ -43,9 +87,9 @@ public:
     Connection(Socket socket, Shared& shared) : m_Socket(std::move(socket)), m_Shared(shared) {
         beast::error_code ignored;
         m_Socket.set_option(Tcp::no_delay(true), ignored);
-        m_Peer = m_Socket.remote_endpoint(ignored).address();
+        m_Peer = WithoutMapping(m_Socket.remote_endpoint(ignored).address());
     }
-    ~Connection() { m_Shared.bytesHeld -= m_BytesHeld; }
+    ~Connection() { LeaveRoom(); }
 
     void Begin() {
         asio::dispatch(m_Socket.get_executor(), [self = shared_from_this()] {
@@ -87,12 +131,39 @@ private:
     void OnHeader(beast::error_code error) {
         if (error) return RefuseBroken(error);
         const size_t size = m_Parser->is_done() ? 0 : m_Parser->content_length().value_or(m_Shared.settings.largestBody);
-        m_BytesHeld = size > SmallBody ? size : 0;
-        if ((m_Shared.bytesHeld += m_BytesHeld) > m_Shared.settings.mostBytesHeld && m_BytesHeld) {
-            return RefuseAndClose(503, BackendError::Busy);
+        if (size <= SmallBody) {
+            Allow(m_Shared.settings.headerTime);
+            return http::async_read(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnBody));
         }
-        Allow(m_BytesHeld ? m_Shared.settings.bodyTime : m_Shared.settings.headerTime);
-        http::async_read(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnBody));
+        Allow(m_Shared.settings.bodyTime);
+        m_Place = m_Shared.room.Enter(OriginOfRequest().networkAddress, [weak = weak_from_this()] {
+            const auto self = weak.lock();
+            if (self) asio::post(self->m_Socket.get_executor(), [self] { self->GiveUpBody(); });
+        });
+        m_Parser->eager(true);
+        ReadBody();
+    }
+
+    void ReadBody() { http::async_read_some(m_Socket, m_Buffer, *m_Parser, Then(&Connection::OnPartOfBody)); }
+
+    void OnPartOfBody(beast::error_code error) {
+        if (m_HasGivenUp) return RefuseAndClose(503, BackendError::Busy);
+        if (error) return RefuseBroken(error);
+        m_Shared.room.Grow(*m_Place, Request().body().size());
+        if (!m_Parser->is_done()) return ReadBody();
+        m_Shared.room.Arrive(*m_Place);
+        OnBody(error);
+    }
+
+    void GiveUpBody() {
+        if (!m_Place || m_Parser->is_done()) return;
+        m_HasGivenUp = true;
+        beast::error_code ignored;
+        m_Socket.cancel(ignored);
+    }
+
+    void LeaveRoom() {
+        if (m_Place) m_Shared.room.Leave(*std::exchange(m_Place, std::nullopt));
     }
 
     void RefuseBroken(beast::error_code error) {
@@ -113,31 +184,32 @@ private:
 
         m_IsUnanswered = true;
         ++m_Shared.unanswered;
-        const bool isSlow = call->operation == EBackendOperation::SignIn && call->path != SignInWay::Renew;
-        if (!isSlow) return Answer(Served(*call, OriginOfRequest()));
+        const bool isSlow =
+            call->operation == EBackendOperation::SignIn && call->path != SignInWay::Renew && call->path != SignInWay::Anonymous;
+        if (!isSlow) return Answer(m_Shared.core->Post(*call, OriginOfRequest()));
         if (m_Shared.waitingSignIns >= MostWaitingSignIns) return Answer(Refused(503, BackendError::Busy));
         ++m_Shared.waitingSignIns;
         asio::post(*m_Shared.signIns, [self = shared_from_this(), call = std::move(*call), origin = OriginOfRequest()] {
-            asio::post(self->m_Socket.get_executor(), [self, page = self->Served(call, origin)] { self->Answer(page); });
+            asio::post(self->m_Socket.get_executor(),
+                       [self, page = self->m_Shared.core->Post(call, origin)] { self->Answer(page); });
             --self->m_Shared.waitingSignIns;
         });
     }
 
-    BackendPage Served(const BackendRequest& call, const RequestOrigin& origin) const {
-        return {200, Wire::Encode(m_Shared.core->Serve(call, origin)), "application/json"};
-    }
-
     RequestOrigin OriginOfRequest() const {
         RequestOrigin origin{.networkAddress = m_Peer.to_string(), .userAgent = Request()[http::field::user_agent]};
-        if (!m_Peer.is_loopback() && origin.networkAddress != m_Shared.settings.proxyAddress) return origin;
+        if (m_Peer.is_loopback() || origin.networkAddress == m_Shared.settings.proxyAddress) TakeProxysWord(origin);
+        origin.networkAddress = NetworkOf(origin.networkAddress);
+        return origin;
+    }
+
+    void TakeProxysWord(RequestOrigin& origin) const {
         origin.country = Request()[m_Shared.settings.countryHeader].substr(0, 2);
         // The last one is what the proxy saw; those before it are the client's own word.
         for (auto [field, end] = Request().equal_range(m_Shared.settings.clientHeader); field != end; ++field) {
-            const std::string_view clients = field->value();
-            origin.networkAddress = clients.substr(clients.find_last_of(", ") + 1);
+            const std::string_view clients = field->value(), last = clients.substr(clients.find_last_of(", ") + 1);
+            if (!last.empty()) origin.networkAddress = last;
         }
-        if (origin.networkAddress.empty()) origin.networkAddress = m_Peer.to_string();
-        return origin;
     }
 
     // For a request that wasn't read to its end, and for the last one.
@@ -151,14 +223,18 @@ private:
         m_Response.set("X-Content-Type-Options", "nosniff");
         if (page.status == 302) m_Response.set(http::field::location, page.body);
         const bool takesGzip = mayGoOn && Request()[http::field::accept_encoding].find("gzip") != std::string_view::npos;
-        if (takesGzip && page.body.size() >= SmallestCompressed && page.type != "image/png") {
-            page.body = Gzipped(page.body);
-            m_Response.set(http::field::content_encoding, "gzip");
+        if (takesGzip && page.packed.IsEmpty() && page.body.size() >= SmallestCompressed && page.type != "image/png") {
+            page.packed.Add(page.body);
         }
-        m_Response.body() = std::move(page.body);
+        if (takesGzip && !page.packed.IsEmpty()) {
+            m_Response.body() = page.packed.AsGzip();
+            m_Response.set(http::field::content_encoding, "gzip");
+        } else {
+            m_Response.body().AddPlain(page.packed.IsEmpty() ? std::move(page.body) : page.packed.Unpacked());
+        }
         m_Response.prepare_payload();
         m_Parser.reset();
-        m_Shared.bytesHeld -= std::exchange(m_BytesHeld, 0);
+        LeaveRoom();
         Allow(m_Shared.settings.bodyTime);
         http::async_write(m_Socket, m_Response, Then(&Connection::OnAnswered));
     }
@@ -186,9 +262,9 @@ private:
     std::chrono::steady_clock::time_point m_Deadline;
     beast::flat_buffer m_Buffer;
     std::optional<http::request_parser<http::string_body>> m_Parser;
-    http::response<http::string_body> m_Response;
-    size_t m_BytesHeld = 0;
-    bool m_IsUnanswered = false;
+    http::response<PiecesBody> m_Response;
+    std::optional<BodyRoom::Place> m_Place;  // of a large request
+    bool m_HasGivenUp = false, m_IsUnanswered = false;
 };
 }  // namespace
 
@@ -196,7 +272,7 @@ class HttpServer::Listener {
 public:
     explicit Listener(ListenSettings settings)
         : m_Shared{std::move(settings)},
-          m_Acceptor(m_Context, {asio::ip::make_address(m_Shared.settings.listenAddress), m_Shared.settings.port}) {}
+          m_Acceptor(m_Doorway, {asio::ip::make_address(m_Shared.settings.listenAddress), m_Shared.settings.port}) {}
 
     uint16_t Port() const { return m_Acceptor.local_endpoint().port(); }
 
@@ -205,13 +281,15 @@ public:
         m_Shared.core = &core;
         m_Shared.signIns = &m_SignIns;
         Accept();
-        while (std::ssize(m_Threads) < m_Shared.settings.threads) m_Threads.emplace_back([this] { m_Context.run(); });
+        m_Threads.emplace_back([this] { m_Doorway.run(); });
+        while (std::ssize(m_Threads) <= m_Shared.settings.threads) m_Threads.emplace_back([this] { m_Context.run(); });
     }
 
     void Stop() {
         if (m_Shared.isStopping.exchange(true)) return;
         const auto deadline = std::chrono::steady_clock::now() + StopTime;
         while (m_Shared.unanswered && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(5ms);
+        m_Doorway.stop();
         m_Context.stop();
         m_Threads.clear();
         m_SignIns.stop();
@@ -232,6 +310,8 @@ private:
 
     Shared m_Shared;
     asio::io_context m_Context;
+    asio::executor_work_guard<asio::io_context::executor_type> m_Open{m_Context.get_executor()};  // also while nobody calls
+    asio::io_context m_Doorway;  // on a thread of its own, or a newcomer would wait behind all calls of the others
     Tcp::acceptor m_Acceptor;
     asio::thread_pool m_SignIns{HashesAtOnce};
     std::vector<std::jthread> m_Threads;

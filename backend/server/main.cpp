@@ -6,6 +6,7 @@
 
 #include <iostream>
 
+#include "backend/server/database_move.h"
 #include "backend/server/server_options.h"
 
 namespace {
@@ -49,6 +50,9 @@ bool RunCommand(const ServerOptions& options) {
         core().SetAdministrator(words[1], "");
     } else if (is("password", 1)) {
         core().SetPassword(words[1], AskForPassword());
+    } else if (is("move", 0) && !options.database.empty()) {
+        const int64_t rows = MoveToPostgres(options.SqliteFile(), options.database, options.europeDatabase);
+        std::cerr << rows << " records are in PostgreSQL now. Serve from there: with the same options, without \"move\".\n";
     } else if (is("seed", 0)) {
         core();
     } else if (is("addresses", 0)) {

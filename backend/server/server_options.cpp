@@ -17,6 +17,7 @@ Without a command it serves. docs/school.md leads through it all.
   password ADDRESS             sets the password that is typed next; a pupil is NAME@pupils.invalid
   seed                         fills or updates the database, as every start does
   addresses                    writes the addresses that adults have given
+  move                         takes everything from the SQLite file to the --database; end the server before
 Options:
   --data FOLDER                for the SQLite file and the files; ~/.local/share/Tavelo Server
   --database postgresql://…    in place of SQLite; a password belongs in ~/.pgpass
@@ -30,7 +31,12 @@ Options:
   --site https://…             short links may lead there; may be repeated
   --google ID, --apple ID, --facebook ID   client ids; Facebook's secret is read from FACEBOOK_APP_SECRET
   --remove-unliked-songs yes   after three days
-  --limit NAME=COUNT           wrongPasswords, signIns, wrongCodes, wrongCodesOfAddress, errorReports, screenshots
+  --limit NAME=COUNT           may be repeated
+      of an account            wrongPasswords=10 in 15 minutes, wrongCodes=20 an hour, newSongs=20, screenshots=20 and
+                               errorReports=10 a day, songsOfAuthor=50
+      of a network address     signIns=300 (refused ones) and newAccounts=300 in 10 minutes, wrongCodesOfAddress=200 an
+                               hour, screenshotsOfAddress=200 a day
+      of all                   megabytesOfFiles=10000
   --threads 16                 each holds a connection to PostgreSQL)";
 
 std::string Environment(const char* name) { return std::getenv(name) ? std::getenv(name) : ""; }
@@ -43,13 +49,20 @@ bool TakeNumber(Number& number, std::string_view text, int64_t lowest, int64_t h
 }
 
 bool TakeLimit(BackendLimits& limits, const std::string& text) {
-    const std::map<std::string, RateLimit*> named{
-        {"wrongPasswords", &limits.wrongPasswords}, {"signIns", &limits.signIns},
-        {"wrongCodes", &limits.wrongCodes},         {"wrongCodesOfAddress", &limits.wrongCodesOfAddress},
-        {"errorReports", &limits.errorReports},     {"screenshots", &limits.screenshots}};
+    const std::map<std::string, int*> named{{"wrongPasswords", &limits.wrongPasswords.count},
+                                            {"wrongCodes", &limits.wrongCodes.count},
+                                            {"newSongs", &limits.newSongs.count},
+                                            {"screenshots", &limits.screenshots.count},
+                                            {"errorReports", &limits.errorReports.count},
+                                            {"songsOfAuthor", &limits.songsOfAuthor},
+                                            {"signIns", &limits.signIns.count},
+                                            {"newAccounts", &limits.newAccounts.count},
+                                            {"wrongCodesOfAddress", &limits.wrongCodesOfAddress.count},
+                                            {"screenshotsOfAddress", &limits.screenshotsOfAddress.count},
+                                            {"megabytesOfFiles", &limits.megabytesOfFiles}};
     const size_t sign = text.find('=');
     const auto limit = named.find(text.substr(0, sign));
-    return limit != named.end() && TakeNumber(limit->second->count, text.substr(sign + 1), 0, Most);
+    return limit != named.end() && TakeNumber(*limit->second, text.substr(sign + 1), 0, Most);
 }
 
 bool TakeOption(ServerOptions& options, const std::string& name, const std::string& value) {
@@ -94,9 +107,7 @@ BackendSettings ServerOptions::CoreFor(const std::string& listeningAddress) cons
     BackendSettings settings = core;
     if (database.empty()) {
         std::filesystem::create_directories(dataFolder);
-        settings.openStorage = [file = dataFolder + "/backend.sqlite"] {
-            return OpenSqlite(file, EDurability::SurvivesPowerCut);
-        };
+        settings.openStorage = [file = SqliteFile()] { return OpenSqlite(file, EDurability::SurvivesPowerCut); };
     } else {
         settings.openStorage = std::bind_front(OpenPostgres, database);
     }
@@ -111,4 +122,4 @@ BackendSettings ServerOptions::CoreFor(const std::string& listeningAddress) cons
     return settings;
 }
 
-std::string ServerOptions::DatabaseInWords() const { return database.empty() ? dataFolder + "/backend.sqlite" : "PostgreSQL"; }
+std::string ServerOptions::DatabaseInWords() const { return database.empty() ? SqliteFile() : "PostgreSQL"; }

@@ -15,5 +15,6 @@ struct ServerOptions {
     static std::string_view Usage();
 
     BackendSettings CoreFor(const std::string& listeningAddress) const;  // makes the data folder
-    std::string DatabaseInWords() const;                                 // never its address, which may hold a password
+    std::string SqliteFile() const { return dataFolder + "/backend.sqlite"; }
+    std::string DatabaseInWords() const;  // never its address, which may hold a password
 };

@@ -53,6 +53,11 @@ public:
         return Finish();
     }
 
+    std::vector<StoredRow> After(const std::string& path, int64_t limit) override {
+        Queue("select path, data, expires from records where path > $1 order by path limit $2", {path, Binary(limit)});
+        return Finish();
+    }
+
     void Commit(std::span<const StoredRow> changes) override {
         for (const StoredRow& row : changes) {
             if (row.data.empty()) {
@@ -70,9 +75,13 @@ public:
         m_IsCommitting = false;
     }
 
-    void RemoveExpired(int64_t now) override {
-        Queue("delete from records where expires > 0 and expires <= $1", {Binary(now)});
-        Finish();
+    // Both conditions look at the life, since a row may get a new one in between.
+    int64_t RemoveExpired(int64_t now, int64_t limit) override {
+        Queue(
+            "delete from records where expires > 0 and expires <= $1 and path = any(array(select path from records "
+            "where expires > 0 and expires <= $1 limit $2)) returning path, '', expires",
+            {Binary(now), Binary(limit)});
+        return std::ssize(Finish());
     }
 
 private:

@@ -11,13 +11,14 @@ constexpr int LockWaitMilliseconds = 10'000;
 
 class SqliteStorage : public RowStorage {
 public:
-    SqliteStorage(const std::string& file, EDurability durability) {
+    SqliteStorage(const std::string& file, EDurability durability, bool isAlone) {
         close(open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600));  // a new one is for its owner's eyes alone
         sqlite3* connection = nullptr;
         const int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
         m_Connection.reset(connection);
         Check(result);
-        sqlite3_busy_timeout(connection, LockWaitMilliseconds);
+        if (isAlone) Run("pragma locking_mode = exclusive");
+        sqlite3_busy_timeout(connection, isAlone ? 0 : LockWaitMilliseconds);
         Run(durability == EDurability::SurvivesKill ? "pragma synchronous = normal" : "pragma synchronous = full");
         Run("pragma journal_mode = wal");
         Run("create table if not exists records (path text primary key, expires integer not null, data text not null)");
@@ -42,6 +43,12 @@ public:
         return rows;
     }
 
+    std::vector<StoredRow> After(const std::string& path, int64_t limit) override {
+        std::vector<StoredRow> rows;
+        Collect(rows, "select path, data, expires from records where path > ? order by path limit ?", path, limit);
+        return rows;
+    }
+
     void Commit(std::span<const StoredRow> changes) override {
         for (const StoredRow& row : changes) {
             if (row.data.empty()) {
@@ -55,7 +62,11 @@ public:
         Run("commit");
     }
 
-    void RemoveExpired(int64_t now) override { Run("delete from records where expires > 0 and expires <= ?", now); }
+    int64_t RemoveExpired(int64_t now, int64_t limit) override {
+        Run("delete from records where path in (select path from records where expires > 0 and expires <= ? limit ?)", now,
+            limit);
+        return sqlite3_changes64(m_Connection.get());
+    }
 
 private:
     using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
@@ -104,6 +115,6 @@ private:
 };
 }  // namespace
 
-std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability) {
-    return std::make_unique<SqliteStorage>(file, durability);
+std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability, bool isAlone) {
+    return std::make_unique<SqliteStorage>(file, durability, isAlone);
 }

@@ -35,8 +35,9 @@ public:
     // Those that exist. Where the transaction will write, no other one gets any of `held`, existing or not, before it ends.
     virtual std::vector<StoredRow> Get(std::span<const std::string> held, std::span<const std::string> peeked) = 0;
     virtual std::vector<StoredRow> WithPrefix(const std::string& prefix, int64_t limit) = 0;  // the prefix ends in "/"
+    virtual std::vector<StoredRow> After(const std::string& path, int64_t limit) = 0;         // of all that there are
     virtual void Commit(std::span<const StoredRow> changes) = 0;                              // none: only ends it
-    virtual void RemoveExpired(int64_t now) = 0;                                              // outside a transaction
+    virtual int64_t RemoveExpired(int64_t now, int64_t limit) = 0;  // outside a transaction; gives how many
 
 protected:
     static std::string PastPrefix(std::string prefix) {
@@ -50,5 +51,6 @@ enum class EDurability {
     SurvivesPowerCut,  // a commit is on the disk
 };
 
-std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability);
+// `isAlone` refuses a file that any other connection has open.
+std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability, bool isAlone = false);
 std::unique_ptr<RowStorage> OpenPostgres(const std::string& address);  // linked into the server only

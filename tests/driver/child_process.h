@@ -32,6 +32,7 @@ public:
     ChildProcess(const ChildProcess&) = delete;
     ~ChildProcess() { End(m_EndSignal); }
 
+    int Id() const { return m_Id; }
     int End(int signal);  // 0 only waits; gives the exit status, or -1 where it was killed
     std::string Output() const;
     std::string WaitForOutput(std::string_view words) const;  // the rest of that line; throws where it doesn't come

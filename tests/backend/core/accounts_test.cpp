@@ -38,11 +38,24 @@ TEST_P(BackendTest, AnAddressAndItsPasswordSignInAndGuessesMeetTheirLimit) {
     for (int tries = 0; tries < 2; ++tries) EXPECT_EQ(server.Core().Serve(creation, {}).outcome, Done);
     creation.id = "another Ben's";
     EXPECT_EQ(server.Core().Serve(creation, {}).error, AddressInUse);
+}
 
-    const BackendRequest anonymous{EBackendOperation::SignIn, "anonymous"};
-    for (int pupil = 0; pupil < 300; ++pupil) ASSERT_EQ(server.Core().Serve(anonymous, {"10.0.0.1"}).outcome, Done);
-    EXPECT_EQ(server.Core().Serve(anonymous, {"10.0.0.1"}).error, TooManyTries);
-    EXPECT_EQ(server.Core().Serve(anonymous, {"10.0.0.2"}).outcome, Done);
+TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
+    const BackendRequest anonymous{EBackendOperation::SignIn, "anonymous"},
+        right{EBackendOperation::SignIn, "password", R"({"address":"ben@example.org","password":"123456"})"},
+        wrong{EBackendOperation::SignIn, "password", R"({"address":"nobody@example.org","password":"123456"})"};
+    server.CreateAccount("ben@example.org", "123456");
+    const auto errorOf = [&](const BackendRequest& request, const char* address) {
+        return server.Core().Serve(request, {address}).error;
+    };
+    for (int pupil = 0; pupil < 300; ++pupil) ASSERT_EQ(errorOf(anonymous, "10.0.0.1"), "");
+    EXPECT_EQ(errorOf(anonymous, "10.0.0.1"), TooManyTries);
+    EXPECT_EQ(errorOf(anonymous, "10.0.0.2"), "");
+
+    for (int pupil = 0; pupil < 301; ++pupil) ASSERT_EQ(errorOf(right, "10.0.0.1"), "");
+    for (int guess = 0; guess < 300; ++guess) ASSERT_EQ(errorOf(wrong, "10.0.0.1"), NoUser);
+    EXPECT_EQ(errorOf(right, "10.0.0.1"), TooManyTries);
+    EXPECT_EQ(errorOf(right, "10.0.0.2"), "");
 }
 
 TEST_P(BackendTest, ForgedExpiredAndForeignTokensOpenNothing) {

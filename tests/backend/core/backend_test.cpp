@@ -7,6 +7,7 @@ namespace {
 void Adjust(ServerOptions& options) {
     options.core.allowedSites = {"https://example.org"};
     options.core.removesUnlikedSongs = true;
+    options.core.limits.megabytesOfFiles = 1;
 }
 
 std::string NameOfKind(const testing::TestParamInfo<EBackendKind>& kind) {

@@ -128,7 +128,11 @@ TEST_P(BackendTest, AReadGivesOnlyWhatTheReaderMaySee) {
     EXPECT_EQ(exists("playerSocial/playerNames/"), "true");
     EXPECT_EQ(exists("playerSocial/playerNames/Dr Noodle"), "true");
     EXPECT_EQ(exists("playerSocial/playerNames/Dr Nobody"), "false");
-    for (const char* list : {"", "users", "playerSocial"}) EXPECT_EQ(ben.Read(list).outcome, Denied) << list;
+    for (const char* hidden : {"", "users", "playerSocial", "classroom", "classroom/nobody", "playerSocial/playerNames/Dr Nobody",
+                               "signIn/Google/nobody/email", "errorReports/mySong/createPuzzles/1"}) {
+        EXPECT_EQ(ben.Read(hidden).outcome, Denied) << hidden;
+    }
+    EXPECT_EQ(ben.Read("playerStats/" + ben.Id() + "/practice_01").outcome, Done);
     EXPECT_EQ(ben.Set("users/" + ben.Id() + "/Coins", "1"), Denied) << "an anonymous player has no record";
 }
 

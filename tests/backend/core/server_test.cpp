@@ -1,13 +1,13 @@
-#include <arpa/inet.h>
-#include <unistd.h>
-
 #include <filesystem>
 #include <thread>
 
 #include "backend/core/content_files.h"
 #include "backend/server/server_options.h"
+#include "backend/storage/storage.h"
+#include "engine/data/http.h"
 #include "tests/backend/core/backend_test.h"
 #include "tests/driver/child_process.h"
+#include "tests/driver/raw_connection.h"
 #include "tests/driver/remote_client.h"
 
 using enum EBackendOperation;
@@ -30,31 +30,6 @@ bool Eventually(const std::function<bool()>& holds) {
 void AllAtOnce(int count, const std::function<void(int)>& work) {
     std::vector<std::jthread> threads;
     for (int index = 0; index < count; ++index) threads.emplace_back(work, index);
-}
-
-class RawConnection {
-public:
-    RawConnection(const std::string& address, std::string_view bytes) {
-        const sockaddr_in server{AF_INET, htons(std::stoi(PortOf(address))), {htonl(INADDR_LOOPBACK)}};
-        EXPECT_EQ(connect(m_Socket, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
-        send(m_Socket, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-    }
-    ~RawConnection() { close(m_Socket); }
-
-    std::string Answer(bool hangsUp = true) const {
-        if (hangsUp) shutdown(m_Socket, SHUT_WR);
-        std::string answer;
-        char bytes[4096];
-        for (ssize_t count; (count = read(m_Socket, bytes, sizeof bytes)) > 0;) answer.append(bytes, count);
-        return answer;
-    }
-
-private:
-    int m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-};
-
-std::string Post(const std::string& body, size_t promised = 0) {
-    return Join("POST /call HTTP/1.1\r\nContent-Length: ", promised ? promised : body.size(), "\r\n\r\n", body);
 }
 
 // Real server processes, on either database.
@@ -82,16 +57,17 @@ TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
     RemoteClient anna(server.Address());
     anna.SignIn();
     std::deque<RawConnection> slow;  // far more than it has threads
-    for (int count = 0; count < 40; ++count) slow.emplace_back(server.Address(), count % 2 ? "POST /ca" : Post("{", 100));
+    for (int count = 0; count < 40; ++count)
+        slow.emplace_back(server.Address(), count % 2 ? "POST /ca" : RawConnection::Post("{", 100));
 
     const std::string call = Wire::Encode({.path = "users/../../accounts", .token = anna.token});
     const std::pair<std::string, std::string> cases[] = {
-        {Post(call.substr(0, 20), call.size()), "cut off"},
-        {Post(call.substr(0, 20)), "no call"},
-        {Post("{", 13 << 20), "too large"},
-        {Post(R"({"operation":"Set","value":)" + std::string(100'000, '[')), "nested too deeply"},
-        {Post(call), "a key is not valid"},
-        {Post(Wire::Encode({.path = std::string("users/a\0b", 9), .token = anna.token})), "a key is not valid"},
+        {RawConnection::Post(call.substr(0, 20), call.size()), "cut off"},
+        {RawConnection::Post(call.substr(0, 20)), "no call"},
+        {RawConnection::Post("{", 13 << 20), "too large"},
+        {RawConnection::Post(R"({"operation":"Set","value":)" + std::string(100'000, '[')), "nested too deeply"},
+        {RawConnection::Post(call), "a key is not valid"},
+        {RawConnection::Post(Wire::Encode({.path = std::string("users/a\0b", 9), .token = anna.token})), "a key is not valid"},
         {"GET /f/../backend.sqlite HTTP/1.1\r\n\r\n", "404"},
         {"GET /health HTTP/1.1\r\nPadding: " + std::string(100'000, 'x') + "\r\n\r\n", "400"},
         {"\x16\x03\x01 no HTTP at all\r\n\r\n", "400"},
@@ -102,6 +78,48 @@ TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
         EXPECT_EQ(anna.Ask({Read, "songPacks"}).outcome, Done);
     }
     for (const RawConnection& connection : slow) EXPECT_THAT(connection.Answer(false), HasSubstr("too slowly"));
+}
+
+TEST_P(ServerTest, HalfSentRequestsTakeNobodysRoom) {
+    TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
+                       [](ServerOptions& options) { options.http.mostBytesHeld = 4 << 20; });
+    RemoteClient anna(server.Address());
+    const std::string save = "users/" + anna.SignIn("anna").userId;
+    std::deque<RawConnection> halfSent;
+    for (int count = 0; count < 60; ++count) {
+        halfSent.emplace_back(server.Address(),
+                              RawConnection::Post(std::string(count < 5 ? 1 : 100'000, ' '), 12 << 20, "203.0.113.7"));
+    }
+    for (int count = 0; count < 3; ++count)
+        EXPECT_EQ(anna.Ask({Set, save + "/Songs", Join('"', std::string(700'000, 'x'), '"')}).error, "");
+    EXPECT_THAT(halfSent[5].Answer(false), HasSubstr(BackendError::Busy));
+}
+
+TEST_P(ServerTest, LimitsCountANetworkWhereItIsIPv6) {
+    TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
+                       [](ServerOptions& options) { options.core.limits.newAccounts.count = 2; });
+    const std::pair<const char*, const char*> cases[] = {{"2001:db8:1:2::1", "Done"},           {"2001:db8:1:2:ffff::9", "Done"},
+                                                         {"2001:db8:1:2::3", "too many tries"}, {"2001:db8:1:3::1", "Done"},
+                                                         {"::ffff:203.0.113.7", "Done"},        {"203.0.113.7", "Done"},
+                                                         {"203.0.113.7", "too many tries"},     {"203.0.113.8", "Done"}};
+    for (const auto& [address, answer] : cases) {
+        const std::string signIn = RawConnection::Post(Wire::Encode({SignIn, "anonymous"}), 0, address);
+        EXPECT_THAT(RawConnection(server.Address(), signIn).Answer(), HasSubstr(answer)) << address;
+    }
+}
+
+TEST_P(ServerTest, ExpiredRowsGoInPortions) {
+    const auto storage = GetParam() ? OpenPostgres(postgres.emplace().Address()) : OpenSqlite(folder.Path() + "/rows", {});
+    storage->Begin(true);
+    storage->Commit(std::vector<StoredRow>{{"a", "1", 5}, {"b", "1"}, {"c", "1", 7}, {"d", "1", 8}, {"e", "1", 6}});
+    EXPECT_EQ(storage->RemoveExpired(7, 2), 2);
+    EXPECT_EQ(storage->RemoveExpired(7, 2), 1);
+    storage->Begin(false);
+    const std::vector<StoredRow> rows = storage->After("", 10);
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(rows[0].path + rows[1].path, "bd");
+    EXPECT_EQ(storage->After("b", 10).size(), 1u);
+    storage->Commit({});
 }
 
 TEST_P(ServerTest, WhatAllShareTravelsOnlyWhenItHasChanged) {
@@ -196,6 +214,48 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     const BackendResponse session = anna.Ask({SignIn, "password", R"({"address":"anna@example.org","password":"a new one"})"});
     anna.token = JsonDocument(session.value).Root()["accessToken"].Text();
     EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
+}
+
+TEST(ServerMoveTest, OneCommandTakesEverythingFromSqliteToPostgres) {
+    const TemporaryFolder folder;
+    const TestPostgres postgres;
+    const std::vector<std::string> onPostgres{"--database", postgres.Address()};
+    const auto move = [&] {
+        return ChildProcess({{ServerProcess::Program(), "move", "--data", folder.Path(), "--database", postgres.Address()},
+                             folder.Path() + "/move.log"})
+            .End(0);
+    };
+    EXPECT_EQ(move(), 1) << "there is nothing to move";
+    auto server = std::make_unique<ServerProcess>(folder.Path(), std::vector<std::string>());
+    RemoteClient anna(server->Address());
+    anna.SignIn("anna").Ask({Set, "users/" + anna.userId + "/Coins", R"("5")"});
+    EXPECT_EQ(move(), 1) << "it is still in use";
+    server->End(SIGTERM);
+    EXPECT_EQ(move(), 0);
+
+    server = std::make_unique<ServerProcess>(folder.Path(), onPostgres);
+    RemoteClient there(server->Address());
+    there.token = anna.token;
+    EXPECT_EQ(there.Ask({Read, "users/" + anna.userId + "/Coins"}).value, R"("5")");
+    EXPECT_EQ(there.Ask({SignIn, "password", R"({"address":"anna@example.org","password":"open sesame"})"}).error, "");
+    EXPECT_EQ(move(), 1) << "a server has used the database since";
+}
+
+TEST_F(EngineTest, HealthTellsWhenNothingCanBeStored) {
+    TestBackend server(EBackendKind::ServerOnSqlite);
+    const auto health = [&] {
+        player.StayAway(TimeSpan::FromSeconds(10));
+        server.OpenLine()->Send(0, {Get, "/time"});  // brings the game's clock
+        const HttpCall call = Http::Get(server.Address() + "/health");
+        while (!call.IsDone()) player.Frames();
+        return std::string(call.Answer().body);
+    };
+    EXPECT_EQ(health(), "ok");
+    {
+        const FullDisk disk;
+        EXPECT_EQ(health(), "nothing can be stored");
+    }
+    EXPECT_EQ(health(), "ok");
 }
 
 TEST(HttpLineTest, ItNoticesWhenTheServerGoesOrFallsSilentAndWhenItReturns) {

@@ -78,6 +78,63 @@ TEST_P(BackendTest, EachLikeCountsOnceWhateverIsRepeated) {
     EXPECT_EQ(ben.Text("leaderboards/publishedSong/Sunrise"), "100000");
 }
 
+TEST_P(BackendTest, AnAuthorPublishesTwentySongsADayAndFiftyInAll) {
+    Person& anna = Anonymous();
+    int published = 0;
+    for (const int newOnes : {20, 20, 10}) {
+        for (int tries = 0; tries <= newOnes; ++tries) {
+            const std::string name = Join("Tune ", published);
+            ASSERT_EQ(anna.Update("publishedSongs/" + name, SongBy(anna.Id(), name)), tries < newOnes ? Done : Failed) << name;
+            published += tries < newOnes;
+        }
+        player.StayAway(TimeSpan::FromDays(1));
+    }
+    EXPECT_EQ(anna.Remove("publishedSongs/Tune 7"), Done);
+    EXPECT_EQ(anna.Update(Sunrise, SongBy(anna.Id(), "Sunrise")), Done);
+}
+
+TEST_P(BackendTest, AllGetOneCopyOfTheSongsWithTheirOwnWordInIt) {
+    Person &anna = Anonymous(), &ben = Anonymous();
+    anna.Update(Sunrise, SongBy(anna.Id(), "Sunrise"));
+    const auto songsOf = [](Person& reader) { return reader.Read("publishedSongs").value; };
+    const JsonDocument first = songsOf(ben);
+    EXPECT_EQ(first.Root().Size(), server.Read("publishedSongs").Root().Size());
+
+    anna.Update("publishedSongs/7", SongBy(anna.Id(), "7"));
+    anna.Set(Sunrise + "/userName", "Anna B");
+    Like(anna, anna.Id());
+    Like(ben, ben.Id());
+    EXPECT_EQ(songsOf(anna).Root()["Sunrise"]["userName"].Text(), "Anna B");
+    EXPECT_EQ(songsOf(anna).Root()["7"]["songName"].Text(), "7");
+    EXPECT_THAT(songsOf(anna).Root().Serialized(), testing::StartsWith(R"({"7":{)"));
+    EXPECT_FALSE(songsOf(ben).Root()["7"]) << "it comes with the next copy";
+    EXPECT_EQ(songsOf(ben).Root()["Sunrise"]["userName"].Text(), "Anna Banana");
+    EXPECT_EQ(songsOf(ben).Root()["Sunrise"]["likes"].Text(), "2");
+    EXPECT_EQ(songsOf(ben).Root().Size(), first.Root().Size());
+
+    anna.Remove(Sunrise);
+    for (Person* reader : {&anna, &ben}) EXPECT_FALSE(songsOf(*reader).Root()["Sunrise"]);
+    player.StayAway(TimeSpan::FromMinutes(10));
+    EXPECT_TRUE(songsOf(ben).Root()["7"]);
+}
+
+TEST_F(EngineTest, OfLargeSongsAllGetAsManyAsThereIsRoomFor) {
+    TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) { options.core.limits.songBytesForAll = 100'000; });
+    Person anna(player, server.OpenLine());
+    anna.Ask(anna.backend, &Backend::SignInAnonymously);
+    for (int song = 0; song < 10; ++song) {
+        const std::string name = Join("publishedSongs/Large ", song);
+        server.Write(name, {{"uniqueId", name},
+                            {"jsonTracksData", std::string(20'000, 'x')},
+                            {"publishedTimestamp", Join(DateTime::MaxTicks - song)},
+                            {"likes", song == 9 ? "9999" : "0"}});
+    }
+    const Answer songs = anna.Read("publishedSongs");
+    for (const char* song : {"Large 9", "Large 0", "Pancake Tuesday"}) EXPECT_TRUE(songs.value.Root()[song]) << song;
+    EXPECT_FALSE(songs.value.Root()["Large 8"]);
+    EXPECT_LE(songs.value.Root().Serialized().size(), 100'000u);
+}
+
 TEST_F(EngineTest, OfAGreatManySongsAPlayerGetsTheBestTheNewestAndItsOwn) {
     TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) { options.core.limits.songsForAll = 8; });
     Person anna(player, server.OpenLine());
@@ -180,6 +237,9 @@ TEST_P(BackendTest, AScreenshotAndAShortLinkOpenForWhoeverHasTheirAddress) {
     EXPECT_EQ(upload(anna, path, png), Denied);
     for (int more = 2; more <= 21; ++more) EXPECT_EQ(upload(anna, Join(path, more), png), more <= 20 ? Done : Failed);
     EXPECT_EQ(ben.Ask(ben.backend, &Backend::Address, path).outcome, Denied);
+    server.Core().TidyUp();
+    EXPECT_EQ(upload(ben, Join("gs://files-eu/Screenshots/", ben.Id(), "_1"), png + std::string(1 << 20, 'x')), Failed)
+        << "there is room for a megabyte in all";
 
     const HttpCall download = Http::Get(std::string(anna.Ask(anna.backend, &Backend::Address, path).value.Root().Text()));
     while (!download.IsDone()) player.Frames();

@@ -1,0 +1,41 @@
+#include "backend/server/body_room.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+BodyRoom::Place BodyRoom::Enter(std::string network, std::function<void()> giveUp) {
+    const std::lock_guard lock(m_Mutex);
+    return m_Bodies.insert(m_Bodies.end(), {.network = std::move(network), .giveUp = std::move(giveUp)});
+}
+
+void BodyRoom::Grow(Place place, size_t bytes) {
+    const std::lock_guard lock(m_Mutex);
+    if (!place->giveUp) return;  // it is about to leave
+    m_Held += bytes - std::exchange(place->bytes, bytes);
+    if (m_Held > m_Most) MakeRoom();
+}
+
+void BodyRoom::Arrive(Place place) {
+    const std::lock_guard lock(m_Mutex);
+    place->hasArrived = true;
+}
+
+void BodyRoom::Leave(Place place) {
+    const std::lock_guard lock(m_Mutex);
+    m_Held -= place->bytes;
+    m_Bodies.erase(place);
+}
+
+void BodyRoom::MakeRoom() {
+    std::map<std::string_view, size_t> held;
+    for (const Body& body : m_Bodies) held[body.network] += body.bytes;
+    Body* chosen = nullptr;
+    for (Body& body : m_Bodies) {
+        const bool helps = body.bytes > 0 && !body.hasArrived;
+        if (helps && (!chosen || held[body.network] > held[chosen->network])) chosen = &body;
+    }
+    if (!chosen) return;
+    m_Held -= std::exchange(chosen->bytes, 0);
+    std::exchange(chosen->giveUp, nullptr)();
+}
