@@ -9,7 +9,7 @@ constexpr int64_t CopyLife = 10 * Ticks::Minute, NewestSongs = 300;
 constexpr size_t SongsAtOnce = 20;  // in memory, while they are packed
 
 struct PackedSong {
-    std::string author, likes;
+    std::string author, version, likes;
     PackedText text;
 };
 using PackedSongs = std::map<std::string, PackedSong>;
@@ -25,8 +25,8 @@ std::string LastFields(const Values::Object& fields, bool isLastSong) {
     return json.append(isLastSong ? "" : ",");
 }
 
-PackedSong Packed(const std::string& key, Value song) {
-    PackedSong packed{Values::Text(song, "userId"), Values::Text(song, "likes")};
+PackedSong Packed(const std::string& key, Value song, std::string version) {
+    PackedSong packed{Values::Text(song, "userId"), std::move(version), Values::Text(song, "likes")};
     song.as_object().erase("likes");
     std::string fields = Named(key, Values::InOrder(song));
     fields.pop_back();
@@ -42,10 +42,16 @@ public:
 
     bool Add(std::span<const std::string> keys, size_t mostBytes) {
         for (; !keys.empty(); keys = keys.subspan(std::min(SongsAtOnce, keys.size()))) {
-            const Value found = Read(keys.first(std::min(SongsAtOnce, keys.size())));
-            for (const std::string& key : keys.first(std::min(SongsAtOnce, keys.size()))) {
+            const auto some = keys.first(std::min(SongsAtOnce, keys.size()));
+            Value found;
+            std::map<std::string, std::string> versions;
+            m_Transactor.Read([&](Visit& visit) {
+                found = Songs::ReadEach(visit, some);
+                versions = Songs::VersionsOf(visit, found);
+            });
+            for (const std::string& key : some) {
                 if (m_Songs.contains(key) || Values::Child(found, key).is_null()) continue;
-                PackedSong song = Packed(key, Values::Child(found, key));
+                PackedSong song = Packed(key, Values::Child(found, key), versions[key]);
                 if (m_Bytes + song.text.Size() > mostBytes) return false;
                 m_Bytes += song.text.Size();
                 m_Songs.emplace(key, std::move(song));
@@ -62,12 +68,6 @@ public:
     }
 
 private:
-    Value Read(std::span<const std::string> keys) {
-        Value found;
-        m_Transactor.Read([&](Visit& visit) { found = Songs::ReadEach(visit, keys); });
-        return found;
-    }
-
     Transactor& m_Transactor;
     PackedSongs& m_Songs;
     std::vector<std::string> m_Order;
@@ -75,10 +75,15 @@ private:
 };
 }  // namespace
 
-bool CommonSongs::Copy::Has(std::string_view song) const {
+const CommonSongs::Copy::Song* CommonSongs::Copy::Find(std::string_view song) const {
     const auto place =
         std::ranges::lower_bound(m_Songs, Values::PlaceOf(song), {}, [](const Song& each) { return Values::PlaceOf(each.key); });
-    return place != m_Songs.end() && place->key == song;
+    return place != m_Songs.end() && place->key == song ? &*place : nullptr;
+}
+
+bool CommonSongs::Copy::HasVersion(std::string_view song, std::string_view version) const {
+    const Song* known = Find(song);
+    return known && known->version == version;
 }
 
 void CommonSongs::Copy::Add(Song song, const PackedText& text) {
@@ -100,56 +105,80 @@ PackedText::Piece CommonSongs::Copy::Between(size_t first, size_t last) const {
             .checksum = PackedText::JoinedChecksum(from.checksum, to.checksum, size)};
 }
 
-PackedText CommonSongs::Copy::With(const PersonalSongs& personal) const {
-    struct Entry {
-        std::string_view key;
-        size_t index;  // among the common songs, or past them
-    };
-    std::vector<Entry> entries;
-    for (size_t index = 0; index < m_Songs.size(); ++index) {
-        const Song& song = m_Songs[index];
-        const bool isOwn = std::ranges::count(personal.ownIds, song.author) > 0;  // if it's still published, it comes anew
-        if (!isOwn && !personal.songs.contains(song.key) && !personal.removed.contains(song.key))
-            entries.push_back({song.key, index});
+// Puts a text together of the copy's pieces, which stay as they are, and of the reader's own.
+class CommonSongs::Copy::Weaver {
+public:
+    explicit Weaver(const Copy& copy) : m_Copy(copy) {}
+
+    void AddCommon(size_t from, size_t to) {  // by their marks
+        if (from != m_Last || !m_Own.empty()) Finish();
+        if (m_First == m_Last) m_First = from;
+        m_Last = to;
     }
-    for (const auto& [key, song] : personal.songs) entries.push_back({key, m_Songs.size()});
-    std::ranges::sort(entries, {}, [](const Entry& entry) { return Values::PlaceOf(entry.key); });
+    void AddOwn(std::string_view json) {
+        if (m_First < m_Last) Finish();
+        m_Own += json;
+    }
+    PackedText& Finish() {
+        if (m_First < m_Last) m_Text.Add(m_Copy.Between(m_First, m_Last));
+        if (!m_Own.empty()) m_Text.Add(std::exchange(m_Own, ""));
+        m_First = m_Last = 0;
+        return m_Text;
+    }
+
+private:
+    const Copy& m_Copy;
+    PackedText m_Text;
+    std::string m_Own;
+    size_t m_First = 0, m_Last = 0;  // there is either such a part or an own one
+};
+
+// Numbers of common songs, and behind those the reader's own keys; small, since every start needs them all.
+std::vector<uint32_t> CommonSongs::Copy::Merged(std::span<const std::string_view> ownKeys, const PersonalSongs& personal) const {
+    std::vector<uint32_t> entries;
+    entries.reserve(m_Songs.size() + ownKeys.size());
+    size_t next = 0;
+    for (const Song& song : m_Songs) {
+        while (next < ownKeys.size() && Values::PlaceOf(ownKeys[next]) <= Values::PlaceOf(song.key))
+            entries.push_back(m_Songs.size() + next++);
+        // An own song that has no end here was changed or removed.
+        const bool isOutdated = std::ranges::count(personal.ownIds, song.author) > 0 && !personal.ends.contains(song.key);
+        if (!isOutdated && !personal.songs.contains(song.key) && !personal.removed.contains(song.key))
+            entries.push_back(&song - m_Songs.data());
+    }
+    while (next < ownKeys.size()) entries.push_back(m_Songs.size() + next++);
+    return entries;
+}
+
+PackedText CommonSongs::Copy::With(const PersonalSongs& personal) const {
+    std::vector<std::string_view> ownKeys;
+    for (const auto& [key, song] : personal.songs) ownKeys.push_back(key);
+    std::ranges::sort(ownKeys, {}, Values::PlaceOf);
+    const std::vector<uint32_t> entries = Merged(ownKeys, personal);
     if (entries.empty()) return {};
 
-    PackedText text;
-    std::string own = "{";
-    size_t first = 0, last = 0;  // the marks around what is taken as it is
-    const auto takeCommon = [&](size_t from, size_t to) {
-        if (own.empty() && from == last) return void(last = to);
-        if (first < last) text.Add(Between(first, last));
-        if (!own.empty()) text.Add(std::exchange(own, ""));
-        first = from;
-        last = to;
-    };
-    const auto takeOwn = [&](std::string_view json) {
-        if (first < last) text.Add(Between(first, last));
-        first = last = 0;
-        own += json;
-    };
-    for (const Entry& entry : entries) {
+    Weaver weaver(*this);
+    weaver.AddOwn("{");
+    for (const uint32_t& entry : entries) {
         const bool isLast = &entry == &entries.back();
-        if (entry.index == m_Songs.size()) {
-            takeOwn(Named(entry.key, Values::InOrder(personal.songs.at(std::string(entry.key)))).append(isLast ? "" : ","));
+        if (entry >= m_Songs.size()) {
+            const std::string key(ownKeys[entry - m_Songs.size()]);
+            weaver.AddOwn(Named(key, Values::InOrder(personal.songs.at(key))).append(isLast ? "" : ","));
             continue;
         }
-        const auto liked = personal.ends.find(std::string(entry.key));
-        takeCommon(2 * entry.index, 2 * entry.index + 1);
-        if (liked != personal.ends.end()) {
-            takeOwn(LastFields(liked->second, isLast));
+        const Song& song = m_Songs[entry];
+        const auto end = personal.ends.find(song.key);
+        weaver.AddCommon(2 * entry, 2 * entry + 1);
+        if (end != personal.ends.end()) {
+            weaver.AddOwn(LastFields(end->second, isLast));
         } else if (isLast) {
-            takeOwn(LastFields({{"likes", m_Songs[entry.index].likes}}, isLast));
+            weaver.AddOwn(LastFields({{"likes", song.likes}}, isLast));
         } else {
-            takeCommon(2 * entry.index + 1, 2 * entry.index + 2);
+            weaver.AddCommon(2 * entry + 1, 2 * entry + 2);
         }
     }
-    takeOwn("}");
-    text.Add(own);
-    return text;
+    weaver.AddOwn("}");
+    return weaver.Finish();
 }
 
 // While one thread packs a new copy, the others go on with the last one.
@@ -186,14 +215,18 @@ std::shared_ptr<const CommonSongs::Copy> CommonSongs::Pack() {
         packer.Shorten(most / 2, bytes / 4 * 3);  // so that new songs are heard of, too
         packer.Add(newest, bytes);
     }
-    std::vector<std::string_view> keys;
-    for (const auto& [key, song] : songs) keys.push_back(key);
-    std::ranges::sort(keys, {}, Values::PlaceOf);
-    for (const std::string_view key : keys) {
-        PackedSong& song = songs.at(std::string(key));
-        copy->Add({std::string(key), std::move(song.author), std::move(song.likes)}, song.text);
+    std::vector<std::string> keys;
+    size_t packedBytes = 0;
+    for (const auto& [key, song] : songs) {
+        keys.push_back(key);
+        for (const PackedText::Piece& piece : song.text.Pieces()) packedBytes += piece.bytes.size();
     }
-    copy->m_Bytes->shrink_to_fit();
+    std::ranges::sort(keys, {}, Values::PlaceOf);
+    copy->m_Bytes->reserve(packedBytes);
+    for (const std::string& key : keys) {
+        PackedSong song = std::move(songs.extract(key).mapped());
+        copy->Add({key, std::move(song.author), std::move(song.version), std::move(song.likes)}, song.text);
+    }
     return copy;
 }
 

@@ -1,12 +1,13 @@
 #include "backend/core/songs.h"
 
 #include "backend/core/checks.h"
+#include "backend/core/codes.h"
 #include "backend/core/name_rule.h"
 
 namespace BackendParts {
 
 namespace {
-constexpr size_t LargestSong = 256 << 10, LargestLikedPart = 4 << 20;
+constexpr size_t VersionLength = 8, LargestSong = 256 << 10, LargestLikedPart = 4 << 20;
 constexpr int64_t MostBars = 64, TimeSignatures = 2, MostRanked = 100, MostRemoved = 1000;
 constexpr int64_t UnlikedSongLife = 3 * Ticks::Day, RemovalLife = Ticks::Hour;  // longer than any copy of the common songs
 constexpr const char* Root = "publishedSongs";
@@ -98,7 +99,7 @@ void Checks::KeepSong(Change& change) {
     const Visit& visit = change.visit;
     if (change.before == change.after && !change.touched.contains("likes")) return;
     Index(visit, change.Key(), change.before, nullptr);
-    Index(visit, change.Key(), change.after, true);
+    Index(visit, change.Key(), change.after, Value(Codes::Random(VersionLength)));
     if (!change.IsNew()) RememberLikes(visit, change.before);
     if (change.IsGone()) visit.rows.Put(SideRow::Key(SideRow::RemovedSongs, change.Key()), Value(visit.Now()), RemovalLife);
     if (!change.IsGone()) Rank(visit, change.Key(), change.after);
@@ -129,6 +130,16 @@ Value Songs::ReadEach(const Visit& visit, std::span<const std::string> songs) {
     return found;
 }
 
+std::map<std::string, std::string> Songs::VersionsOf(const Visit& visit, const Value& songs) {
+    std::vector<std::string> keys;
+    for (const auto& [song, fields] : Values::Children(songs))
+        keys.push_back(SideRow::Key(SideRow::SongsBy, Values::Text(fields, "userId"), song));
+    visit.rows.Fetch({}, keys);
+    std::map<std::string, std::string> versions;
+    for (const std::string& key : keys) versions[key.substr(key.rfind('/') + 1)] = Values::Text(visit.rows.Get(key));
+    return versions;
+}
+
 PersonalSongs Songs::Personal(const Visit& visit, const CommonSongs::Copy& common) {
     PersonalSongs personal{.ownIds = visit.caller.ownIds};
     for (const std::string& song : visit.rows.KeysBelow(std::string(SideRow::RemovedSongs), MostRemoved)) {
@@ -143,24 +154,31 @@ PersonalSongs Songs::Personal(const Visit& visit, const CommonSongs::Copy& commo
             personal.songs.emplace(key, song);
         }
     };
-    std::map<std::string, Values::Object> likes;  // own ids, by song
+    std::vector<std::string> changed, listed;     // the first are own songs, the others own or liked ones
+    std::map<std::string, Values::Object> likes;  // the own ids, by song
     for (const std::string& id : visit.caller.ownIds) {
-        add(visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, id)));
-        for (const std::string& song : visit.rows.KeysBelow(SideRow::Key(SideRow::LikedBy, id))) likes[song][id] = "1";
+        const std::string own = SideRow::Key(SideRow::SongsBy, id);
+        for (const std::string& song : visit.rows.KeysBelow(own)) {
+            const std::string version = Values::Text(visit.rows.Get(SideRow::Key(own, song)));
+            (common.HasVersion(song, version) ? listed : changed).push_back(song);
+        }
+        for (const std::string& song : visit.rows.KeysBelow(SideRow::Key(SideRow::LikedBy, id))) {
+            if (likes[song].empty()) listed.push_back(song);
+            likes[song][id] = "1";
+        }
     }
-    std::vector<std::string> liked;
-    for (const auto& [song, ids] : likes) liked.push_back(song);
-    FetchLikes(visit, liked);
+    add(changed);
+    FetchLikes(visit, listed);
 
     const size_t mostBytes = size + LargestLikedPart;
-    for (const std::string& song : liked) {
+    for (const std::string& song : listed) {
         const bool isCommon = common.Has(song) && !personal.removed.contains(song);
         if (!isCommon && !personal.songs.contains(song) && size < mostBytes) add({&song, 1});
-        if (const auto known = personal.songs.find(song); known != personal.songs.end()) {
-            known->second.as_object()["playerLikes"] = likes[song];
-        } else if (isCommon) {
-            personal.ends[song] = {{"likes", std::to_string(LikesOf(visit, song))}, {"playerLikes", likes[song]}};
-        }
+        const auto known = personal.songs.find(song);
+        if (known == personal.songs.end() && !isCommon) continue;
+        Values::Object& fields = known == personal.songs.end() ? personal.ends[song] : known->second.as_object();
+        fields["likes"] = std::to_string(LikesOf(visit, song));
+        if (!likes[song].empty()) fields["playerLikes"] = likes[song];
     }
     return personal;
 }

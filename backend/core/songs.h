@@ -12,6 +12,7 @@ Value Read(const Visit& visit, const std::string& song);
 
 // As everybody sees them.
 Value ReadEach(const Visit& visit, std::span<const std::string> songs);
+std::map<std::string, std::string> VersionsOf(const Visit& visit, const Value& songs);  // a new one with each change
 std::vector<std::string> Ranked(const Visit& visit, std::string_view ranking, int64_t count);
 std::vector<std::pair<std::string /*song*/, int64_t /*likes*/>> Top(const Visit& visit, int64_t count);
 // Counts one of the caller's entries that isn't counted yet (+1), or is counted but gone (-1). Gives the likes.

@@ -226,11 +226,11 @@ private:
         if (takesGzip && page.packed.IsEmpty() && page.body.size() >= SmallestCompressed && page.type != "image/png") {
             page.packed.Add(page.body);
         }
-        if (takesGzip && !page.packed.IsEmpty()) {
+        if (page.packed.IsEmpty()) {
+            m_Response.body().AddPlain(std::move(page.body));
+        } else {  // also for a client that hasn't asked for it: unpacking 10 MB for each would stop the server
             m_Response.body() = page.packed.AsGzip();
             m_Response.set(http::field::content_encoding, "gzip");
-        } else {
-            m_Response.body().AddPlain(page.packed.IsEmpty() ? std::move(page.body) : page.packed.Unpacked());
         }
         m_Response.prepare_payload();
         m_Parser.reset();

@@ -1,7 +1,9 @@
+#include <curl/curl.h>
 #include <libpq-fe.h>
 #include <sqlite3.h>
 
 #include <deque>
+#include <fstream>
 #include <thread>
 
 #include "backend/core/codes.h"
@@ -94,6 +96,62 @@ private:
     JsonDocument m_Session;
     int64_t m_Starts = 0;
 };
+
+double Median(std::vector<double> values) {
+    std::ranges::sort(values);
+    return values.at(values.size() / 2);
+}
+
+std::string NotesOfASong(int song) {
+    std::string notes;
+    for (int note = 0; note < 60; ++note)
+        notes += Join(R"({"row":)", (song * 7 + note * note) % 24, R"(,"step":)", 4 * note + song % 4, R"(,"length":)",
+                      1 + song * note % 8, R"(,"volume":0.)", 50 + (song + note * 13) % 50, "},");
+    return notes;
+}
+
+void PublishSongs(const std::string& database, int count) {
+    BackendCore core({.openStorage = std::bind_front(OpenPostgres, database), .contentFolders = ContentFolders()});
+    for (int song = 0; song < count; ++song) {
+        const std::string name = Join("Song ", song);
+        Checked(core.ServeUnchecked({Set, "publishedSongs/" + name,
+                                     StoreValue(StoreChanges{{"uniqueId", name},
+                                                             {"userId", Join("author", song % 100)},
+                                                             {"userName", Join("Author ", song % 100)},
+                                                             {"songName", name},
+                                                             {"likes", Join(song % 300)},
+                                                             {"jsonMainData", R"({"songLengthBars":8,"timeSignature":0})"},
+                                                             {"jsonTracksData", NotesOfASong(song)},
+                                                             {"publishedTimestamp", Join(song)},
+                                                             {"serverPath", name}})
+                                         .AsJson()}));
+    }
+}
+
+// Reads as a game does, but keeps nothing of it. Gives the bytes that came.
+double BytesOfAnswer(const std::string& address, const BackendRequest& request) {
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> call(curl_easy_init(), curl_easy_cleanup);
+    const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers(curl_slist_append(nullptr, "Accept-Encoding: gzip"),
+                                                                              curl_slist_free_all);
+    const auto forget = +[](char*, size_t, size_t count, void*) { return count; };
+    curl_easy_setopt(call.get(), CURLOPT_URL, (address + "/call").c_str());
+    curl_easy_setopt(call.get(), CURLOPT_COPYPOSTFIELDS, Wire::Encode(request).c_str());
+    curl_easy_setopt(call.get(), CURLOPT_HTTPHEADER, headers.get());
+    curl_easy_setopt(call.get(), CURLOPT_WRITEFUNCTION, forget);
+    curl_off_t bytes = 0;
+    if (curl_easy_perform(call.get()) != CURLE_OK) throw std::runtime_error("no answer");
+    curl_easy_getinfo(call.get(), CURLINFO_SIZE_DOWNLOAD_T, &bytes);
+    return static_cast<double>(bytes);
+}
+
+double BytesOfProcess(int id, std::string_view field) {
+    std::ifstream status(Join("/proc/", id, "/status"));
+    for (std::string word; status >> word;) {
+        double kilobytes = 0;
+        if (word == field && status >> kilobytes) return 1024 * kilobytes;
+    }
+    throw std::runtime_error("no memory of the server");
+}
 }  // namespace
 
 // A merged write into a save of 400 keys, against SQLite merging the same values into the same row of the same file.
@@ -179,4 +237,66 @@ BENCH(serverWrite, 3.0) {
 BENCH(players100000, 1.3) {
     PlayerAmong many(100'000), few(1'000);
     return Compare({[&] { many.Start(); }}, {[&] { few.Start(); }});
+}
+
+// The first answer on a new connection while 200 clients write without pause, against the middle one of their writes.
+BENCH(newcomerAtFullLoad, 2.0) {
+    constexpr int Clients = 200, Newcomers = 31;
+    const TemporaryFolder folder;
+    const TestPostgres postgres(true);
+    const ServerProcess server(folder.Path(), {"--database", postgres.Address()});
+    std::deque<RemoteClient> clients;
+    for (int index = 0; index < Clients; ++index) clients.emplace_back(server.Address()).SignIn(Join("pupil", index));
+
+    const auto secondsOfWrite = [](RemoteClient& by, const std::string& userId, int64_t turn) {
+        const double start = Clock::SteadySeconds();
+        Checked(by.Ask({Update, "users/" + userId, MergedWrite(turn)}));
+        return Clock::SteadySeconds() - start;
+    };
+    std::atomic<bool> isOver = false;
+    std::vector<std::vector<double>> writes(Clients);
+    std::vector<double> newcomers;
+    {
+        std::vector<std::jthread> load;
+        for (int index = 0; index < Clients; ++index) {
+            load.emplace_back([&, index] {
+                for (int64_t turn = 1; !isOver; ++turn)
+                    writes[index].push_back(secondsOfWrite(clients[index], clients[index].userId, turn));
+            });
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        for (int count = 0; count < Newcomers; ++count) {
+            RemoteClient newcomer(server.Address());
+            newcomer.token = clients[count].token;
+            newcomers.push_back(secondsOfWrite(newcomer, clients[count].userId, -count));
+        }
+        isOver = true;
+    }
+    std::vector<double> all;
+    for (const auto& ofClient : writes) all.insert(all.end(), ofClient.begin(), ofClient.end());
+    return {Median(newcomers), Median(all)};
+}
+
+// Memory in gigabytes, so that the line shows megabytes: how much a server grows while thirty players start at once and read
+// 2,000 songs that it hasn't packed yet, against the packed answer.
+BENCH(thirtyStarts, 5.0) {
+    constexpr int Starts = 30, Songs = 2000;
+    const TemporaryFolder folder;
+    const TestPostgres postgres;
+    PublishSongs(postgres.Address(), Songs);
+    const ServerProcess server(folder.Path(), {"--database", postgres.Address()});
+    std::vector<BackendRequest> reads;
+    for (int start = 0; start < Starts; ++start) {
+        RemoteClient client(server.Address());
+        reads.push_back({.path = "publishedSongs", .token = client.SignIn().token});
+        client.Ask({Read, "songPacks"});
+    }
+    const double before = BytesOfProcess(server.Id(), "VmRSS:");
+    std::vector<double> answers(Starts);
+    {
+        std::vector<std::jthread> threads;
+        for (int start = 0; start < Starts; ++start)
+            threads.emplace_back([&, start] { answers[start] = BytesOfAnswer(server.Address(), reads[start]); });
+    }
+    return {(BytesOfProcess(server.Id(), "VmHWM:") - before) / 1e9, Median(answers) / 1e9};
 }
