@@ -1,6 +1,7 @@
 // Every place of the game as it ships, reached by taps from a first start.
 #include "engine/interface/button.h"
 #include "game/backend/account/parent_age_gate.h"
+#include "game/backend/account/sign_in_pop_up.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
@@ -90,6 +91,7 @@ protected:
 
     // What a change of the save does to every screen. The hub may greet with a pop-up of its own.
     void ExpectWayOutByReconnection() {
+        if (IsAnyShowing<SignInPopUp>()) return;  // that one stays until somebody has signed in
         SettingsPopUp::Instance()->WithdrawConsentAction();
         pupil.Await("the hub", [] { return SceneLauncher::IsHub() && !ServerConnectorManager::Instance()->IsConnecting(); });
         player.WaitForScreen();
