@@ -75,8 +75,7 @@ public:
     void Grab(NoteObject& block, int finger = 0);        // tries until it has it
     void Lead(Vector2 place, int finger = 0);            // the finger, at a child's pace
     void LetGo(int finger = 0);
-    // Over the other blocks, and down so far beside the place; false where it was lost on the way.
-    bool Carry(NoteObject& block, Vector2 place, float aside = 0);
+    bool Carry(NoteObject& block, Vector2 place);           // straight, as children do; false where it was lost on the way
     void PutInto(NoteObject& block, SnapController& slot);  // clears the slot first, and tries until it sits
     void TakeOut(NoteObject& block);                        // of its slot, into the air
     // For each its block, by pitch and width. Slots whose block is confirmed are passed over.

@@ -19,7 +19,8 @@ namespace {
 constexpr double Together = 0.001;  // seconds
 constexpr float Pace = 0.025f;      // of the screen's height, each frame
 constexpr float Rim = 0.02f;        // of the screen: no child aims there
-constexpr float Clearance = 1.3f;   // units above a block at which another passes it
+constexpr float Clearance = 1.3f;   // units between a thing and a block that is out of its way
+constexpr float LongestDrag = 3;    // seconds that a block may need to follow the finger
 constexpr int MostTries = 12;
 
 Camera& View() { return *NotNone(Camera::Main()); }
@@ -242,18 +243,12 @@ void Pupil::Grab(NoteObject& block, int finger) {
     GiveUp(Join(block.Owner().Name(), block.GetGrabbable()->IsDisabled() ? " is locked" : " can't be taken hold of"));
 }
 
-bool Pupil::Carry(NoteObject& block, Vector2 place, float aside) {
-    const auto isAt = [&](Vector2 point, float distance) { return (PlaceOf(block.Owner()) - point).Length() < distance; };
+bool Pupil::Carry(NoteObject& block, Vector2 place) {
+    const auto isThere = [&](float distance) { return (PlaceOf(block.Owner()) - place).Length() < distance; };
     Grab(block);
-    const Vector2 start = PlaceOf(block.Owner());
-    const float height = std::max(Puzzle().HighestNoteBlockPos().y, place.y) + Clearance;
-    std::vector<Vector2> way{{start.x, std::max(start.y, height)}, {place.x + aside, height}, place};
-    if (aside != 0) way.insert(way.end() - 1, place + Vector2(aside, 0));
-    for (const Vector2 point : way) {
-        Lead(point);
-        static_cast<void>(WaitUntil([&] { return !IsHeld(block) || isAt(point, point == place ? 0.1f : 0.4f); }, 1));
-    }
-    const bool hasArrived = IsHeld(block) && isAt(place, 0.5f);
+    Lead(place);
+    static_cast<void>(WaitUntil([&] { return !IsHeld(block) || isThere(0.1f); }, LongestDrag));
+    const bool hasArrived = IsHeld(block) && isThere(0.5f);
     LetGo();
     return hasArrived;
 }
@@ -283,8 +278,7 @@ void Pupil::PutInto(NoteObject& block, SnapController& slot) {
         if (!BringIntoView(PlaceOf(slot.Owner()))) GiveUp(Join(slot.Owner().Name(), " is out of reach"));
         // Free blocks follow the view. One that doesn't is carried a part of the way.
         static_cast<void>(WaitUntil([&] { return IsOpenToTouch(PixelAt(PlaceOf(block.Owner()))); }, block.SnappedTo() ? 0 : 4));
-        const bool isFromAside = tries % 3 == 2;  // from above it may push another block onto a stack
-        if (Carry(block, PlaceOf(slot.Owner()), isFromAside ? -Clearance : 0)) static_cast<void>(WaitUntil(sits, 1));
+        if (Carry(block, PlaceOf(slot.Owner()))) static_cast<void>(WaitUntil(sits, 1));
         Frames(6);
     }
 }

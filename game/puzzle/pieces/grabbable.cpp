@@ -76,8 +76,16 @@ void Grabbable::NotifySetGrabbed(Object* touch) {
 void Grabbable::NotifyGrabReleased() {
     PlayerGrabCount() = std::max(PlayerGrabCount() - 1, 0);
     m_Now.unreleased = std::max(m_Now.unreleased - 1, 0);
-    if (m_Now.unreleased == 0 && std::exchange(m_Now.isHoldingCamera, false)) EnablePlayerCameraInput(true);
+    if (m_Now.unreleased == 0 && std::exchange(m_Now.isHoldingCamera, false) && !IsAnotherHeld()) EnablePlayerCameraInput(true);
     if (snappedTo && !isFixed) m_Now.resnapTicks = 1;
+}
+
+bool Grabbable::IsAnotherHeld() const {
+    const auto builder = PuzzleBaseController::Instance();
+    return builder && std::ranges::any_of(builder->NoteObjects(), [this](const Object* block) {
+               const auto piece = block ? block->Get<Grabbable>().Get() : nullptr;
+               return piece && piece != this && piece->m_Now.isHoldingCamera && !piece->IsFree();
+           });
 }
 
 void Grabbable::SetGrabbed(Object* touch) {

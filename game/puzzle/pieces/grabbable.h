@@ -88,14 +88,13 @@ private:
         int resnapTicks = -1;               // steps until the lock begins anew; -1: not armed
         int unreleased = 0, undropped = 0;  // of the fingers that came down on it
         Vector2 offset;                     // from the finger
-        float targetZ = 0, jammedTime = 0;
+        float targetZ = 0;
         bool isHoldingCamera = false, isNoteCollisionsIgnored = false;
         bool hasBeenInsideCollision = false, hasBeenDropped = false, hasSeenPlayerDrag = false;
     };
 
     void RunTimers();
     bool MoveSuddenly();  // true where that ends the step
-    void ComeOutOfJam();
     void ApplySnapForce(Vector2 target);
     bool StandFirm(float distance);
     bool IsBarredByPinnedNote() const;
@@ -103,6 +102,7 @@ private:
     void StartLock();
     void FinishLock(Vector2 target);
     Vector3 HeldPosition() const;  // of a fixed or snapped piece
+    bool IsAnotherHeld() const;
     void LeaveFinger();
     void Freeze(Frozen frozen);
 

@@ -11,8 +11,6 @@ namespace {
 constexpr float LockDistance = 0.15f;                    // nearer than this it is put exactly into its place
 constexpr float FirmShare = 0.2f;                        // of the way into its place, each step
 constexpr float ResnapWait = 0.1f;                       // after the last finger has let go
-constexpr float JammedPull = 0.5f, JammedSpeed = 0.1f;   // units; units a second
-constexpr float JammedTime = 0.2f;                       // of a vain pull
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
 }  // namespace
 
@@ -21,7 +19,6 @@ void Grabbable::OnStep() {
     RunTimers();
     if (MoveSuddenly()) return;
     if (grabbedBy) {
-        ComeOutOfJam();
         ApplyGrabForce();
     } else if (IsBarredByPinnedNote()) {
         snappedTo->Get<SnapController>()->ReleaseSnappedObject();
@@ -81,16 +78,6 @@ void Grabbable::ApplyGrabForce() {
     } else {
         velocity = velocity.Normalized() * std::min(velocity.Length(), grabbedMaxVelocity);
     }
-}
-
-// River blocks can wedge one another between the bank and a settled one. Whoever pulls one up gets it.
-void Grabbable::ComeOutOfJam() {
-    if (!IsRiverPuzzleKind()) return;
-    const float pull = grabbedBy->Position().y + m_Now.offset.y - Owner().Position().y;
-    const bool isJammed = pull > JammedPull && m_Body->velocity.Length() < JammedSpeed;
-    m_Now.jammedTime = isJammed ? m_Now.jammedTime + Time::Delta() : 0;
-    if (m_Now.jammedTime > JammedTime) EnableNoteBlockCollisions(false);
-    if (pull < JammedPull) EnableNoteBlockCollisions(true);
 }
 
 void Grabbable::ApplySnapForce(Vector2 target) {

@@ -11,7 +11,7 @@
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/unstable_chord_controller.h"
-#include "tests/driver/puzzle_test.h"
+#include "tests/driver/builder_test.h"
 
 namespace {
 using EShuffle = PuzzleNoteShuffleManager::EState;
@@ -85,6 +85,24 @@ TEST_F(DraggingTest, TwoFingersFillTwoSlotsAndAThirdDoesNotKnockABlockOutOfTheFi
     pupil.Wait(0.5f);
     EXPECT_TRUE(Slot(0).IsCorrectNote() && Slot(1).IsCorrectNote());
     EXPECT_EQ(Grabbable::PlayerGrabCount(), 0);
+}
+
+// The second of two equal notes stands already, and the first comes from its side, as a child draws it.
+TEST_F(BuilderTest, ABlockThatIsDrawnAlongItsRowPassesTheSettledOnes) {
+    StartMelody({"C4 E4 E4 G4", "1/4 1/4 1/4 1/4"});
+    NoteObject& second = BlockFor(Slot(2));
+    pupil.PutInto(second, Slot(2));
+    pupil.Wait(1);
+    NoteObject& first = BlockFor(Slot(1));
+    pupil.Grab(first);
+    for (const Vector2 point : {PlaceOf(Slot(2)) + Vector2{2, 3}, PlaceOf(Slot(2)) + Vector2{2, 0}, PlaceOf(Slot(1))}) {
+        pupil.Lead(point);
+        pupil.Wait(0.7f);
+    }
+    EXPECT_EQ(PlaceOf(second), PlaceOf(Slot(2)));
+    pupil.LetGo();
+    pupil.Wait(1);
+    EXPECT_EQ(Slot(1).CurrentNoteObject(), &first);
 }
 
 TEST_F(DraggingTest, ASlotTakesWhatIsLetGoMostlyOverItAndNothingThatDriftsBy) {

@@ -145,6 +145,27 @@ TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
     pupil.SolvePuzzle();
 }
 
+TEST_F(PuzzleControlsTest, UnderAHeldBlockTheViewStandsStillAlsoWhenAnotherFingerHasGone) {
+    pupil.StartPuzzle(ELevelType::Stairs);
+    HoldButton("Zoom In Button", 1);
+    const auto wayOfThirdFinger = [this] {
+        const float x = ViewX();
+        const Vector2 low{Screen::Width() * 0.3f, Screen::Height() * 0.02f};
+        player.Press(low, 2);
+        player.Move(low + Vector2{Screen::Width() * 0.4f, 0}, 2, 10);
+        player.Lift(2);
+        return std::abs(ViewX() - x);
+    };
+    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    pupil.Grab(*blocks.at(1), 0);
+    for (const NoteObject* touched : {blocks[1], blocks[0]}) {
+        player.Press(View().WorldToScreen(touched->Owner().Position()), 1), player.Lift(1);
+        EXPECT_EQ(wayOfThirdFinger(), 0);
+    }
+    pupil.LetGo(0);
+    EXPECT_GT(wayOfThirdFinger(), 0.1f);
+}
+
 TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
     pupil.StartLevel({});
     pupil.SolvePuzzle();
