@@ -7,6 +7,7 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
@@ -100,11 +101,16 @@ void PuzzleCameraZoom::ShowZoomOutRiver(bool isFastZoom) {
 
 void PuzzleCameraZoom::UpdateBoundsAfterZoom() {
     CameraZoom::UpdateBoundsAfterZoom();
-    const auto puzzle = PuzzleBaseController::Instance();
-    if (!puzzle) return;
-    const float left = puzzle->StartPosition().x - SlotsLeftOfStart * GridManager::Instance()->slotSize;
-    m_CameraSwipeInput->SetScreenBoundsEdgeLeft(std::min(left, m_MyCamera->View().min.x));
+    if (!PuzzleBaseController::Instance()) return;
+    m_CameraSwipeInput->SetScreenBoundsEdgeLeft(LeftBound());
     m_CameraSwipeInput->SetScreenBoundsEdgeRight(RightBound());
+}
+
+float PuzzleCameraZoom::LeftBound() const {
+    const float start = PuzzleBaseController::Instance()->StartPosition().x;
+    const float left = std::min(start - SlotsLeftOfStart * GridManager::Instance()->slotSize, m_MyCamera->View().min.x);
+    // A river's blocks wait on the bank up to the border, wherever the edge of a resized window is by now.
+    return IsRiverPuzzleKind() ? std::min(left, PuzzleColliders::Instance()->leftBorderCollider->Position().x) : left;
 }
 
 float PuzzleCameraZoom::RightBound() const {

@@ -27,6 +27,7 @@ protected:
 
 private:
     Routine IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration);
+    float LeftBound() const;
     float RightBound() const;
 
     RoutineHandle m_IntroZoom;

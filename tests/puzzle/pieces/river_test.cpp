@@ -4,6 +4,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_block_look.h"
@@ -11,8 +12,10 @@
 #include "game/puzzle/screen/content_get.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
+#include "game/puzzle/types/river/river_controller.h"
 #include "game/puzzle/types/river/river_rhythm_playback.h"
 #include "game/puzzle/types/river/water_physics.h"
+#include "tests/driver/concert_ways.h"
 #include "tests/driver/puzzle_test.h"
 #include "tests/driver/screen_check.h"
 
@@ -44,6 +47,10 @@ protected:
         pupil.Wait(1);
         return block;
     }
+    static int MelodyOf(const LevelChoice& choice) {
+        PuzzleData* record = SongDataManager::Instance()->GetSongLevelPuzzles(choice.pack, choice.level).at(choice.firstPuzzle);
+        return dynamic_cast<PuzzleRhythmData&>(*record).GetMelodyId();
+    }
     bool TryAnswer() {
         pupil.SendBird();
         return pupil.WaitForVerdict();
@@ -73,6 +80,24 @@ TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
     EXPECT_GT(PlaceOf(wrong).y, Pupil::Puzzle().StartPosition().y);
     EXPECT_EQ(wrong.Get<SortingGroup>()->layer, SortingLayer::Named("Middleground_05"));
     pupil.SolvePuzzle();
+}
+
+TEST_F(RiverTest, LaidFromTheLeftRightBlocksCostNoHeartThoughOthersStandBeyondTheGap) {
+    player.GoToHub();
+    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(MelodyOf(WithRests));
+    melody.Notes() = NoteManager::GetNoteGroups("C1 D1 E1 E1 E1 E1");
+    melody.LengthMultiplier().assign(6, 1);
+    TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({17, 17});  // percent: one of the six
+    const auto standing = [] { return WaterPhysics::Instance()->SubmergedObjects().at(0)->Get<NoteObject>()->GetNote(); };
+    do pupil.StartLevel(WithRests);
+    while (standing() != Note::E1);
+    for (int step = 0; step < 6; ++step) {
+        if (Pupil::Puzzle().Get<RiverController>()->SettledStep(*WaterPhysics::Instance()->SubmergedObjects().back()) == step)
+            continue;
+        Lay(BlockFor(step), StepAt(step));
+        EXPECT_EQ(TryAnswer(), step == 5) << step;
+    }
+    EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
@@ -171,6 +196,16 @@ INSTANTIATE_TEST_SUITE_P(, RiverSettingTest,
                          testing::Values(RiverSetting{}, RiverSetting{.shape = 1, .hasSlots = true},
                                          RiverSetting{.shape = 2, .isPinned = true},
                                          RiverSetting{.shape = 2, .hasSlots = true, .isPinned = true}));
+
+TEST_F(RiverTest, InANarrowerWindowTheBlocksCanBeReached) {
+    player.SetScreen(1600, 720);
+    pupil.StartPuzzle(ELevelType::RiverBasic);
+    OpenKeyboard(player);
+    player.SetScreen(960, 720);
+    player.Wait(1);
+    Tap("Close Keyboard Button", 1.2f);
+    pupil.SolvePuzzle();
+}
 
 TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
     pupil.StartLevel(FourBeats);

@@ -74,6 +74,15 @@ void BirdieRiverController::GatherFromWater() {
     const std::vector<Object*> swimming = WaterPhysics::Instance()->SubmergedObjects();
     m_AnswerObjects.assign(swimming.begin(), swimming.end());
     SortFromLeft(m_AnswerObjects);
+    if (!m_PuzzleController->isFreeSolution) EndAtGap();
+}
+
+// What has stood beyond it from the start isn't reached yet.
+void BirdieRiverController::EndAtGap() {
+    const RiverController& river = *m_PuzzleController->Get<RiverController>();
+    for (int index = 0; index < std::ssize(m_AnswerObjects); ++index) {
+        if (river.SettledStep(*m_AnswerObjects[index]).value_or(index) != index) return m_AnswerObjects.resize(index);
+    }
 }
 
 bool BirdieRiverController::IsAnswerAfloat() const {

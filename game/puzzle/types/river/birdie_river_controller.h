@@ -23,6 +23,7 @@ protected:
 private:
     void GatherFromSlots();
     void GatherFromWater();
+    void EndAtGap();
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
     void PlanJumps();

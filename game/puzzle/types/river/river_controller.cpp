@@ -136,6 +136,13 @@ void RiverController::CreateOrderedRiverSnapList() {
     if (HasSlots()) m_RiverSnapControllers = m_SongSnapControllers;
 }
 
+std::optional<int> RiverController::SettledStep(const Object& block) const {
+    const auto step =
+        std::ranges::find(m_Steps, block.Get<NoteObject>().Get(), [](const RiverStep& each) { return each.settledBlock.Get(); });
+    if (step == m_Steps.end()) return std::nullopt;
+    return static_cast<int>(step - m_Steps.begin());
+}
+
 void RiverController::SettleBlock(const Objects& answerObjects, int index) {
     NoteObject& block = *answerObjects.at(index)->Get<NoteObject>();
     if (HasSlots()) {

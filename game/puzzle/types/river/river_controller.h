@@ -15,6 +15,8 @@ public:
 
     Vector3 GetSolutionSnapTargetPosition(int index) override;
 
+    std::optional<int> SettledStep(const Object& block) const;  // none of one that still drifts
+
     // The bird has landed on it, and it is right: it stays at that step for good, unless another block already does.
     void SettleBlock(const Objects& answerObjects, int index);
 
