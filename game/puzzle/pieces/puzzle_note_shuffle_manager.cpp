@@ -72,6 +72,8 @@ void PuzzleNoteShuffleManager::Activate() {
     SwitchState(EState::Intro);
 }
 
+void PuzzleNoteShuffleManager::Continue() { m_IsPaused = !SnapController::IsBirdieReady(); }
+
 void PuzzleNoteShuffleManager::RestartShuffleLogic() {
     if (m_State < EState::GettingReady || m_State > EState::SwitchPlace) return;
     SetFreeNotesAndFinish();

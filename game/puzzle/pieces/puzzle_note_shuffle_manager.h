@@ -28,7 +28,7 @@ public:
     void Activate();  // as the puzzle starts
     void Deactivate() { SwitchState(EState::Invalid); }
     void Pause() { m_IsPaused = true; }  // a ring that has begun to gather runs to its end
-    void Continue() { m_IsPaused = false; }
+    void Continue();                     // once the bird is back, if it is jumping
     void RestartShuffleLogic();
     void PuzzleFinished() { SwitchState(EState::FreeNotesAndFinish); }
     void SetShuffleAreaRadius();

@@ -174,7 +174,8 @@ void PuzzlePauseMenuController::Close(bool immediate) {
     for (const Ref<LoopingScale>& pulse : effectLoopingScalePauseButton) pulse->Deactivate();
     PuzzleScreenController::Instance()->EnableGamePausedInfo(false);
     const auto puzzle = PuzzleBaseController::Instance();
-    if (puzzle && BirdieController::Instance() && BirdieController::Instance()->IsReady()) puzzle->EnablePlayerCameraInput(true);
+    const auto bird = BirdieController::Instance();
+    if (puzzle && ((bird && bird->IsReady()) || puzzle->IsPuzzleEndScenario())) puzzle->EnablePlayerCameraInput(true);
     m_IsOpen = false;
 }
 

@@ -10,11 +10,13 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
+#include "game/tutorials/hint_hand.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_controller.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "tests/driver/builder_test.h"
 #include "tests/driver/engine_test.h"
 #include "tests/driver/hint_flags.h"
+#include "tests/driver/imitator.h"
 #include "tests/driver/pupil.h"
 
 using namespace testing;
@@ -133,6 +135,37 @@ TEST_F(BuilderTest, AWrongPillarStaysWhereItIsAndCostsAHeart) {
     EXPECT_EQ(SaveManager::Instance()->PlayerHearts(), hearts - 1);
     EXPECT_LT(Distance(Puzzle().GetSolutionSnapTargetPosition(0).XY(), place.XY()), 0.02f);
     pupil.SolvePuzzle();
+}
+
+// Its note was changed under way: whatever the reason, it is not the child's mistake.
+TEST_F(BuilderTest, AGivenBlockThatIsWrongCostsNoHeartAndForcesNoHelp) {
+    StartScale({});
+    Puzzle().FixedNoteTransforms().at(0)->Get<NoteObject>()->SetNote(Note::B4);
+    const int hearts = Save().PlayerHearts();
+    for (int tries = 0; tries <= TunerPuzzles::Instance()->mistakesToForceOneByOne; ++tries) {
+        pupil.SendBird();
+        EXPECT_FALSE(pupil.WaitForVerdict());
+    }
+    EXPECT_EQ(Save().PlayerHearts(), hearts);
+    EXPECT_FALSE(Puzzle().IsOneByOneModeActivated());
+}
+
+TEST_F(BuilderTest, TheHandTakesTheTopmostOfEqualBlocks) {
+    player.GoToHub();
+    SetHintsDue(true);
+    EnterMelody({"E4 E4 E4", "1/4 1/4 1/4"});
+    PuzzleTutorialManager::Instance()->tutorialGroupMelody = {EPuzzleTutorialType::SolveMelody};
+    pupil.WaitUntilReady();
+    const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    pupil.afterFrame = [&] {
+        for (size_t index = 0; index < 3; ++index) {
+            const float height = std::array{1.2f, 3.2f, 2.2f}[index];
+            blocks[index]->Owner().SetPositionXY(Slot(static_cast<int>(index)).Owner().Position().XY() + Vector2{0, height});
+        }
+    };
+    const auto isPressed = [] { return std::ranges::any_of(Imitator::SeenHands(), &HintHand::IsPressed); };
+    pupil.Await("the hand", isPressed);
+    EXPECT_LT(Distance(Imitator::SeenHands().at(0)->Owner().Position().XY(), blocks[1]->Owner().Position().XY()), 0.8f);
 }
 
 TEST_F(BuilderTest, HintsAreNumberedAndPointAtWhatBelongsTogether) {

@@ -90,6 +90,14 @@ TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird
     };
     EXPECT_TRUE(pupil.WaitForVerdict());
     EXPECT_EQ(framesOutOfSight, 0);
+
+    pupil.afterFrame = {};
+    pupil.Wait(3);
+    Tap("Pause Button"), Tap("Pause Button");
+    const float x = Camera::Main()->Owner().Position().x;
+    const Vector2 low = Screen::Size() * Vector2{0.3f, 0.02f};  // where no block floats
+    player.Swipe(low, low + Vector2{Screen::Width() * 0.4f, 0});
+    EXPECT_LT(Camera::Main()->Owner().Position().x, x) << "a solved puzzle can be looked over, also after a pause";
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),

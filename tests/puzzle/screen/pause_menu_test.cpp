@@ -10,6 +10,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "tests/driver/mock_ups.h"
@@ -37,6 +38,22 @@ TEST_F(PauseMenuTest, ItHoldsBirdClockAndMusicInTheMiddleOfAnAnswerWhichThenGoes
     EXPECT_FALSE(IsWorldListening()) << "while the bird is on its way";
     EXPECT_TRUE(pupil.WaitForVerdict());
     EXPECT_THAT(Pupil::HeardSince(mark), Not(IsEmpty()));
+}
+
+TEST_F(PauseMenuTest, TheExtremeShuffleRestsWhileTheBirdJumpsAlsoAfterIt) {
+    using EState = PuzzleNoteShuffleManager::EState;
+    LevelChoice extreme = pupil.FindPuzzle(ELevelType::Melody);
+    extreme.mode = ESongMode::Extreme;
+    pupil.StartLevel(extreme);
+    pupil.PlaceAnswer();
+    pupil.Await("the shuffle", [] { return PuzzleNoteShuffleManager::Instance()->State() == EState::GettingReady; });
+    pupil.SendBird();
+    pupil.Wait(0.5f);
+    Tap("Pause Button"), Tap("Pause Button");
+    bool hasSpun = false;
+    pupil.afterFrame = [&] { hasSpun |= PuzzleNoteShuffleManager::Instance()->State() == EState::SpinAround; };
+    EXPECT_TRUE(pupil.WaitForVerdict());
+    EXPECT_FALSE(hasSpun);
 }
 
 TEST_F(PauseMenuTest, ItsPopUpsLeadBackToItAndOnlyItsOwnButtonResumes) {
