@@ -68,10 +68,15 @@ void HeartContainer::RefreshHeartCounter() {
 }
 
 // By the wall clock, so that the time in the background counts.
-void HeartContainer::UpdateTimeLimit() {
+void HeartContainer::GrowHearts() {
     SaveManager& save = *SaveManager::Instance();
     save.ActivateHeartTimer();
     if (!save.IsFullHearts() && save.GetHeartTimerTotalSeconds() <= 0) save.SetHeartTimerFinished();
+}
+
+void HeartContainer::UpdateTimeLimit() {
+    GrowHearts();
+    const SaveManager& save = *SaveManager::Instance();
     containerHeartTimeLimit->SetActive(!save.IsFullHearts());
     if (!save.IsFullHearts()) textHeartTimer->SetText(CountdownText());
 }

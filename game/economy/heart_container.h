@@ -25,6 +25,7 @@ public:
     void RemoveHeart();
     int CurrentHearts() const { return m_CurrentHearts; }  // as shown
     bool IsHeartLostEffect() const { return m_HeartLostEffect.IsRunning(); }
+    static void GrowHearts();            // those that are due
     static std::string CountdownText();  // to the next heart: "07:42"
 
 protected:

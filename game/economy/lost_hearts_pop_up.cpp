@@ -20,7 +20,6 @@
 #include "game/outreach/youtube_player.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
-#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/canvas_puzzle_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/ui/common_assets_manager.h"
@@ -47,7 +46,7 @@ bool IsMapKeepingFader() {
 void HoldPuzzle() {
     if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(false);
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Pause();
-    if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Pause();
+    SaveManager::Instance()->FinishHeartTimeProgressPause();  // who waits here gets a heart
     InstrumentManager::Instance()->FadeOutAllInstruments();
     GUIController::Instance()->EnableEventSystem(true);
     TimeScaleUtils::PauseTime();
@@ -56,8 +55,8 @@ void HoldPuzzle() {
 void ContinuePuzzle() {
     TimeScaleUtils::ResetTime();
     if (const auto clock = PuzzleLevelTimerManager::Instance()) clock->Continue();
-    if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Continue();
     if (const auto canvas = CanvasPuzzleManager::Instance()) canvas->ShowMain(true);
+    if (!SaveManager::Instance()->IsFullHearts()) SaveManager::Instance()->StartHeartTimeProgressPause();
 }
 }  // namespace
 
@@ -67,7 +66,12 @@ void LostHeartsPopUp::OnStart() {
     buttonVideoSide->SetActive(false);
 }
 
-void LostHeartsPopUp::OnFrame() { textHeartTimer->SetText(HeartContainer::CountdownText()); }
+void LostHeartsPopUp::OnFrame() {
+    textHeartTimer->SetText(HeartContainer::CountdownText());
+    if (!IsOpen()) return;
+    HeartContainer::GrowHearts();
+    if (SaveManager::Instance()->PlayerHearts() > 0) GoOn();
+}
 
 void LostHeartsPopUp::ShowPopUp() {
     m_SceneType = SceneLauncher::CurrentSceneType();
@@ -121,12 +125,16 @@ void LostHeartsPopUp::Pay(int price) {
 void LostHeartsPopUp::CompletePurchase() {
     const bool isLevelChosen = m_SelectedLevelButton && m_SceneType != ESceneType::Puzzle && m_SceneType != ESceneType::Hub;
     if (isLevelChosen) return CloseFor(EAction::MapPlay);
+    GoOn();
+    if (m_SceneType != ESceneType::Hub || !CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::PracticeMode)) return;
+    if (const auto practice = PracticeModePopUp::Instance()) practice->OnPlayConfirmed();
+}
+
+void LostHeartsPopUp::GoOn() {
     if (MusicManager::Instance()->IsPaused())
         MusicManager::Instance()->FadeInFromPause(MusicManager::Instance()->musicFadeInDuration);
     if (SceneFader::Instance()->IsFadedOut()) SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
     ClosePopUp();
-    if (m_SceneType != ESceneType::Hub || !CommonAssetsManager::Instance()->IsCanvasEnabled(ECommonAsset::PracticeMode)) return;
-    if (const auto practice = PracticeModePopUp::Instance()) practice->OnPlayConfirmed();
 }
 
 // ---- The video

@@ -5,7 +5,7 @@
 #include "game/types/economy_types.h"
 #include "game/ui/popups/pop_up_controller.h"
 
-// Shown when the hearts are gone: sells a refill, and leads back to what the player was about to do.
+// Shown when the hearts are gone: sells a refill, or waits for one that grows, and leads back to what the player was about to do.
 class LostHeartsPopUp : public SingletonComponent<LostHeartsPopUp, PopUpController> {
 public:
     Ref<Object> buttonDiamondSide, buttonVideoSide, buttonCoinCenter;  // only the last is shown
@@ -37,6 +37,7 @@ private:
     void Buy(EPriceType currency);
     void Pay(int price);
     void CompletePurchase();
+    void GoOn();
     void CloseFor(EAction action);
     void SendButtonEvent(EButtonType button, EPriceType balance) const;
     Routine FadeToVideo();

@@ -5,8 +5,10 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/heart_container.h"
 #include "game/economy/lost_hearts_pop_up.h"
+#include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/screen_check.h"
@@ -94,6 +96,54 @@ TEST_F(HeartsTest, ARefillIsPaidOnceAndThePuzzleGoesOn) {
     EXPECT_EQ(HeartContainer::Instance()->CurrentHearts(), 5);
     EXPECT_TRUE(player.CanTouch("Pause Button"));
     pupil.SolvePuzzle();
+}
+
+TEST_F(HeartsTest, WhileItIsOpenTheLevelsClockAndTheExtremeShuffleRest) {
+    player.GoToHub();
+    Own(1, 700);
+    LevelChoice extreme = pupil.FindPuzzle(ELevelType::Melody);
+    extreme.mode = ESongMode::Extreme;
+    pupil.StartLevel(extreme);
+    AnswerWrongly();
+    ASSERT_TRUE(player.WaitUntil([] { return PopUp().IsOpen(); }));
+    const auto levelTime = [] { return PuzzleLevelTimerManager::Instance()->GetLevelTime(); };
+    const auto shuffle = [] { return PuzzleNoteShuffleManager::Instance()->State(); };
+    const auto timeBefore = levelTime();
+    const auto stateBefore = shuffle();
+    player.Wait(15);
+    EXPECT_EQ(levelTime(), timeBefore);
+    EXPECT_EQ(shuffle(), stateBefore);
+    EXPECT_FALSE(IsWorldListening());
+
+    Tap("Coin Offer");
+    pupil.Await("the shuffle", [&] { return shuffle() == PuzzleNoteShuffleManager::EState::SpinAround; });
+    EXPECT_GT(levelTime(), timeBefore);
+}
+
+TEST_F(HeartsTest, WhoWaitsForAHeartInALevelGetsOneAndPlaysOn) {
+    LoseTheLastHeart(0);
+    player.StayAway(TimeSpan::FromMinutes(11));
+    player.Wait(1);
+    EXPECT_EQ(Save().PlayerHearts(), 1);
+    EXPECT_FALSE(PopUp().IsShowing() || Time::IsPaused());
+    pupil.WaitUntilReady();
+
+    player.StayAway(TimeSpan::FromMinutes(30));
+    player.Wait(1);
+    EXPECT_EQ(Save().PlayerHearts(), 1) << "in play they don't grow";
+}
+
+TEST_F(HeartsTest, OnAMapItIsOpenOnlyUntilAHeartHasGrown) {
+    player.GoTo(ESceneType::MapUniversal);
+    Own(0, 0);
+    PopUp().ShowPopUp();
+    player.Wait(1);
+    ASSERT_TRUE(PopUp().IsOpen());
+    player.StayAway(TimeSpan::FromMinutes(11));
+    player.Wait(1);
+    EXPECT_EQ(Save().PlayerHearts(), 1);
+    EXPECT_FALSE(PopUp().IsShowing());
+    EXPECT_TRUE(SceneLauncher::IsMap() && player.CanTouch("Home Button"));
 }
 
 TEST_F(HeartsTest, DiamondsPayForARefillToo) {

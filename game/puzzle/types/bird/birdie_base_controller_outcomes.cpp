@@ -100,6 +100,7 @@ Routine BirdieBaseController::OnFinishWrongAnswerLoseHeart() {
     while (HeartContainer::Instance()->IsHeartLostEffect()) co_await Step();
     AnalyticsManager::Instance()->SendPuzzleFailEvent();
     LostHeartsPopUp::Instance()->ShowPopUp();
+    co_await Step();  // time stands still until the player is back
 }
 
 Routine BirdieBaseController::OnJumpingOnPartialAnswer() {
