@@ -10,6 +10,7 @@
 #include "game/music/song/track_note_controller.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
+#include "game/puzzle/engine/level/decoy_melodies.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_progress.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"
@@ -181,6 +182,23 @@ TEST_F(LevelRunnerTest, DecoyPhrasesAreAsLongAsTheirModelsAndAllDifferent) {
         const MelodyData& decoy = *songs.GetMelodyWithID(id);
         EXPECT_EQ(beats(decoy), beats(*songs.GetMelodyWithID(decoy.templateMelodyId)));
         EXPECT_TRUE(tunes.insert(decoy.notes + decoy.length).second) << decoy.notes;
+    }
+}
+
+TEST_F(LevelRunnerTest, EachPhraseHasDecoysThatBeginLikeItAndOthers) {
+    pupil.EnterLevel({.level = 6});
+    const SongDataManager& songs = *SongDataManager::Instance();
+    PuzzleData* record = songs.GetSongLevelPuzzles(2, 6).back();
+    auto& puzzle = static_cast<PuzzleComposeData&>(*record);
+    for (const std::string phrases : {"211 212", "211 212 213"}) {
+        puzzle.solutionIds = phrases;
+        DecoyMelodies::CreateExtraMelodies({&record, 1});
+        std::set<std::pair<int, bool>> kinds;
+        for (const int id : puzzle.extraMelodies) {
+            const MelodyData& decoy = *songs.GetMelodyWithID(id);
+            kinds.emplace(decoy.templateMelodyId, decoy.isExtraMelodySimilarToSolution);
+        }
+        EXPECT_EQ(kinds.size(), 2 * PuzzleDataUtils::GetComposePuzzleSolutionMelodyID(puzzle).size()) << phrases;
     }
 }
 

@@ -12,6 +12,11 @@ constexpr int SilentBar = -1;  // in place of a phrase's melody
 
 std::string NoteText(const MySongPuzzle& puzzle) { return NoteManager::GetTextNoteGroups(puzzle.noteGroups); }
 
+// On drums it is the lengths that make the tune.
+std::string RhythmText(const MySongPuzzle& puzzle) {
+    return Join(NoteText(puzzle), "|", NoteManager::GetTextNoteLength(puzzle.lengthMultiplier), "|");
+}
+
 class RecordMaker {
 public:
     RecordMaker(const SongMaterial& material, std::string_view songId) : m_Material(material), m_SongId(songId) {}
@@ -45,7 +50,7 @@ private:
         for (const MySongPuzzle& puzzle : m_Material.puzzles) {
             if (puzzle.puzzleType != ELevelType::RiverMelody) continue;
             const auto group = groups.try_emplace({puzzle.trackNumber, puzzle.barNumber}, puzzle.instrumentName).first;
-            group->second += NoteText(puzzle);
+            group->second += RhythmText(puzzle);
         }
         std::set<std::string> known;
         for (const auto& [place, lines] : groups) {
@@ -134,7 +139,7 @@ private:
         auto& record = Add<PuzzleRhythmData>(puzzle);
         record.notesCount = "0";
         record.InitMySong(m_SongId, Register(puzzle, EMelodyType::Percussion).first);
-        record.isBackgroundTrackOnly = !m_PlayedLines.insert(NoteText(puzzle)).second;
+        record.isBackgroundTrackOnly = !m_PlayedLines.insert(RhythmText(puzzle)).second;
     }
 
     void AddCompose(const Phrases& phrases, const std::vector<bool>& emptyBarOrder) {

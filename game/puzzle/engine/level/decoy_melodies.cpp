@@ -83,8 +83,9 @@ void AddDecoys(PuzzleComposeData& puzzle, int& nextId) {
     const size_t passes = 2 * models.size() * TunerPuzzles::Instance()->PhrasePuzzleUniqueMelodiesMin();
     puzzle.extraMelodies.clear();
     for (size_t pass = 0; pass < passes; ++pass) {
-        const bool isSimilar = puzzle.extraMelodies.size() % 2 == 1;
-        std::optional<MelodyData> decoy = DrawNewDecoy(category, *models[pass % models.size()], taken, isSimilar);
+        const size_t phrase = pass % models.size(), round = pass / models.size();
+        const bool isSimilar = (phrase + round) % 2 == 1;  // in turns, for each phrase and from one to the next
+        std::optional<MelodyData> decoy = DrawNewDecoy(category, *models[phrase], taken, isSimilar);
         if (!decoy) continue;
         decoy->melodyId = std::to_string(puzzle.extraMelodies.emplace_back(nextId++));
         decoy->melodyType = Enum::Name(EMelodyType::Melody);
