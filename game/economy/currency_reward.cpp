@@ -43,6 +43,13 @@ void EnableStarGlitter(bool enable) {
     glitter->Play();
 }
 
+// The coin beside the number, where the screen shows one.
+Object* PictureOfCounter(const std::vector<Ref<CurrencyPanel>>& panels) {
+    const auto seen =
+        std::ranges::find_if(panels, [](const Ref<CurrencyPanel>& panel) { return panel && panel->Owner().IsActiveInTree(); });
+    return seen == panels.end() ? nullptr : (*seen)->Owner().Child("Picture");
+}
+
 void AddOnce(std::vector<Ref<CurrencyPanel>>& known, const std::vector<CurrencyPanel*>& panels) {
     for (CurrencyPanel* panel : panels) {
         if (std::ranges::none_of(known, [panel](const auto& each) { return each.Get() == panel; })) known.push_back(panel);
@@ -108,6 +115,7 @@ void CurrencyRewardBase::GiveReward() {
         }
         if (IsWaitingForTap()) return;
         ParticleSystem& pieces = IsFlyingToTop() ? *group.effectTop : *group.effectBottom;
+        pieces.goal = PictureOfCounter(panels);
         pieces.duration = durationReward;
         pieces.Play();
     };

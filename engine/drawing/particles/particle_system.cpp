@@ -8,7 +8,8 @@
 ENUM(EParticleShape, Circle, Ring, Box)
 COMPONENT(ParticleSystem, Renderer, playsWhenEnabled, isLooping, delay, duration, rate, bursts, maxCount, ignoresPause, shape,
           radius, shapeScale, direction, spread, isEven, isLocal, sprites, color, palette, life, speed, size, angle, spin,
-          flutter, facesMotion, gravity, drag, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear, Restart)
+          flutter, facesMotion, gravity, drag, goal, sizeOverLife, heightOverLife, colorOverLife, Play, Stop, StopAndClear,
+          Restart)
 
 namespace {
 PerRun<BusyList<ParticleSystem>> playing;
@@ -144,11 +145,17 @@ bool ParticleSystem::Advance() {
 
 void ParticleSystem::Move(float seconds) {
     const float kept = 1 / (1 + drag * seconds);
+    Vector2 end;
+    if (goal) end = (isLocal ? Owner().ToLocal(goal->Position()) : goal->Position()).XY();
     for (Particle& particle : m_Particles) {
+        const float left = 1 - particle.age;
         particle.age += particle.agePerSecond * seconds;
         particle.velocity.y -= particle.gravity * seconds;
         particle.velocity *= kept;
         particle.position += particle.velocity * seconds;
+        // Hardly at first, and wholly with its last step.
+        const float pull = Clamp01(2 * particle.age * particle.agePerSecond * seconds / left);
+        if (goal) particle.position = Lerp(particle.position, end, pull);
         particle.angle += particle.spin * seconds;
         particle.turn += particle.flutter * seconds;
     }

@@ -38,6 +38,7 @@ public:
     bool facesMotion = false;                // its top points the way that it flies, turned by `angle`
     float gravity = 0;                       // units a second², downwards
     float drag = 0;                          // without gravity it comes to rest after speed / drag units
+    Ref<Object> goal;                        // draws each to itself, until it ends there
 
     // ---- Over its life, from 0 to 1; all multiply
     Curve sizeOverLife = Curve::Constant(1), heightOverLife = Curve::Constant(1);
