@@ -14,6 +14,7 @@
 #include "game/ui/popups/pop_up_faders.h"
 #include "tests/driver/effect_watch.h"
 #include "tests/driver/game_test.h"
+#include "tests/driver/picture_strip.h"
 #include "tests/driver/screen_check.h"
 
 namespace {
@@ -50,6 +51,16 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     EXPECT_FALSE(Reward().IsActive());
     EXPECT_EQ(TextOf("Balance"), "125");
     EXPECT_TRUE(IsWorldListening() && player.CanTouch("Home Button"));
+}
+
+TEST_F(CurrencyRewardTest, CoinsFlyIntoTheCounterThatIsSeen) {
+    player.RestartGame();
+    player.GoTo(ESceneType::MapPop);
+    Reward().ShowRewardCoins(50);
+    PictureStrip(player, "coins_fly").Film(8, 0.25f);
+    const ParticleSystem& coins = *Reward().coins.effectTop;
+    ASSERT_TRUE(coins.goal);
+    EXPECT_EQ(coins.goal, player.Find("Coin Counter").Child("Picture"));
 }
 
 TEST_F(CurrencyRewardTest, ATapSkipsTheCount) {

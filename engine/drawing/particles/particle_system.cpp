@@ -152,7 +152,7 @@ void ParticleSystem::Move(float seconds) {
         particle.age += particle.agePerSecond * seconds;
         particle.velocity.y -= particle.gravity * seconds;
         particle.velocity *= kept;
-        particle.position += particle.velocity * seconds;
+        particle.position += particle.velocity * (goal ? seconds * left : seconds);
         // Hardly at first, and wholly with its last step.
         const float pull = Clamp01(2 * particle.age * particle.agePerSecond * seconds / left);
         if (goal) particle.position = Lerp(particle.position, end, pull);

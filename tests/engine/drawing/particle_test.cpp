@@ -70,6 +70,20 @@ TEST_F(ParticleTest, FliesInTheUnitsOfItsObjectAndFollowsItOnlyWhenLocal) {
     }
 }
 
+TEST_F(ParticleTest, EndsAtItsGoalHoweverItBegan) {
+    ParticleSystem& effect = Load(R"("bursts": [[0, 20]], "life": 1, "speed": [7, 10])");
+    Object& goal = Object::Create("Goal");
+    effect.goal = &goal;
+    for (const Vector2 place : {Vector2{3, 8}, {-40, 0}}) {
+        goal.SetPosition(place);
+        effect.Restart();
+        player.Wait(0.98f);
+        ASSERT_EQ(effect.Count(), 20);
+        EXPECT_LT(Distance(effect.Bounds().Center(), place), 0.7f);
+        EXPECT_LT(effect.Bounds().Width(), 2);
+    }
+}
+
 TEST_F(ParticleTest, TheShippedEffectsAreSeenAndEnd) {
     player.LoadObjects(R"([{ "name": "Camera", "Camera": { "background": "#2f8fa3" } }])");
     for (const float x : {-8, -5, -2}) {
