@@ -31,6 +31,7 @@ constexpr float FlapAngle = 14, AirTilt = 6, WaterTilt = 3, TiltPerSpeed = 2.5f,
 constexpr float BobHeight = 0.055f, PinY = 0.458f, PinDrop = 0.28f;
 constexpr float BandFaceX = 0.08f;
 constexpr float BandFaceScale = 0.85f, RestFaceAlpha = 0.6f;
+constexpr float UpperBandY = 0.19f, LargestNameOfTwo = 0.68f, LargestNameOfThree = 0.6f, NarrowName = 0.85f;
 constexpr float TiltShare = 0.25f;  // of the turn that is left, each frame
 
 float Towards(float value, bool isOne, float step) { return Clamp01(value + (isOne ? step : -step)); }
@@ -246,6 +247,9 @@ void NoteBlockLook::LayBandMarks(const BlockSheets& sheets) {
     const bool makesRoom = m_Now.hasSigns && !isNarrow;
     const BlockMark middle{.position = {makesRoom ? BandFaceX : 0, 0}, .scale = makesRoom ? BandFaceScale : 1};
     Place(face, middle);
-    Place(label, {.position = middle.position, .scale = middle.scale * sheets.label.scale});
+    // The name stands on one band, clear of the lines between them: of two on the upper, of three on the middle one.
+    const BlockMark name = signs.size() == 2 ? BlockMark{{middle.position.x, UpperBandY}, LargestNameOfTwo}
+                                             : BlockMark{middle.position, LargestNameOfThree};
+    Place(label, {.position = name.position, .scale = std::min(name.scale, NarrowName * sheets.label.scale)});
     bands->SetLocalScale({sheets.paperWidth / lengths.front().paperWidth, 1, 1});
 }

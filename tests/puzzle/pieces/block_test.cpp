@@ -348,8 +348,11 @@ TEST_F(BlockTest, EveryPieceHasItsPicture) {
         x += 1.3f;
     }
     SaveManager::Instance()->SaveNoteFaceType(ENoteFaceType::NoteLetter);
-    for (const auto& [notes, length] : {std::pair("C4", 1.f), {"A4", 0.5f}, {"F4", 0.25f}, {"A3-C4-E4", 1.f}, {"C4-E4", 1.f}}) {
-        Block(notes, length, {x, 0.6f}).SetCorrectColor();
+    for (const float length : {1.f, 0.5f, 0.25f}) {
+        for (float y = 0.6f; const char* notes : {"C4", "C4-E4", "A3-C4-E4"}) {
+            Block(notes, length, {x, y}).SetCorrectColor();
+            y -= 1.1f;
+        }
         x += 1.2f;
     }
     Block("C4-E4-G4", 1, {2, 3});
