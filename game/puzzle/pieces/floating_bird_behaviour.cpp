@@ -21,10 +21,11 @@ namespace {
 constexpr float AtFloatTarget = 0.5f, AtIdleTarget = 0.1f;  // units
 constexpr float AtRest = 0.025f, Stuck = 0.0005f;           // units in a step
 constexpr int StepsBetweenLooks = 40;
-constexpr float FigureMargin = 0.3f;
-constexpr float SideMargin = 0.4f;  // slots
+constexpr float FigureMargin = 0.55f;  // half a block
+constexpr float SideMargin = 0.4f;     // slots
 constexpr float StuckTime = 0.1f;
 constexpr float IdlePull = 0.5f, SmallestIdleArea = 0.35f;
+constexpr int PlacesToCompare = 5;
 
 float Margin() { return Tuner::Instance()->puzzleFloatingNoteMarginScreenBorder; }
 
@@ -140,7 +141,9 @@ Vector2 FloatingBirdBehaviour::Head() {
     // The shuffle may throw it under the steps, or into a high bank.
     const bool isBelow = m_StuckIdleMovementTimer >= StuckTime && way.y > AtFloatTarget;
     if (isBelow || PuzzleColliders::IsInsideGround(Owner().Position().XY())) SlipThroughAll(true);
-    if (way.Length() <= AtFloatTarget || m_StuckIdleMovementTimer >= StuckTime) {
+    // Until a thrown one is home it passes the others: where they lie in its place they would jam.
+    const float home = m_IsPuzzleShuffleChild ? AtIdleTarget : AtFloatTarget;
+    if (way.Length() <= home || m_StuckIdleMovementTimer >= StuckTime) {
         SlipThroughAll(false);
         DrawIdleTarget();
         m_IsReachedFloatTarget = true;
@@ -158,8 +161,15 @@ void FloatingBirdBehaviour::SlipThroughAll(bool enable) {
 }
 
 void FloatingBirdBehaviour::DrawIdleTarget() {
-    const float radius = Random::Float(SmallestIdleArea, 1) * m_MoveAreaShrinker;
-    m_IdleTarget = freeFloatTarget.XY() + Random::InUnitSphere().XY() * radius;
+    std::array<Vector2, PlacesToCompare> places;
+    for (Vector2& place : places) {
+        const float radius = Random::Float(SmallestIdleArea, 1) * m_MoveAreaShrinker;
+        place = freeFloatTarget.XY() + Random::InUnitSphere().XY() * radius;
+    }
+    const auto builder = PuzzleBaseController::Instance();
+    const auto block = Get<NoteObject>();
+    m_IdleTarget = builder && block ? std::ranges::max(places, {}, [&](Vector2 place) { return builder->RoomAt(*block, place); })
+                                    : places.front();
     m_StuckIdleMovementTimer = 0;
 }
 

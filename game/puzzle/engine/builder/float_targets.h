@@ -14,6 +14,7 @@ public:
     // In the block's own slice of the area, or else anywhere; it is reserved for the block.
     float TakeByOrder(int orderId, const std::function<bool(float x)>& isAvoided = {});
     float RandomY() const;
+    float Top() const { return m_Area.max.y; }
 
     void Reserve(float x);
     void Release(float x) { std::erase(m_Reserved, x); }

@@ -12,6 +12,7 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_base_object.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -23,12 +24,13 @@
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
 namespace {
-constexpr int MostShuffles = 50;
+constexpr int MostShuffles = 50, PlacesToCompare = 8;
 constexpr float ShootSpeed = 7;
 
 // In slots.
 constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f, BelowTop = 1.3f, LeastAreaHeight = 0.05f;
 constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
+constexpr float RoomEnough = 2, ColumnWidth = 1.2f;
 // Of the row at the top and the columns at the sides, under which no block can be touched; and of the title that names a chord.
 constexpr float ButtonShareOfHeight = 0.14f, TitleShareOfHeight = 0.18f;
 
@@ -158,7 +160,9 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
-    if (IsPuzzleKind(ELevelType::Chord)) area.max.x = m_LastNoteBlockPos.x + BeyondChord * slot;
+    const float besideSnake = m_LastNoteBlockPos.x + BeyondChord * slot;
+    const bool isEnough = besideSnake - area.min.x >= ColumnWidth * slot * static_cast<float>(m_NoteObjects.size());
+    if (IsPuzzleKind(ELevelType::Chord) && isEnough) area.max.x = besideSnake;
     if (!m_PuzzleGroundTransform->Get<BridgeGround>()) return area;
 
     // Not before the face of one who stands that high.
@@ -173,9 +177,10 @@ void PuzzleBaseController::ShootNote(Object& object) {
     FloatingBirdBehaviour& floating = *object.Get<FloatingBirdBehaviour>();
     const bool isSingleStep = IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody) && m_SolutionNotes.size() == 1;
     object.SetActive(true);
-    const float x = isSingleStep ? m_PuzzleCameraHandler->Owner().Position().x : m_FloatTargets.TakeByOrder(block.NoteOrderId());
-    object.SetPosition({x, m_ShootNoteStartY});
-    floating.SetFloatTarget(x, m_FloatTargets.RandomY());
+    Vector2 place = TakeFloatPlace(block);
+    if (isSingleStep) place.x = m_PuzzleCameraHandler->Owner().Position().x;
+    object.SetPosition({place.x, m_ShootNoteStartY});
+    floating.SetFloatTarget(place.x, place.y);
     object.Get<RigidBody>()->velocity = {0, -ShootSpeed};
     block.isMuted = false;
     if (!IsPuzzleKind(ELevelType::Compose)) floating.SetShootPlay(Tuner::Instance()->puzzleNoteAppearSoundWait);
@@ -201,6 +206,29 @@ void PuzzleBaseController::SetNewFloatTarget(NoteObject& block, std::span<SnapCo
         return std::ranges::any_of(
             slotsToAvoid, [&](const SnapController* slot) { return std::abs(slot->Owner().Position().x - x) <= distance; });
     };
-    const float x = m_FloatTargets.TakeByOrder(block.NoteOrderId(), isNearSlotsToAvoid);
-    block.Get<FloatingBirdBehaviour>()->SetFloatTarget(x, m_FloatTargets.RandomY());
+    const Vector2 place = TakeFloatPlace(block, isNearSlotsToAvoid);
+    block.Get<FloatingBirdBehaviour>()->SetFloatTarget(place.x, place.y);
+}
+
+// Of some that are drawn the one with most room, since eight blocks in a heap look like one.
+Vector2 PuzzleBaseController::TakeFloatPlace(const NoteObject& block, const std::function<bool(float x)>& isAvoided) {
+    std::array<Vector2, PlacesToCompare> places;
+    for (Vector2& place : places) {
+        place = {m_FloatTargets.TakeByOrder(block.NoteOrderId(), isAvoided), m_FloatTargets.RandomY()};
+        m_FloatTargets.Release(place.x);
+    }
+    const Vector2 best = std::ranges::max(places, {}, [&](Vector2 place) { return RoomAt(block, place); });
+    m_FloatTargets.Reserve(best.x);
+    return best;
+}
+
+float PuzzleBaseController::RoomAt(const NoteObject& block, Vector2 place) const {
+    if (place.y > m_FloatTargets.Top()) return 0;
+    float room = RoomEnough * GridManager::Instance()->slotSize;
+    for (const Ref<Object>& other : m_NoteObjects) {
+        if (!other || other == &block.Owner() || !other->IsActive() || other->Get<Grabbable>()->snappedTo) continue;
+        if (const auto floating = other->Get<FloatingBirdBehaviour>())
+            room = std::min(room, Distance(floating->freeFloatTarget.XY(), place));
+    }
+    return room;
 }

@@ -120,6 +120,7 @@ public:
     void SetStartingFloatTarget(NoteObject& block);  // away from the empty slots that it fits
     void SetNewFloatTarget(NoteObject& block, std::span<SnapController* const> slotsToAvoid = {});
     void ReleaseFloatTargetX(float x) { m_FloatTargets.Release(x); }
+    float RoomAt(const NoteObject& block, Vector2 place) const;  // to the next free block; none before a title or the buttons
 
     // ---- The ground
     Vector2 StartPosition() const { return m_StartPosition->Position().XY(); }  // of the bird
@@ -287,6 +288,7 @@ private:
     Object* StepAt(int index) const;  // none outside the steps
     Routine WhirlUntilThrownOut();
     Rect FindFloatingArea() const;
+    Vector2 TakeFloatPlace(const NoteObject& block, const std::function<bool(float x)>& isAvoided = {});
     void CollectNoteBlockColliders();
     void OnAnswerConfirmed();
     std::vector<SnapController*> CollectMatchingEmptySlots(const NoteObject& block) const;
@@ -299,6 +301,8 @@ private:
     void UpdateForegroundClouds();
 
     float FindDefaultCameraZoomValue();
+    float CloseOnPhones(float size) const;
+    float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
     Heights HeightsToShow() const;
     void SetScrollingView();
     Framing FindDefaultCameraStartPosition(float size, bool isRecalculateZoomValue) const;
