@@ -3,6 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/event_system.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/sound/sound_log.h"
 #include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
@@ -21,6 +22,8 @@ constexpr float Pace = 0.025f;      // of the screen's height, each frame
 constexpr float Rim = 0.02f;        // of the screen: no child aims there
 constexpr float Clearance = 1.3f;   // units between a thing and a block that is out of its way
 constexpr float LongestDrag = 3;    // seconds that a block may need to follow the finger
+constexpr float RestingSpeed = 0.1f;
+constexpr int MostLooks = 3;
 constexpr int MostTries = 12;
 
 Camera& View() { return *NotNone(Camera::Main()); }
@@ -245,9 +248,16 @@ void Pupil::Grab(NoteObject& block, int finger) {
 
 bool Pupil::Carry(NoteObject& block, Vector2 place) {
     const auto isThere = [&](float distance) { return (PlaceOf(block.Owner()) - place).Length() < distance; };
+    const auto rests = [&] { return !IsHeld(block) || block.Get<RigidBody>()->velocity.Length() < RestingSpeed; };
     Grab(block);
     Lead(place);
-    static_cast<void>(WaitUntil([&] { return !IsHeld(block) || isThere(0.1f); }, LongestDrag));
+    // It watches the block, not its finger.
+    for (int look = 0; look < MostLooks; ++look) {
+        Frames(6);
+        static_cast<void>(WaitUntil(rests, LongestDrag));
+        if (!IsHeld(block) || isThere(0.1f)) break;
+        Lead(View().ScreenToWorld(m_Fingers.at(0)) + place - PlaceOf(block.Owner()));
+    }
     const bool hasArrived = IsHeld(block) && isThere(0.5f);
     LetGo();
     return hasArrived;

@@ -1,5 +1,7 @@
 #include "game/puzzle/pieces/grabbable.h"
 
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game/core/context/layer_utils.h"
 #include "game/core/input/puzzle_screen_touch.h"
@@ -7,8 +9,10 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/floating_bird_behaviour.h"
+#include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/ui/behaviours/swaying.h"
@@ -20,6 +24,7 @@ COMPONENT(Grabbable, Component, maxOffset, snappable, grabbedSlowDownDistance, g
 
 namespace {
 constexpr float HeldZ = -1;
+constexpr float FingerTip = 5;  // millimetres from where a finger touches to its upper edge
 
 bool IsStackPuzzle() { return IsPuzzleKind(ELevelType::Interval, ELevelType::Chord); }
 
@@ -29,6 +34,13 @@ bool IsBirdJumping() {
     const auto avatar = BirdieBaseController::Instance();
     const auto body = BirdieController::Instance();
     return avatar && body && avatar->IsActive() && !body->IsReady();
+}
+
+// So far that a child sees both the block and its slot.
+float LiftOverFinger() {
+    if (!Screen::IsPhone()) return 0;
+    const float unitsPerPixel = 2 * Camera::Main()->Size() / static_cast<float>(Screen::Height());
+    return GridManager::Instance()->slotSize / 2 + FingerTip * Screen::PixelsPerMillimetre() * unitsPerPixel;
 }
 
 void EnablePlayerCameraInput(bool enable) {
@@ -94,6 +106,9 @@ void Grabbable::SetGrabbed(Object* touch) {
     EnableNoteBlockCollisions(true);
     const Vector2 offset = (Owner().Position() - touch->Position()).XY();
     m_Now.offset = offset.Normalized() * std::min(offset.Length(), maxOffset);
+    m_Now.grabPoint = touch->Position().XY();
+    m_Now.lift = LiftOverFinger();
+    m_Now.lifted = 0;
     m_Now.targetZ = HeldZ;
     m_Now.touchTimer.Stop();
     m_Now.resnapTicks = -1;
@@ -116,12 +131,19 @@ void Grabbable::Drop() {
     if (!grabbedBy) return;
     const auto holder = grabbedBy->Get<PuzzleScreenTouch>();
     if (holder && holder->heldObject == &Owner()) return;  // it was a second finger that left
+    const Vector2 finger = grabbedBy->Position().XY();
     LeaveFinger();
     m_Now.hasBeenDropped = true;
     if (touchTimeout > 0) m_Now.touchTimer.Start(touchTimeout);
-    if (!snappedTo) return;
-    SetMovementForSoloJumps(false);
-    FreezeHorizontal();
+    const bool isLifted = m_Now.lifted > 0;
+    // A short way into the next slot doesn't take it out of its own.
+    if ((snappedTo || isLifted) && SnapController::Offer(*this, Owner().Position().XY())) return;
+    if (snappedTo) {
+        SetMovementForSoloJumps(false);
+        FreezeHorizontal();
+    } else if (isLifted) {
+        SnapController::Offer(*this, finger);  // some aim with the block, and some with the finger
+    }
 }
 
 void Grabbable::SetFree() {

@@ -87,7 +87,8 @@ private:
         Timer lockTimer, touchTimer, resnapWait;
         int resnapTicks = -1;               // steps until the lock begins anew; -1: not armed
         int unreleased = 0, undropped = 0;  // of the fingers that came down on it
-        Vector2 offset;                     // from the finger
+        Vector2 offset, grabPoint;          // from the finger; where that came down
+        float lift = 0, lifted = 0;         // above the finger on a phone; its share by now
         float targetZ = 0;
         bool isHoldingCamera = false, isNoteCollisionsIgnored = false;
         bool hasBeenInsideCollision = false, hasBeenDropped = false, hasSeenPlayerDrag = false;
@@ -103,6 +104,7 @@ private:
     void FinishLock(Vector2 target);
     Vector3 HeldPosition() const;  // of a fixed or snapped piece
     bool IsAnotherHeld() const;
+    Vector2 OffsetFromFinger();
     void LeaveFinger();
     void Freeze(Frozen frozen);
 

@@ -11,6 +11,7 @@ namespace {
 constexpr float LockDistance = 0.15f;                    // nearer than this it is put exactly into its place
 constexpr float FirmShare = 0.2f;                        // of the way into its place, each step
 constexpr float ResnapWait = 0.1f;                       // after the last finger has let go
+constexpr float LargestSlip = 0.5f;                      // of a finger that taps
 constexpr float DepthShare = 0.3f, UprightShare = 0.2f;  // of what is left, each step
 }  // namespace
 
@@ -70,7 +71,7 @@ bool Grabbable::MoveSuddenly() {
 
 void Grabbable::ApplyGrabForce() {
     if (!grabbedBy || !m_Body) return;
-    const Vector2 way = grabbedBy->Position().XY() + m_Now.offset - Owner().Position().XY();
+    const Vector2 way = grabbedBy->Position().XY() + OffsetFromFinger() - Owner().Position().XY();
     m_Body->AddForce(way * grabbedForceFactor);
     Vector2& velocity = m_Body->velocity;
     if (way.Length() <= grabbedSlowDownDistance) {
@@ -78,6 +79,14 @@ void Grabbable::ApplyGrabForce() {
     } else {
         velocity = velocity.Normalized() * std::min(velocity.Length(), grabbedMaxVelocity);
     }
+}
+
+// It rises while it is drawn away; a tap, or a slip of one, moves nothing.
+Vector2 Grabbable::OffsetFromFinger() {
+    if (m_Now.lift <= 0) return m_Now.offset;
+    const float drawn = Distance(grabbedBy->Position().XY(), m_Now.grabPoint) - LargestSlip;
+    m_Now.lifted = std::max(m_Now.lifted, Clamp01(drawn / m_Now.lift));
+    return Lerp(m_Now.offset, {0, m_Now.lift}, m_Now.lifted);
 }
 
 void Grabbable::ApplySnapForce(Vector2 target) {

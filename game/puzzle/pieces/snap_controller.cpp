@@ -69,14 +69,7 @@ void SnapController::OnFrame() {
 void SnapController::OnTriggerStay(Collider& other) {
     if (currentlySnapped) return;
     const auto piece = other.Get<Grabbable>();
-    if (!piece || !WouldTake(*piece) || !IsNearestTaker(*piece, other)) return;
-    if (const auto block = piece->Get<NoteObject>()) {
-        TakeBlock(*block);
-    } else {
-        m_IsCorrectNote = false;
-        SnapObjectToSlot(piece->Owner());
-    }
-    PuzzleAnalytics::Instance()->AddNoteSnap();
+    if (piece && !piece->snappedTo && WouldTake(*piece) && IsNearestTaker(*piece, other)) Take(*piece);
 }
 
 void SnapController::OnTriggerExit(Collider& other) {
@@ -121,8 +114,7 @@ bool SnapController::IsBirdieReady() {
 }
 
 bool SnapController::WouldTake(Grabbable& piece) const {
-    if (currentlySnapped || !piece.touched || !piece.IsFree() || piece.snappedTo || !piece.snappable || !IsBirdieReady())
-        return false;
+    if (currentlySnapped || !piece.touched || !piece.IsFree() || !piece.snappable || !IsBirdieReady()) return false;
     if (piece.FallingNoteScript() && piece.FallingNoteScript()->IsStunned()) return false;
     if (const auto unstable = piece.Get<UnstableChordController>(); unstable && unstable->IsActive()) return false;
     if (const auto block = piece.Get<NoteObject>(); block && !Fits(*block)) return false;
@@ -148,6 +140,27 @@ bool SnapController::IsNearestTaker(Grabbable& piece, const Collider& pieceColli
         return rival && distanceOf(*rival) < distanceOf(*this) && other->Bounds().Overlaps(pieceCollider.Bounds()) &&
                rival->WouldTake(piece);
     });
+}
+
+bool SnapController::Offer(Grabbable& piece, Vector2 place) {
+    for (Collider* collider : Physics::AllAt(place, LayerMask::Of({"Default"}))) {
+        const auto slot = collider->Get<SnapController>();
+        if (!slot || !slot->WouldTake(piece)) continue;
+        if (piece.snappedTo) piece.snappedTo->Get<SnapController>()->ReleaseSnappedObject();
+        slot->Take(piece);
+        return true;
+    }
+    return false;
+}
+
+void SnapController::Take(Grabbable& piece) {
+    if (const auto block = piece.Get<NoteObject>()) {
+        TakeBlock(*block);
+    } else {
+        m_IsCorrectNote = false;
+        SnapObjectToSlot(piece.Owner());
+    }
+    PuzzleAnalytics::Instance()->AddNoteSnap();
 }
 
 void SnapController::TakeBlock(NoteObject& block) {

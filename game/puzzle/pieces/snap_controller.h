@@ -44,8 +44,9 @@ public:
     bool IsGridSlotEmpty() const { return !currentlySnapped; }
     bool IsHoldingEmptyNote() const;
     bool IsCorrectNote() const { return m_IsCorrectNote; }
-    void TakeBlock(NoteObject& block);     // judges it and snaps it in, wherever it is
-    void SnapObjectToSlot(Object& piece);  // unjudged
+    void TakeBlock(NoteObject& block);                   // judges it and snaps it in, wherever it is
+    void SnapObjectToSlot(Object& piece);                // unjudged
+    static bool Offer(Grabbable& piece, Vector2 place);  // to a slot that lies there; false where none takes it
     void ReleaseSnappedObject();
     void ReleaseSnappedObject(Grabbable* grabbable);
     bool IsSnappedGrabbableDisabled() const;
@@ -79,6 +80,7 @@ protected:
 
 private:
     bool WouldTake(Grabbable& piece) const;
+    void Take(Grabbable& piece);
     bool IsNearestTaker(Grabbable& piece, const Collider& pieceCollider) const;
     bool Fits(const NoteObject& block) const;
     void ShowOutline(const std::vector<Asset<Sprite>>& byLength);

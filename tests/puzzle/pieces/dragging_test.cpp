@@ -105,6 +105,27 @@ TEST_F(BuilderTest, ABlockThatIsDrawnAlongItsRowPassesTheSettledOnes) {
     EXPECT_EQ(Slot(1).CurrentNoteObject(), &first);
 }
 
+TEST_F(DraggingTest, OnAPhoneABlockRidesAboveTheFingerAndASlotTakesItFromUnderEither) {
+    player.SetScreen(1600, 720, 319);
+    Start();
+    NoteObject& block = BlockFor(Slot(0));
+    for (const bool isAimedWithBlock : {false, true}) {
+        pupil.Grab(block);
+        pupil.Lead(PlaceOf(Slot(0)));
+        pupil.Wait(2);
+        const Vector2 above = PlaceOf(block) - PlaceOf(Slot(0));
+        EXPECT_NEAR(above.x, 0, 0.1f);
+        EXPECT_GT(above.y, 1);
+        if (isAimedWithBlock) pupil.Lead(PlaceOf(Slot(0)) - above);
+        pupil.Wait(1);
+        pupil.LetGo();
+        pupil.Wait(1);
+        EXPECT_EQ(Slot(0).CurrentNoteObject(), &block) << isAimedWithBlock;
+        pupil.TakeOut(block);
+    }
+    pupil.SolvePuzzle();
+}
+
 TEST_F(DraggingTest, ASlotTakesWhatIsLetGoMostlyOverItAndNothingThatDriftsBy) {
     Start();
     SnapController &left = Slot(0), &right = Slot(1);

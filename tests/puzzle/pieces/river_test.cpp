@@ -197,6 +197,18 @@ INSTANTIATE_TEST_SUITE_P(, RiverSettingTest,
                                          RiverSetting{.shape = 2, .isPinned = true},
                                          RiverSetting{.shape = 2, .hasSlots = true, .isPinned = true}));
 
+TEST_F(RiverTest, OnAPhoneSmallBlocksAreSeenFromNearerAndItCanBeSolved) {
+    std::vector<float> sizes;
+    for (const float dpi : {96.f, 319.f}) {
+        player.StopEngine();
+        player.SetScreen(1600, 720, dpi);
+        pupil.StartLevel({.pack = 2, .level = 3, .firstPuzzle = 2});  // with eighths
+        sizes.push_back(Camera::Main()->Size());
+    }
+    EXPECT_LT(sizes[1], sizes[0] * 0.8f);
+    pupil.SolvePuzzle();
+}
+
 TEST_F(RiverTest, InANarrowerWindowTheBlocksCanBeReached) {
     player.SetScreen(1600, 720);
     pupil.StartPuzzle(ELevelType::RiverBasic);

@@ -23,6 +23,8 @@ constexpr float ChordSizeFactor = 1.07f, IntervalSizeFactor = 0.93f, IntervalBox
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
+constexpr float SmallestBlock = 6;            // millimetres on a phone, where the puzzle leaves that room
+constexpr float RoomAtSides = 5.2f;           // units for bird, creature and buttons
 
 bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAspectType::Box; }
 
@@ -35,6 +37,7 @@ float ButtonMargin(float size) {
 
 void PuzzleBaseController::InitPuzzleCamera() {
     m_PuzzleIntroZoomInSize = TunerPuzzles::Instance()->CameraPuzzleIntroZoomIn();
+    if (Screen::IsPhone()) m_PuzzleIntroZoomInSize = std::min(m_PuzzleIntroZoomInSize, SizeForFingers());
     if (IsValidMelodySolutionForIntroZoomIn())
         m_PuzzleIntroZoomInSize = FindDefaultCameraStartPosition(m_PuzzleIntroZoomInSize, true).size;
     const Framing framing = FindDefaultCameraStartPosition(FindDefaultCameraZoomValue(), true);
@@ -65,11 +68,27 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
     if (IsRiverPuzzleKind()) {
         const int toFall = std::ranges::count_if(m_NoteObjects, [](const Object* block) { return block && !block->IsActive(); });
         const int crowd = std::max(toFall - tuner.cameraExtraSizeOffsetRhythmBlocksMin, 0);
-        return std::max(size + crowd * tuner.CameraExtraSizeOffsetRhythmBlocksValue(), tuner.CameraMinSizeRhythmPuzzle());
+        return CloseOnPhones(
+            std::max(size + crowd * tuner.CameraExtraSizeOffsetRhythmBlocksValue(), tuner.CameraMinSizeRhythmPuzzle()));
     }
     if (m_SolutionNotes.size() == 1) return IsBoxScreen() ? SingleStepBoxSize : SingleStepSize;
     const bool isPillarMelody = IsPuzzleKind(ELevelType::Melody) && !m_PillarControllers.empty();
-    return std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0});
+    return CloseOnPhones(
+        std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0}));
+}
+
+// Where a finger would hide the smallest block, the view leaves out what it can at the sides.
+float PuzzleBaseController::CloseOnPhones(float size) const {
+    if (!Screen::IsPhone()) return size;
+    const float room = EndPosition().x - StartPosition().x + RoomBeforeStart() + RoomAtSides;
+    return std::min(size, std::max(SizeForFingers(), GetCameraZoomValue(room)));
+}
+
+float PuzzleBaseController::SizeForFingers() const {
+    float shortest = 1;
+    for (const float length : m_SolutionNoteLengthMultiplier) shortest = std::min(shortest, length);
+    return shortest * GridManager::Instance()->slotSize * static_cast<float>(Screen::Height()) /
+           (2 * SmallestBlock * Screen::PixelsPerMillimetre());
 }
 
 // From the lowest that must be seen up to the top of the room for the free blocks.
