@@ -3,6 +3,7 @@
 #include "engine/sound/sound_log.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -47,6 +48,12 @@ protected:
         pupil.Wait(1);
         return block;
     }
+    // Without the limits of the first levels.
+    void StartAsWritten(const LevelChoice& choice) {
+        if (!SceneLauncher::Instance()) player.GoToHub();
+        TunerPuzzles::Instance()->freeBlocksInEasyLevels.clear();
+        pupil.StartLevel(choice);
+    }
     static int MelodyOf(const LevelChoice& choice) {
         PuzzleData* record = SongDataManager::Instance()->GetSongLevelPuzzles(choice.pack, choice.level).at(choice.firstPuzzle);
         return dynamic_cast<PuzzleRhythmData&>(*record).GetMelodyId();
@@ -58,7 +65,7 @@ protected:
 };
 
 TEST_F(RiverTest, ARightBlockStaysForGoodAndAWrongOneSinksAndComesBack) {
-    pupil.StartLevel(FourBeats);
+    StartAsWritten(FourBeats);
     EXPECT_FALSE(TryAnswer()) << "nothing swims";
     NoteObject& right = Lay(BlockFor(0), StepAt(0) + Vector2{0.3f, 0});
     ASSERT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 1);
@@ -89,7 +96,7 @@ TEST_F(RiverTest, LaidFromTheLeftRightBlocksCostNoHeartThoughOthersStandBeyondTh
     melody.LengthMultiplier().assign(6, 1);
     TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({17, 17});  // percent: one of the six
     const auto standing = [] { return WaterPhysics::Instance()->SubmergedObjects().at(0)->Get<NoteObject>()->GetNote(); };
-    do pupil.StartLevel(WithRests);
+    do StartAsWritten(WithRests);
     while (standing() != Note::E1);
     for (int step = 0; step < 6; ++step) {
         if (Pupil::Puzzle().Get<RiverController>()->SettledStep(*WaterPhysics::Instance()->SubmergedObjects().back()) == step)
@@ -101,7 +108,7 @@ TEST_F(RiverTest, LaidFromTheLeftRightBlocksCostNoHeartThoughOthersStandBeyondTh
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
-    pupil.StartLevel(FourBeats);
+    StartAsWritten(FourBeats);
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});
     const NoteObject& right = Lay(*Pupil::LooseBlocks().at(1), StepAt(2) - Vector2{0.3f, 0});
     NoteObject& middle = Lay(*Pupil::LooseBlocks().at(2), StepAt(1) + Vector2{0, 1.2f});
@@ -112,7 +119,7 @@ TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoHalfOnTheBankSlipsIntoTheRiver) {
-    pupil.StartLevel(FourBeats);
+    StartAsWritten(FourBeats);
     const auto edge = [](const Vector3 corner, float outwards) { return corner.XY() + Vector2{outwards, 1}; };
     const PuzzleColliders& ground = *PuzzleColliders::Instance();
     Lay(*Pupil::LooseBlocks().at(0), edge(ground.puzzleStartGround->Position(), 0.1f));
@@ -121,7 +128,7 @@ TEST_F(RiverTest, ABlockThatIsLetGoHalfOnTheBankSlipsIntoTheRiver) {
 }
 
 TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {
-    pupil.StartLevel(WithRests);
+    StartAsWritten(WithRests);
     Object& settled = *WaterPhysics::Instance()->SubmergedObjects().at(1);
     const Vector2 place = settled.Position().XY();
     NoteObject& block = *Pupil::LooseBlocks().at(0);
@@ -132,7 +139,7 @@ TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {
 }
 
 TEST_F(RiverTest, AFingerPushesNoSettledBlockUnderWaterNorThrowsItAnotherOut) {
-    pupil.StartLevel(WithRests);
+    StartAsWritten(WithRests);
     const Object& settled = *WaterPhysics::Instance()->SubmergedObjects().at(1);
     const Vector2 place = settled.Position().XY();
     NoteObject& block = *Pupil::LooseBlocks().at(0);
@@ -150,7 +157,7 @@ TEST_F(RiverTest, AFingerPushesNoSettledBlockUnderWaterNorThrowsItAnotherOut) {
 }
 
 TEST_F(RiverTest, ABlockThatWasPushedUnderASettledOneComesOutAgain) {
-    pupil.StartLevel(WithRests);
+    StartAsWritten(WithRests);
     const Vector2 place = WaterPhysics::Instance()->SubmergedObjects().at(1)->Position().XY();
     NoteObject& block = *Pupil::LooseBlocks().at(0);
     block.Owner().SetPosition(place - Vector2{0, 1.2f});
@@ -159,7 +166,7 @@ TEST_F(RiverTest, ABlockThatWasPushedUnderASettledOneComesOutAgain) {
 }
 
 TEST_F(RiverTest, WhatHoldsABlockDownDoesNotHoldItAgainstAFingerThatPullsItUp) {
-    pupil.StartLevel(WithRests);
+    StartAsWritten(WithRests);
     NoteObject& block = *Pupil::LooseBlocks().at(0);
     const Vector2 pinned = WaterPhysics::Instance()->SubmergedObjects().at(1)->Position().XY();
     block.Owner().SetPosition(pinned - Vector2{0, 1});
@@ -181,7 +188,7 @@ TEST_P(RiverSettingTest, NoBlockIsLostAtTheEdgesAndItCanBeSolved) {
     player.GoToHub();
     Tuner::Instance()->isRiverPuzzleDefaultSongNoteSlots = GetParam().hasSlots;
     TunerPuzzles::Instance()->isRiverPuzzleFixedUnmovableBlock = GetParam().isPinned;
-    pupil.StartLevel(WithRests);
+    StartAsWritten(WithRests);
     player.Wait(0.5f);  // the keyboard's button slides in
     ExpectSoundScreen(player, Join("river", GetParam().hasSlots ? "_with_slots" : ""));
     for (const float side : {-30.f, 30.f}) {
@@ -202,7 +209,7 @@ TEST_F(RiverTest, OnAPhoneSmallBlocksAreSeenFromNearerAndItCanBeSolved) {
     for (const float dpi : {96.f, 319.f}) {
         player.StopEngine();
         player.SetScreen(1600, 720, dpi);
-        pupil.StartLevel({.pack = 2, .level = 3, .firstPuzzle = 2});  // with eighths
+        StartAsWritten({.pack = 2, .level = 3, .firstPuzzle = 2});  // with eighths
         sizes.push_back(Camera::Main()->Size());
     }
     EXPECT_LT(sizes[1], sizes[0] * 0.8f);
@@ -220,7 +227,7 @@ TEST_F(RiverTest, InANarrowerWindowTheBlocksCanBeReached) {
 }
 
 TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
-    pupil.StartLevel(FourBeats);
+    StartAsWritten(FourBeats);
     Tuner::Instance()->isPuzzleRiverGravityEffect = true;
     NoteObject& block = BlockFor(0);
     block.Owner().SetPosition(StepAt(0));
@@ -232,7 +239,7 @@ TEST_F(RiverTest, ASpreadingRiverSharesItsWidthOut) {
 }
 
 TEST_F(RiverTest, APhrasesPieceShowsOnlyAtTheVictoryAndFliesIntoTheCorner) {
-    pupil.StartLevel({.pack = 2, .level = 6});
+    StartAsWritten({.pack = 2, .level = 6});
     EXPECT_FALSE(Object::FindFirst<ContentGetPuzzlePiece>());
     pupil.PlaceAnswer();
     pupil.SendBird();
@@ -250,7 +257,7 @@ TEST_F(RiverTest, ALongRhythmOfBareBeatsIsPlayedToo) {
     record.Init();
     LevelChoice choice = FourBeats;
     choice.difficulty = ESongDifficulty::Hard;
-    pupil.StartLevel(choice);
+    StartAsWritten(choice);
     ASSERT_EQ(GameController::Instance()->currentLevelType, ELevelType::RiverBasic);
     EXPECT_EQ(Pupil::Puzzle().NoteObjects().size(), 16u);
     player.Picture("river_long");
