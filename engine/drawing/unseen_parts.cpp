@@ -15,14 +15,22 @@ bool IsWorthCutting(const Batch::Quad& quad, Vector2 screen) {
     const auto isUpright = [&](Vector2 Vertex::*of) {
         return b.*of == Vector2{(c.*of).x, (a.*of).y} && d.*of == Vector2{(a.*of).x, (c.*of).y};
     };
-    return isUpright(&Vertex::position) && isUpright(&Vertex::uv) && a.color == b.color && a.color == c.color &&
-           a.color == d.color;
+    const bool isDownwards = a.color == b.color && c.color == d.color, isSideways = a.color == d.color && b.color == c.color;
+    return isUpright(&Vertex::position) && isUpright(&Vertex::uv) && (isDownwards || isSideways);
+}
+
+// Of a quad whose colours run one way.
+Rgba ColorAt(const Batch::Quad& quad, Vector2 share) {
+    const Rgba from = quad[0].color, to = quad[2].color;
+    const float way = quad[0].color == quad[1].color ? share.y : share.x;
+    const auto blend = [way](uint8_t a, uint8_t b) { return static_cast<uint8_t>(std::lerp(a, b, Rgba::Share(way)) + 0.5f); };
+    return {blend(from.r, to.r), blend(from.g, to.g), blend(from.b, to.b), blend(from.a, to.a)};
 }
 
 Vertex VertexAt(const Batch::Quad& quad, Vector2 pixel) {
     const Vector2 size = quad[2].position - quad[0].position, way = pixel - quad[0].position;
-    const Vector2 uv = quad[0].uv + (quad[2].uv - quad[0].uv) * Vector2{way.x / size.x, way.y / size.y};
-    return {pixel, quad[0].color, {Rgba::Share(uv.x), Rgba::Share(uv.y)}};  // SDL refuses what rounding has pushed outside
+    const Vector2 share{way.x / size.x, way.y / size.y}, uv = quad[0].uv + (quad[2].uv - quad[0].uv) * share;
+    return {pixel, ColorAt(quad, share), {Rgba::Share(uv.x), Rgba::Share(uv.y)}};  // SDL refuses what rounding has pushed outside
 }
 
 // What a quad shows in one column or row of tiles.
@@ -53,11 +61,12 @@ std::array<Stripe, Tiles> StripesOf(const Batch::Quad& quad, float Vector2::*axi
 Coverage OnScreen(const Texture* texture, const Batch::Quad& quad, Vector2 tile, Vector2 screen) {
     const auto columns = StripesOf(quad, &Vector2::x, tile, screen), rows = StripesOf(quad, &Vector2::y, tile, screen);
     const Coverage* known = texture ? texture->KnownCoverage() : nullptr;
+    const bool isOpaque = quad[0].color.a == 255 && quad[2].color.a == 255;
     Coverage tiles;
     for (int row = 0; row < Tiles; ++row) {
         if (!rows[row].cells) continue;
         uint64_t inked = known ? 0 : ~0ull;
-        uint64_t solid = (known || !texture) && rows[row].isFilled && quad[0].color.a == 255 ? ~0ull : 0;
+        uint64_t solid = (known || !texture) && rows[row].isFilled && isOpaque ? ~0ull : 0;
         for (uint64_t cells = known ? rows[row].cells : 0; cells; cells &= cells - 1) {
             inked |= known->inked[std::countr_zero(cells)];
             solid &= known->solid[std::countr_zero(cells)];

@@ -18,7 +18,7 @@ constexpr int PianoRow = 4;
 struct MainScreen {
     const char* name;
     void (*open)(Player&);
-    bool isStill = false;  // nothing on it moves by itself
+    bool isStill = false;  // nothing on it moves by itself, as a character or a hint does
 };
 
 void OpenFromHub(Player& player, std::initializer_list<const char*> taps) {
@@ -53,10 +53,18 @@ const MainScreen MainScreens[] = {
     {"Map", [](Player& player) { player.GoTo(ESceneType::MapUniversal); }},
     {"Puzzle", OpenPuzzle},
     {"Concert", [](Player& player) { OpenConcert(player, Band::BusySong(4, 120)); }},
-    {"Composer", [](Player& player) { OpenComposer(player, false); }, true},
+    {"Composer", [](Player& player) { OpenComposer(player, false); }},
     {"Editor", [](Player& player) { OpenComposer(player, true); }, true},
-    {"Practice", [](Player& player) { OpenFromHub(player, {"Practice Building"}); }, true},
-    {"Library", [](Player& player) { OpenFromHub(player, {"Library Building"}); }, true},
+    {"Practice",
+     [](Player& player) {
+         OpenFromHub(player, {"Practice Building", "Close Button"});
+     },
+     true},
+    {"Library",
+     [](Player& player) {
+         OpenFromHub(player, {"Library Building", "Published Tab/Loose"});
+     },
+     true},
     {"Shop", [](Player& player) { OpenFromHub(player, {"Shop Button"}); }, true},
     {"Profile", [](Player& player) { OpenFromHub(player, {"Portrait"}); }, true},
 };
