@@ -18,8 +18,13 @@ protected:
     void Edit() {
         hands.EditTrack(Draw(int(hands.List().ActiveTracks().size())));
         if (Draw(3) == 0) hands.Tap("Play Button", 0);
-        for (int edit = Draw(12); edit >= 0; --edit)
-            Draw(3) > 0 ? player.TapAt(Somewhere()) : player.Swipe(Somewhere(), Somewhere(), 3);
+        for (int edit = Draw(12); edit >= 0; --edit) {
+            if (Draw(3) > 0) {
+                player.TapAt(Somewhere());
+            } else {
+                player.Swipe(Somewhere(), Somewhere(), 3);
+            }
+        }
         hands.BackToList();
     }
 
@@ -56,7 +61,9 @@ protected:
     }
 
     void ComeBackAfterAKill() {
-        Draw(2) ? player.Pause() : player.Wait(2.1f);
+        const bool isInBackground = Draw(2) == 0;
+        if (isInBackground) player.Pause();
+        if (!isInBackground) player.Wait(2.1f);
         const SequencerSong onDesk = Model().SongToItsEnd();
         player.StopEngine();
         GoToHub();
