@@ -10,10 +10,13 @@ BodyRoom::Place BodyRoom::Enter(std::string network, std::function<void()> giveU
 }
 
 void BodyRoom::Grow(Place place, size_t bytes) {
-    const std::lock_guard lock(m_Mutex);
+    std::unique_lock lock(m_Mutex);
     if (!place->giveUp) return;  // it is about to leave
     m_Held += bytes - std::exchange(place->bytes, bytes);
-    if (m_Held > m_Most) MakeRoom();
+    if (m_Held <= m_Most) return;
+    const std::function<void()> giveUp = MakeRoom();
+    lock.unlock();  // what it calls may end in Leave
+    if (giveUp) giveUp();
 }
 
 void BodyRoom::Arrive(Place place) {
@@ -27,7 +30,7 @@ void BodyRoom::Leave(Place place) {
     m_Bodies.erase(place);
 }
 
-void BodyRoom::MakeRoom() {
+std::function<void()> BodyRoom::MakeRoom() {
     std::map<std::string_view, size_t> held;
     for (const Body& body : m_Bodies) held[body.network] += body.bytes;
     Body* chosen = nullptr;
@@ -35,7 +38,7 @@ void BodyRoom::MakeRoom() {
         const bool helps = body.bytes > 0 && !body.hasArrived;
         if (helps && (!chosen || held[body.network] > held[chosen->network])) chosen = &body;
     }
-    if (!chosen) return;
+    if (!chosen) return {};
     m_Held -= std::exchange(chosen->bytes, 0);
-    std::exchange(chosen->giveUp, nullptr)();
+    return std::exchange(chosen->giveUp, nullptr);
 }

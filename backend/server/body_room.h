@@ -25,7 +25,7 @@ public:
     void Leave(Place place);
 
 private:
-    void MakeRoom();
+    std::function<void()> MakeRoom();  // gives what the chosen one is to be told
 
     std::mutex m_Mutex;
     std::list<Body> m_Bodies;  // the oldest first
