@@ -36,9 +36,9 @@ const Effect Effects[] = {
     {PLAY(PlaySoundBirdieLanding(sounds.GetRandomLandingVolume())), "soundBirdieLanding", 0.2f, 0.45f},
     {PLAY(PlaySoundNpcTweet()), "soundBirdieShortTweets", 0.2f, 0.2f, 0.65f},
     {PLAY(PlaySoundNpcLanding(0.6f)), "soundBirdieLanding", 0.6f, 0.6f, 0.65f},
-    {PLAY(PlaySoundTutorialTapDown()), "soundTutorialTapDown", 1},
-    {PLAY(PlaySoundTutorialTapDrag()), "soundTutorialTapDrag", 1},
-    {PLAY(PlaySoundTutorialTapRelease()), "soundTutorialTapRelease", 1},
+    {PLAY(PlaySoundTutorialTapDown()), "soundTutorialTapDown", 0.45f},
+    {PLAY(PlaySoundTutorialTapDrag()), "soundTutorialTapDrag", 0.45f},
+    {PLAY(PlaySoundTutorialTapRelease()), "soundTutorialTapRelease", 0.45f},
 };
 #undef PLAY
 
