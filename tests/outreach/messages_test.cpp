@@ -20,6 +20,7 @@
 #include "tests/driver/game_test.h"
 #include "tests/driver/hub_greetings.h"
 #include "tests/driver/screen_check.h"
+#include "tests/driver/test_backend.h"
 
 namespace {
 InAppMessagesManager& Messages() { return *InAppMessagesManager::Instance(); }
@@ -111,6 +112,11 @@ TEST_F(MessageTest, EachGoesToWhomItIsMeantFor) {
     }
 
     const std::vector list{Doing(1, "Player_Sign_In"), Message(2), Message(3)};
+    EXPECT_EQ(Choose(list), 2) << "without a server an account saves nothing online";
+    Save().SetUnderagePrivacyConsentFirstTime(false);  // or the start asks for a parent
+    player.Quit();
+    const TestBackend server;
+    player.GoToHub();
     ASSERT_EQ(Choose(list), 1);
     Save().SetStudyGroupStudent(true);
     Messages().RefreshMessages();
@@ -199,6 +205,9 @@ protected:
         player.Picture("no_way_back_" + GetParam().action);
         FAIL() << name;
     }
+
+private:
+    TestBackend m_Server;  // an account is offered only with one
 };
 
 TEST_P(MessageWayTest, ItsButtonLeadsThereAndTheHubIsFreeAfterwards) {
