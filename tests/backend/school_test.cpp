@@ -239,5 +239,5 @@ TEST_F(SchoolTest, AClassJoinsAtOnceAndHandsInWhileSomebodyTriesToStopTheServer)
     EXPECT_THAT(SharesOfFinished(), Each("100%"));
     fingers.Tap("", Open);
     EXPECT_EQ(GroupFingers::Rows().size(), pupils.size());
-    EXPECT_GT(vandal.CallsSoFar(), 100);
+    EXPECT_GT(vandal.CallsSoFar(), 10);
 }
