@@ -15,6 +15,7 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
@@ -108,6 +109,14 @@ LevelChoice Pupil::FindPuzzle(ELevelType kind, bool isOnPillars, std::optional<E
         }
     }
     throw std::runtime_error(Join("no shipped puzzle is a ", Enum::Name(kind)));
+}
+
+void Pupil::LiftBeginnersLimits() {
+    if (!SceneLauncher::Instance()) player.GoToHub();
+    TunerPuzzles& tuner = *TunerPuzzles::Instance();
+    tuner.freeBlocksInEasyLevels.clear();
+    for (auto* lengths : {&tuner.melodyFixedNotesMinPuzzleLength, &tuner.rhythmFixedNotesMinPuzzleLength})
+        lengths->values.fill(5);
 }
 
 void Pupil::StartPuzzle(ELevelType kind, bool isOnPillars, std::optional<EWorldType> world) {

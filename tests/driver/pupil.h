@@ -43,6 +43,7 @@ public:
     void StartLevel(const LevelChoice& choice);  // until its first puzzle takes an answer
     // The first shipped puzzle of that kind, in that world if one is named.
     LevelChoice FindPuzzle(ELevelType kind, bool isOnPillars = false, std::optional<EWorldType> world = {});
+    void LiftBeginnersLimits();  // for this run: the first levels of Easy songs have all blocks of their rows
     void StartPuzzle(ELevelType kind, bool isOnPillars = false, std::optional<EWorldType> world = {});
 
     // ---- A puzzle, step by step; SolvePuzzle does the first four

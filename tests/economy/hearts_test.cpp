@@ -41,6 +41,7 @@ protected:
     void LoseTheLastHeart(int coins) {
         player.GoToHub();
         Own(1, coins);
+        pupil.LiftBeginnersLimits();
         pupil.StartPuzzle(ELevelType::Stairs);
         AnswerWrongly();
         ASSERT_TRUE(player.WaitUntil([] { return PopUp().IsOpen(); }));
@@ -52,6 +53,7 @@ protected:
 }  // namespace
 
 TEST_F(HeartsTest, AMistakeBreaksAHeartWhichGrowsBackOnlyOutsideTheLevel) {
+    pupil.LiftBeginnersLimits();
     pupil.StartPuzzle(ELevelType::Stairs);
     AnswerWrongly();
     ASSERT_TRUE(player.WaitUntil([] { return HeartContainer::Instance()->IsHeartLostEffect(); }));

@@ -79,7 +79,7 @@ TEST_F(DraggingTest, TwoFingersFillTwoSlotsAndAThirdDoesNotKnockABlockOutOfTheFi
     player.MoveTogether({{0, PixelAt(PlaceOf(Slot(0)) + Vector2{0, 1.2f})}, {1, PixelAt(PlaceOf(Slot(1)) + Vector2{0, 2.6f})}},
                         50);
     player.MoveTogether({{0, PixelAt(PlaceOf(Slot(0)))}, {1, PixelAt(PlaceOf(Slot(1)))}}, 40);
-    player.Frames(20);
+    player.Frames(90);
     player.Lift(0);
     player.Lift(1);
     pupil.Wait(0.5f);

@@ -3,7 +3,6 @@
 #include "engine/sound/sound_log.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
-#include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -50,8 +49,7 @@ protected:
     }
     // Without the limits of the first levels.
     void StartAsWritten(const LevelChoice& choice) {
-        if (!SceneLauncher::Instance()) player.GoToHub();
-        TunerPuzzles::Instance()->freeBlocksInEasyLevels.clear();
+        pupil.LiftBeginnersLimits();
         pupil.StartLevel(choice);
     }
     static int MelodyOf(const LevelChoice& choice) {

@@ -122,6 +122,7 @@ TEST_F(PuzzleControlsTest, TheRiverHasAToggleThatAlsoWorksInAHurry) {
 }
 
 TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
+    pupil.LiftBeginnersLimits();
     pupil.StartPuzzle(ELevelType::Stairs);
     const std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
     ASSERT_GE(blocks.size(), 2u);
@@ -146,6 +147,7 @@ TEST_F(PuzzleControlsTest, TwoFingersHoldTwoBlocksAndAPauseTakesBoth) {
 }
 
 TEST_F(PuzzleControlsTest, UnderAHeldBlockTheViewStandsStillAlsoWhenAnotherFingerHasGone) {
+    pupil.LiftBeginnersLimits();
     pupil.StartPuzzle(ELevelType::Stairs);
     HoldButton("Zoom In Button", 1);
     const auto wayOfThirdFinger = [this] {

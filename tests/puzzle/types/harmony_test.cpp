@@ -73,6 +73,7 @@ TEST_F(HarmonyTest, TheMoleRingsWhileTheSceneOpensAndThenOnlyWhenTapped) {
 }
 
 TEST_F(HarmonyTest, ABlockThatIsFlungUnderThePinnedOneLeavesItsSlot) {
+    pupil.LiftBeginnersLimits();
     pupil.StartPuzzle(ELevelType::Interval);
     SnapController& slot = *Pupil::Puzzle().SongSnapControllers().at(0);
     const Object& pinned = *Pupil::Puzzle().FixedNoteTransforms().at(0);
