@@ -15,7 +15,7 @@ constexpr uint32_t NoSlot = UINT32_MAX, SignBit = 1u << 31;
 constexpr float SightMargin = 2;  // pixels: smooth sides reach a little over a renderer's bounds
 
 struct Renderers {
-    std::vector<Renderer*> enabled;  // in the order in which they came, with gaps
+    std::vector<Ref<Renderer>> enabled;  // in the order in which they came, with gaps; one may fail as it leaves
     size_t gaps = 0;
     std::vector<DrawOrder::Entry> inSight;
     uint32_t groupChanges = 1;
@@ -47,7 +47,7 @@ void DrawOrder::Join(Renderer& renderer) {
     auto& enabled = renderers->enabled;
     if (renderers->gaps > enabled.size() / 2) CloseGaps();
     renderer.m_Slot = static_cast<uint32_t>(enabled.size());
-    enabled.push_back(&renderer);
+    enabled.emplace_back(&renderer);
 }
 
 void DrawOrder::Leave(Renderer& renderer) {
@@ -58,7 +58,7 @@ void DrawOrder::Leave(Renderer& renderer) {
 
 void DrawOrder::CloseGaps() {
     auto& enabled = renderers->enabled;
-    std::erase(enabled, nullptr);
+    std::erase_if(enabled, [](const Ref<Renderer>& renderer) { return !renderer; });
     for (uint32_t slot = 0; slot < enabled.size(); ++slot) enabled[slot]->m_Slot = slot;
     renderers->gaps = 0;
 }

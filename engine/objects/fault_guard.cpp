@@ -6,6 +6,7 @@
 
 namespace {
 PerRun<std::set<std::string>> reported;
+PerRun<int> faults;
 
 std::string Describe(std::exception_ptr fault) {
     try {
@@ -19,7 +20,10 @@ std::string Describe(std::exception_ptr fault) {
 }  // namespace
 
 void FaultGuard::Report(const Component* culprit, std::exception_ptr fault, std::string_view routine) {
+    ++*faults;
     const std::string line =
         Join(culprit ? culprit->Class().name : "a listener", routine.empty() ? "" : ".", routine, " failed: ", Describe(fault));
     if (reported->insert(line).second) Log::Fault(culprit ? culprit->Owner().Path() + ":" : "", line);
 }
+
+int FaultGuard::Count() { return *faults; }

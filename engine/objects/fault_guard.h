@@ -10,6 +10,8 @@ namespace FaultGuard {
 // One Log::Fault for each class and message in a run. The culprit may be unknown.
 void Report(const Component* culprit, std::exception_ptr fault, std::string_view routine = {});
 
+int Count();  // of all faults in this run, also of those that were logged before
+
 void Run(const Component* culprit, auto&& call) {
     try {
         call();

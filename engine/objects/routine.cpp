@@ -1,6 +1,7 @@
 #include <sanitizer/asan_interface.h>
 
 #include "engine/objects/fault_guard.h"
+#include "engine/objects/recovers.h"
 #include "engine/objects/routine_scheduler.h"
 
 namespace {
@@ -259,17 +260,19 @@ void RoutineScheduler::Finish(RoutineState& routine) {
     const bool isAwaited = routine.m_IsAwaited && !routine.m_Stopped;
     const RoutineHandle handle = routine.m_Handle;
     const RoutineHandle outerHandle = routine.m_Outer && !routine.m_Stopped ? routine.m_Outer->m_Handle : RoutineHandle();
-    if (routine.m_Exception && outerHandle.IsRunning()) {
-        routine.m_Outer->m_Exception = routine.m_Exception;
-    } else if (routine.m_Exception) {
-        FaultGuard::Report(routine.m_Owner, routine.m_Exception, routine.m_Name);
-    }
+    const bool isFault = routine.m_Exception && !outerHandle.IsRunning();
+    Component* owner = routine.m_Owner;
+    const char* name = routine.m_Name;
+    if (isFault) FaultGuard::Report(owner, routine.m_Exception, name);
+    if (routine.m_Exception && !isFault) routine.m_Outer->m_Exception = routine.m_Exception;
     if (!routine.m_Stopped) Leave(routine);
     DestroyIfIdle(routine);
 
     // An outer routine that is still in its section started this one just now, and goes on by itself.
     if (RoutineState* outer = outerHandle.State(); outer && !outer->m_InSection) Resume(*outer);
     if (isAwaited) ResumeThoseBehind(handle);
+    auto* recovering = isFault && !owner->IsDestroyed() ? dynamic_cast<Recovers*>(owner) : nullptr;
+    if (recovering) FaultGuard::Run(owner, [&] { recovering->OnRoutineFailed(name); });
 }
 
 void RoutineScheduler::ResumeThoseBehind(RoutineHandle ended) {

@@ -17,6 +17,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
+#include "game/core/util/presence.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -83,6 +84,14 @@ void SequencerScreenMain::LoadSong() {
     DeskDraft::LayAside();
     if (isNew) return song.LoadEmptySong();
     if (!isLoaded) song.LoadCurrentSong();
+}
+
+void SequencerScreenMain::OnRoutineFailed(std::string_view) {
+    BlockerMaskFront::Instance()->Hide();
+    if (const auto shelf = InstrumentSelection::Instance(); shelf && shelf->IsOpen()) shelf->Close();
+    if (const auto fader = SceneFader::Instance(); fader && fader->IsFadedOut()) fader->SetFadeState(ESceneFadeState::FadeIn);
+    if (!IsAnyOpen<SequencerScreenTrackEditor>()) ShowScreen(true);
+    m_IsOpen = true;
 }
 
 // ---- The rows

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/composer/written_notes.h"
 #include "game/music/theory/note.h"
 #include "game/types/music_types.h"
@@ -12,7 +13,7 @@ class SequencerTrackPanel;
 class TutorialButtonTap;
 
 // The composer's first screen, the list of tracks. It chooses the song as the scene starts, and saves it.
-class SequencerScreenMain : public SingletonComponent<SequencerScreenMain> {
+class SequencerScreenMain : public SingletonComponent<SequencerScreenMain>, public Recovers {
 public:
     std::vector<Ref<Object>> screenObjects;  // hidden while a track is edited
     Ref<ScrollView> trackList;
@@ -62,6 +63,7 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override;
+    void OnRoutineFailed(std::string_view routine) override;  // whatever it was, the song stays in reach
 
 private:
     void LoadSong();

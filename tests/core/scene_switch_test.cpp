@@ -113,6 +113,28 @@ TEST_F(SceneSwitchTest, AScreenWithoutARowLeavesThePlayerInTheOldOneUncovered) {
     EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
 }
 
+TEST_F(SceneSwitchTest, AScreenThatCannotBeSetUpLeadsToTheHub) {
+    player.WriteContent("scenes/concert.json", R"({"children": []})");
+    Entries().Concert();
+    EXPECT_EQ(player.WaitForScreen(), Hub);
+    EXPECT_TRUE(player.CanTouch("Settings Button"));
+    EXPECT_THAT(player.TakeFaults(), Not(IsEmpty()));
+}
+
+TEST_F(SceneSwitchTest, WhatAFaultHasLeftLockedLeadsToTheHubInTheEnd) {
+    struct Clumsy {
+        void Fail() { throw std::runtime_error("it fails"); }
+    } clumsy;
+    player.GoTo(Sequencer);
+    Event<> tap;
+    tap.Add(&clumsy, [&] { BlockerMaskFront::Instance()->Show(), clumsy.Fail(); });
+    tap.Raise();
+    player.Wait(7);
+    EXPECT_EQ(player.WaitForScreen(), Hub);
+    EXPECT_TRUE(player.CanTouch("Settings Button"));
+    EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+}
+
 TEST_F(SceneSwitchTest, TheCoverTakesItsTimeAndAllTouchesAlsoInAPausedGame) {
     player.GoTo(Sequencer);
     Time::Pause();

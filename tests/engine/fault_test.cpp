@@ -1,6 +1,8 @@
 #include "engine/drawing/batch.h"
 #include "engine/drawing/drawing.h"
+#include "engine/drawing/renderer.h"
 #include "engine/interface/widget.h"
+#include "engine/objects/recovers.h"
 #include "engine/sound/audio.h"
 #include "tests/driver/engine_test.h"
 
@@ -37,6 +39,26 @@ protected:
     void OnDestroy() override { Trip("destroy"); }
 };
 COMPONENT(Clumsy, Widget, where, Message)
+
+// Fails in its routine, whose lock it must give back, and then when it is switched off.
+struct ClumsyPicture : Renderer, Recovers {
+    bool isLocked = false;
+    std::string failed;
+    Ref<Object> nothing;
+
+    Routine Play() {
+        isLocked = true;
+        co_await Frame();
+        nothing->Destroy();
+    }
+    Rect Bounds() const override { return {{-1, -1}, {1, 1}}; }
+
+protected:
+    void OnRoutineFailed(std::string_view routine) override { failed = routine, isLocked = false; }
+    void OnDisable() override { nothing->Destroy(); }
+    void Draw(Batch&) override {}
+};
+COMPONENT(ClumsyPicture, Renderer)
 
 struct ClumsyMaker : SingletonComponent<ClumsyMaker> {
     Routine Make() {
@@ -75,6 +97,20 @@ TEST_F(EngineTest, AnOnCreateThatThrowsInsideARoutineLeavesItsSiblingsWhole) {
     player.Frames(2);
     EXPECT_EQ(player.Find<Clumsy>("After").frames, 2);
     EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+}
+
+TEST_F(EngineTest, AFaultInARoutineOrAnOnDisableLeavesNothingBehind) {
+    player.LoadObjects(R"([{ "name": "Camera", "Camera": {} }, { "name": "Picture", "ClumsyPicture": {} }])");
+    auto& picture = player.Find<ClumsyPicture>("Picture");
+    picture.Play();
+    player.Frames();
+    EXPECT_EQ(picture.failed, "Play");
+    EXPECT_FALSE(picture.isLocked);
+    picture.Owner().Destroy();
+    player.Frames();
+    Batch batch;
+    Drawing::Build(batch);
+    EXPECT_THAT(player.TakeFaults(), SizeIs(2));
 }
 
 TEST_F(EngineTest, WhatIsNoneThrowsWhenItIsUsed) {

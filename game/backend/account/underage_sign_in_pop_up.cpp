@@ -1,6 +1,7 @@
 #include "game/backend/account/underage_sign_in_pop_up.h"
 
 #include "engine/interface/text.h"
+#include "engine/objects/fault_guard.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/age_gate_pop_up.h"
 #include "game/backend/account/hub_reload.h"
@@ -69,14 +70,13 @@ void UnderageSignInPopUp::OnClosed() {
 }
 
 Routine UnderageSignInPopUp::WaitForAge() {
-    AgeGatePopUp& picker = *AgeGatePopUp::Instance();
     const SaveManager& save = *SaveManager::Instance();
     const int ageBefore = save.PlayerAge();
-    picker.Get<BasePopUp>()->isUseFader = false;
-    picker.ShowPopUp(true);
-    while (picker.IsShowing()) co_await Frame();
-    picker.Get<BasePopUp>()->isUseFader = true;
-    if (picker.IsAgeSubmitted()) co_await AskParentOf(picker.UserAge());
+    try {
+        co_await AskForAge();
+    } catch (...) {
+        FaultGuard::Report(this, std::current_exception(), "AskForAge");  // the player goes on without an answer
+    }
 
     Base().HideFader(false);
     while (Base().IsFadingOutBackgroundFader()) co_await Frame();
@@ -85,6 +85,15 @@ Routine UnderageSignInPopUp::WaitForAge() {
     if (SceneLauncher::IsHub() && save.PlayerAge() != ageBefore) co_return ReloadHub();
     EnableWorldInput(true);
     HubWidgets::OnClosePopUp();
+}
+
+Routine UnderageSignInPopUp::AskForAge() {
+    AgeGatePopUp& picker = *AgeGatePopUp::Instance();
+    picker.Get<BasePopUp>()->isUseFader = false;
+    picker.ShowPopUp(true);
+    while (picker.IsShowing()) co_await Frame();
+    picker.Get<BasePopUp>()->isUseFader = true;
+    if (picker.IsAgeSubmitted()) co_await AskParentOf(picker.UserAge());
 }
 
 Routine UnderageSignInPopUp::AskParentOf(int age) {

@@ -27,6 +27,7 @@ protected:
 
 private:
     Routine WaitForAge();
+    Routine AskForAge();
     Routine AskParentOf(int age);
 
     RoutineHandle m_WaitForAge;

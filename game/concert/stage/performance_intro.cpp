@@ -25,15 +25,24 @@ void PerformanceIntro::SetUp() {
 Routine PerformanceIntro::Run() {
     while (!m_IsTapped && !IsWaitOver()) co_await Frame();
     if (!m_IsTapped) co_await Seconds(applauseDuration);
-    buttonExitFullScreen->SetActive(false);
     tapHint->Stop();
     const PerformanceManager& concert = *PerformanceManager::Instance();
     concert.solo->IntroWalk(concert.positionLeadInstrument, Tuner::Instance()->performanceIntroWalkDuration);
 
-    buttonExit->Owner().SetActive(true);
+    ShowExit();
     scalerButtonExit->ScaleUp();
     co_await Seconds(scalerButtonExit->scaleDuration);
     buttonExit->SetOn(true);
+}
+
+void PerformanceIntro::OnRoutineFailed(std::string_view) {
+    ShowExit();
+    buttonExit->SetOn(true);
+}
+
+void PerformanceIntro::ShowExit() {
+    buttonExitFullScreen->SetActive(false);
+    buttonExit->Owner().SetActive(true);
 }
 
 bool PerformanceIntro::IsWaitOver() const {

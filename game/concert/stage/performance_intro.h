@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 
 class Button;
 class ParticleSystem;
@@ -8,7 +9,7 @@ class SingleScale;
 
 // A pack's first visit: the bird listens in the audience, walks to its podium at a tap or halfway through the song, and then
 // the way to the map opens.
-class PerformanceIntro : public Component {
+class PerformanceIntro : public Component, public Recovers {
 public:
     Ref<Object> positionSoloHideBoxes;
     Ref<Object> buttonExitFullScreen;  // unseen; it takes the tap
@@ -23,7 +24,11 @@ public:
     void OnButtonExitFullScreen();
     void GoToMap();  // it has been seen
 
+protected:
+    void OnRoutineFailed(std::string_view routine) override;  // the way to the map opens all the same
+
 private:
+    void ShowExit();
     bool IsWaitOver() const;
 
     bool m_IsTapped = false;

@@ -1,6 +1,7 @@
 #include "game/core/scenes/gui_controller.h"
 
 #include "engine/interface/event_system.h"
+#include "engine/objects/fault_guard.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/context/game_controller.h"
@@ -87,16 +88,18 @@ void GUIController::StartFadeOut() {
 }
 
 void GUIController::OnLoadNextScene() {
-    if (const auto scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
     m_IsFadingOutScreen = false;
-    TimeScaleUtils::ResumeTime();
-    FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
-    if (const auto marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
-    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
-    if (const auto popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
-    if (const auto popUp = LostHeartsPopUp::Instance()) popUp->Clear();
-    if (const auto popUp = LevelUpPopUp::Instance()) popUp->Clear();
-    SceneLauncher::Instance()->LoadSceneAsync(m_NextScene);
+    FaultGuard::Run(this, [this] {
+        if (const auto scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
+        TimeScaleUtils::ResumeTime();
+        FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
+        if (const auto marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
+        CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
+        if (const auto popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
+        if (const auto popUp = LostHeartsPopUp::Instance()) popUp->Clear();
+        if (const auto popUp = LevelUpPopUp::Instance()) popUp->Clear();
+    });
+    SceneLauncher::Instance()->LoadSceneAsync(m_NextScene);  // in any case, since the screen is covered by now
 }
 
 // ---- Entries

@@ -2,6 +2,7 @@
 
 #include "engine/data/numbers.h"
 #include "engine/drawing/drawing.h"
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/scene.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/player_account_screen.h"
@@ -102,13 +103,23 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     Debug_LoadScene::NextSpan(CommonCamera);
     if (const auto canvases = CommonAssetsManager::Instance()) canvases->UpdateCanvasCamera();
     Debug_LoadScene::NextSpan(InitScene);
-    co_await InitWithNextScene();
+    bool isSetUp = false;
+    try {
+        co_await InitWithNextScene();
+        isSetUp = true;
+    } catch (...) {
+        FaultGuard::Report(this, std::current_exception(), "InitWithNextScene");
+    }
     Debug_LoadScene::SetEndTime(InitScene);
-    if (isAnnounced) co_await ReadPictures();
-    co_await Uncover(next);
+    if (!isSetUp && isAnnounced && !IsHub()) {
+        m_HeldBack = ESceneType::Hub;  // still covered
+    } else {
+        if (isAnnounced) co_await ReadPictures();
+        co_await Uncover(next);
+    }
     LockInput(next, false);
     Debug_LoadScene::SetEndTime(Total);
-    co_await OnTriggerWithNextScene();
+    if (!m_HeldBack || isSetUp) co_await OnTriggerWithNextScene();
     FinishSwitch();
 }
 
@@ -148,7 +159,12 @@ Routine SceneLauncher::InitWithNextScene() {
 
 Routine SceneLauncher::OnTriggerWithNextScene() {
     for (const SceneArrival* row : SceneArrivalRow::All()) {
-        if (row->scene == CurrentSceneType() && row->arrive) co_await row->arrive();
+        if (row->scene != CurrentSceneType() || !row->arrive) continue;
+        try {
+            co_await row->arrive();
+        } catch (...) {
+            FaultGuard::Report(this, std::current_exception(), "OnTriggerWithNextScene");  // the screen is open all the same
+        }
     }
 }
 

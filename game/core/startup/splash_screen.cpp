@@ -1,6 +1,7 @@
 #include "game/core/startup/splash_screen.h"
 
 #include "engine/interface/text.h"
+#include "engine/objects/fault_guard.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/game_controller.h"
@@ -41,9 +42,6 @@ constexpr EState ReportedStates[] = {
 
 bool IsDebugOutput() { return FirstSceneLogic::Instance()->isSplashDebugOutput; }
 
-bool IsAnyBusy(const std::vector<LoadingStep>& rows) {
-    return std::ranges::any_of(rows, [](const LoadingStep& row) { return row.isBusy && row.isBusy(); });
-}
 }  // namespace
 
 void SplashScreen::OnStart() {
@@ -95,14 +93,23 @@ Routine SplashScreen::RunStep(EState state) {
     const std::vector<LoadingStep> rows = LoadingStepRow::Of(state);
     Enter(state);
     for (const LoadingStep& row : rows) {
-        if (row.start) row.start();
+        if (row.start) FaultGuard::Run(this, row.start);
     }
     co_await Frame();
     while (IsAnyBusy(rows)) co_await Frame();
     for (const LoadingStep& row : rows) {
-        if (row.finish) row.finish();
+        if (row.finish) FaultGuard::Run(this, row.finish);
     }
 }
+
+// A step that fails is over: the game begins without it.
+bool SplashScreen::IsAnyBusy(const std::vector<LoadingStep>& rows) const {
+    bool isBusy = false;
+    for (const LoadingStep& row : rows) FaultGuard::Run(this, [&] { isBusy = isBusy || (row.isBusy && row.isBusy()); });
+    return isBusy;
+}
+
+void SplashScreen::OnRoutineFailed(std::string_view) { StartGame(); }
 
 Routine SplashScreen::WaitForBar() {
     Enter(EState::LoadingBar);

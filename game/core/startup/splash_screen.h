@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/core/startup/loading_step.h"
 
 class Text;
 
 // Runs the steps of the start-up one after the other, fills the bar, and opens the first screen for this player.
 // Instance() is none once the game has started.
-class SplashScreen : public SingletonComponent<SplashScreen> {
+class SplashScreen : public SingletonComponent<SplashScreen>, public Recovers {
 public:
     Ref<Text> textDebug;
 
@@ -24,11 +25,13 @@ public:
 
 protected:
     void OnStart() override;
+    void OnRoutineFailed(std::string_view routine) override;  // the game begins all the same
 
 private:
     Routine Run();
     Routine SetUp();
     Routine RunStep(ELoadingState state);
+    bool IsAnyBusy(const std::vector<LoadingStep>& rows) const;
     Routine WaitForBar();
     void Enter(ELoadingState state);
     void StartGame();

@@ -126,6 +126,11 @@ Routine SpinWheel::Play() {
     OnClickExit();
 }
 
+void SpinWheel::OnRoutineFailed(std::string_view) {
+    BlockerMaskFront::Instance()->Hide();
+    BecomeReady();
+}
+
 // From where it stands. The pointer is pushed aside by each peg, and ticks.
 Routine SpinWheel::Turn(float endAngle) {
     const float startAngle = transformSpriteWheel->LocalAngle(), fieldAngle = FullTurn / static_cast<float>(rewardData.size());

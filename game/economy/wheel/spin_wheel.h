@@ -2,6 +2,7 @@
 
 #include "engine/drawing/animation/curve.h"
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/types/economy_types.h"
 
 class AudioSource;
@@ -16,7 +17,7 @@ struct SpinWheelRewardData {
 };
 
 // The hub's wheel of prizes. Prize and spin are booked in the frame in which it stops; after a cycle's last spin it locks.
-class SpinWheel : public SingletonComponent<SpinWheel> {
+class SpinWheel : public SingletonComponent<SpinWheel>, public Recovers {
 public:
     enum class EState { Ready, Spin, Reward, LockDown };
 
@@ -50,6 +51,7 @@ public:
 protected:
     void OnStart() override;
     void OnDestroy() override;
+    void OnRoutineFailed(std::string_view routine) override;
 
 private:
     void UpdateWheelPrizes();

@@ -12,7 +12,7 @@ void NoteBandObject::RefreshColor() {
 
 void NoteBandObject::SetSingleColor(Color color) {
     ShowNeutralColorLines(true);
-    for (SmoothSpriteColor* band : smoothColors) band->SetMainColor(color);
+    for (const Ref<SmoothSpriteColor>& band : smoothColors) band->SetMainColor(color);
 }
 
 void NoteBandObject::PaintBands(std::span<const Ref<SmoothSpriteColor>> bands, const NoteGroup& group) {

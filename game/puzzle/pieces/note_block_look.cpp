@@ -243,7 +243,7 @@ void NoteBlockLook::LaySheets() {
 // The signs stand in a column on the left, one on each band, and the face makes room for them.
 void NoteBlockLook::LayBandMarks(const BlockSheets& sheets) {
     const bool isNarrow = sheets.length < 1;
-    for (SpriteRenderer* sign : signs) sign->material.alpha = isNarrow ? 0 : 1;
+    for (const Ref<SpriteRenderer>& sign : signs) sign->material.alpha = isNarrow ? 0 : 1;
     const bool makesRoom = m_Now.hasSigns && !isNarrow;
     const BlockMark middle{.position = {makesRoom ? BandFaceX : 0, 0}, .scale = makesRoom ? BandFaceScale : 1};
     Place(face, middle);

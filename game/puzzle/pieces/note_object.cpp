@@ -120,11 +120,11 @@ void NoteObject::UpdateNoteColor() { SetSingleColor(NoteManager::Instance()->Get
 
 void NoteObject::SetSingleColor(Color color) {
     if (m_IsEmptyNote) return;
-    for (SmoothSpriteColor* paper : smoothColors) paper->SetMainColor(color);
+    for (const Ref<SmoothSpriteColor>& paper : smoothColors) paper->SetMainColor(color);
 }
 
 void NoteObject::ShowNeutralColorLines(bool enable) {
-    for (SpriteRenderer* line : neutralColorLines) line->SetOn(enable);
+    for (const Ref<SpriteRenderer>& line : neutralColorLines) line->SetOn(enable);
 }
 
 void NoteObject::RefreshNoteFace() {
@@ -137,12 +137,12 @@ void NoteObject::RefreshNoteFaceAfterDisable() {
 
 void NoteObject::HighlightSprite() {
     if (m_IsEmptyNote) return;
-    for (SmoothSpriteColor* paper : smoothColors) paper->Highlight();
+    for (const Ref<SmoothSpriteColor>& paper : smoothColors) paper->Highlight();
     if (look) look->Sing();
 }
 
 void NoteObject::ResetHighlight() {
-    for (SmoothSpriteColor* paper : smoothColors) paper->ResetHighlight();
+    for (const Ref<SmoothSpriteColor>& paper : smoothColors) paper->ResetHighlight();
     if (look) look->Hush();
 }
 

@@ -14,7 +14,7 @@ void NoteStepChildScaler::UpdateScale(int noteSteps) {
     float width = 1;
     if (noteSteps == 2) width = notationScale_8;
     if (noteSteps == 1) width = notationScale_16;
-    for (Object* notation : notations) notation->SetLocalScale({width, 1, 1});
+    for (const Ref<Object>& notation : notations) notation->SetLocalScale({width, 1, 1});
 }
 
 void NoteStepChildScaler::Resize(int steps) {

@@ -272,7 +272,7 @@ void SnapController::ChangeSpriteToDisabled() {
 }
 
 void SnapController::DisableGraySprites() {
-    for (SpriteRenderer* gray : spritesGrayed) gray->SetOn(false);
+    for (const Ref<SpriteRenderer>& gray : spritesGrayed) gray->SetOn(false);
 }
 
 void SnapController::DoPulse() {

@@ -26,6 +26,6 @@ bool PuzzleColliders::IsInsideGround(Vector2 point) {
 }
 
 void PuzzleColliders::LetThrough(Collider& piece, bool isLetThrough) const {
-    for (EdgeCollider* ground : groundColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
-    for (BoxCollider* ground : groundBoxColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
+    for (const Ref<EdgeCollider>& ground : groundColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
+    for (const Ref<BoxCollider>& ground : groundBoxColliders) Physics::SetIgnored(piece, *ground, isLetThrough);
 }

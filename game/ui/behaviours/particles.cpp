@@ -86,7 +86,7 @@ Routine ParticleDecay::Decay() {
 
 void ParticleGroup::Play(Vector3 position) {
     Owner().SetPosition(position);
-    for (ParticleSystem* system : particles) {
+    for (const Ref<ParticleSystem>& system : particles) {
         if (const auto decay = system->Get<ParticleDecay>()) {
             decay->Play();
         } else {
@@ -96,7 +96,7 @@ void ParticleGroup::Play(Vector3 position) {
 }
 
 void ParticleGroup::Stop() {
-    for (ParticleSystem* system : particles) {
+    for (const Ref<ParticleSystem>& system : particles) {
         if (const auto decay = system->Get<ParticleDecay>()) {
             decay->Stop();
         } else {
@@ -106,7 +106,7 @@ void ParticleGroup::Stop() {
 }
 
 void ParticleGroup::RefreshCameraSize(float cameraSize) {
-    for (ParticleCameraSize* size : particleCameraSize) {
+    for (const Ref<ParticleCameraSize>& size : particleCameraSize) {
         if (size) size->RefreshCameraSize(cameraSize);
     }
 }

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/types/piece_types.h"
 
 class BirdieController;
@@ -17,7 +18,7 @@ struct NoteGroup;
 
 // What the bird does in a puzzle: it walks in, plays and judges the answer when it is tapped, counts the mistakes and leaves.
 // Each kind of puzzle has a subclass, which jumps over its answer and then starts one of the four outcomes.
-class BirdieBaseController : public SingletonComponent<BirdieBaseController> {
+class BirdieBaseController : public SingletonComponent<BirdieBaseController>, public Recovers {
 public:
     using Objects = std::vector<Ref<Object>>;
 
@@ -55,6 +56,7 @@ public:
 protected:
     bool NewestWins() const override { return true; }
     void OnCreate() override;
+    void OnRoutineFailed(std::string_view routine) override;  // the player may go on
 
     // ---- Starting an answer
     void Activate(bool isJumping);

@@ -144,6 +144,17 @@ void BirdieBaseController::ReadyForNextTry() {
     PuzzleControls::ShowKeyboardButton();
 }
 
+void BirdieBaseController::OnRoutineFailed(std::string_view) {
+    if (!m_IsDoneIntroWalk) return;  // the puzzle waits behind its cover, and the way home leads out of it
+    if (!m_PuzzleController->IsPuzzleSolved()) {
+        StopRoutines();
+        StopSoloJumpTracks();
+        Owner().SetPositionXY(m_PuzzleController->StartPosition());
+        return ReadyForNextTry();
+    }
+    if (!m_PuzzleController->IsPuzzleEndScenario()) PuzzleVictoryFadeOut();
+}
+
 // ---- The victory
 
 void BirdieBaseController::LockSolvedPuzzle() {
