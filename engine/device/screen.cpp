@@ -3,7 +3,7 @@
 namespace {
 constexpr float UsualDpi = 96;
 constexpr float MillimetresPerInch = 25.4f;
-constexpr float HighestPhone = 85;  // mm; the smallest tablets are 87 high, large phones 75
+constexpr float LowestPhone = 40, HighestPhone = 85;  // mm; less is a sliver of a window, the smallest tablets are 87 high
 constexpr float MinutesAwake = 4;  // long enough to think about a puzzle, or to sing a song first
 constexpr float NarrowestAspect = 4.f / 3, WidestAspect = 21.f / 9;
 
@@ -22,7 +22,10 @@ Vector2 Screen::Size() { return {static_cast<float>(Width()), static_cast<float>
 float Screen::Aspect() { return Size().x / Size().y; }
 float Screen::Dpi() { return screen->dpi; }
 float Screen::PixelsPerMillimetre() { return Dpi() / MillimetresPerInch; }
-bool Screen::IsPhone() { return Size().y / PixelsPerMillimetre() < HighestPhone; }
+bool Screen::IsPhone() {
+    const float height = Size().y / PixelsPerMillimetre();
+    return height >= LowestPhone && height < HighestPhone;
+}
 Event<>& Screen::OnChanged() { return screen->onChanged; }
 
 void Screen::KeepAwake() { screen->lastUse = Time::RealUnits(); }

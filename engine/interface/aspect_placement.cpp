@@ -3,14 +3,14 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
-#include "engine/interface/rect_transform.h"
+#include "engine/interface/canvas.h"
 
 constexpr float NarrowAspect = 4.0f / 3, UsualAspect = 16.0f / 9, WideAspect = 20.0f / 9;
 constexpr float NarrowestAspect = 1, WidestAspect = 3;  // a window may be any sliver
 constexpr float SmallestScale = 0.01f;                  // a scale of 0 could never be taken back
 
 RECORD(AspectPlacement::Change, shift, scale, grow)
-COMPONENT(AspectPlacement, Component, narrow, wide, minAspect, maxAspect, m_Applied, m_IsHiding)
+COMPONENT(AspectPlacement, Component, narrow, wide, phone, minAspect, maxAspect, m_Applied, m_IsHiding)
 
 void AspectPlacement::OnCreate() {
     Screen::OnChanged().Add(this, &AspectPlacement::Follow);
@@ -20,7 +20,8 @@ void AspectPlacement::OnCreate() {
 void AspectPlacement::OnReset() { Follow(); }
 
 void AspectPlacement::Follow() {
-    const float aspect = Screen::Aspect();
+    const Canvas* canvas = Owner().GetInParents<Canvas>();
+    const float aspect = canvas ? canvas->Aspect() : Screen::Aspect();
     const Change now = ChangeAt(aspect), before = std::exchange(m_Applied, now);
     if (now != before) {
         Owner().SetLocalPosition(Owner().LocalPosition() + (now.shift - before.shift));
@@ -38,7 +39,9 @@ AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
     const float share = (std::clamp(aspect, NarrowestAspect, WidestAspect) - UsualAspect) /
                         ((isNarrow ? NarrowAspect : WideAspect) - UsualAspect);
     const auto scaled = [share](float to) { return std::max(SmallestScale, LerpUnclamped(1.0f, to, share)); };
-    return {full.shift * share, {scaled(full.scale.x), scaled(full.scale.y)}, full.grow * share};
+    const Change shape{full.shift * share, {scaled(full.scale.x), scaled(full.scale.y)}, full.grow * share};
+    if (!Screen::IsPhone()) return shape;
+    return {shape.shift + phone.shift, shape.scale * phone.scale, shape.grow + phone.grow};
 }
 
 void AspectPlacement::Grow(Vector2 by) {

@@ -2,7 +2,8 @@
 
 #include "engine/objects/component.h"
 
-// Places its object otherwise on screens narrower or wider than 16:9, where anchors can't: in the world, or where sizes change.
+// Places its object otherwise on screens narrower or wider than 16:9, and on phones, whose canvases have fewer units
+// (Canvas::phoneScale), where anchors can't: in the world, or where sizes change.
 // Between the three widths it blends, beyond them it goes on. It adds to what is there, so others may still move the object.
 //     "AspectPlacement": { "narrow": { "shift": [2.4, 0], "scale": [0.78, 0.78] }, "wide": { "shift": [-2.4, 0] } }
 class AspectPlacement : public Component {
@@ -17,6 +18,7 @@ public:
     };
 
     Change narrow, wide;                        // at 4:3 and at 20:9
+    Change phone;                               // on top of these
     std::optional<float> minAspect, maxAspect;  // outside them the object is inactive
 
 protected:

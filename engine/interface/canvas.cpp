@@ -4,7 +4,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/canvas_walk.h"
 
-COMPONENT(Canvas, Renderer, takesTouches, m_Camera, m_UsesCamera, m_ReferenceSize)
+COMPONENT(Canvas, Renderer, takesTouches, phoneScale, m_Camera, m_UsesCamera, m_ReferenceSize)
 
 namespace {
 constexpr float HeightWithoutCamera = 10.8f;  // in the world
@@ -22,6 +22,8 @@ void Canvas::OnEnable() {
 void Canvas::OnParentChanged() {
     if (m_IsFitted) Fit();
 }
+
+float Canvas::Aspect() const { return Screen::Aspect() / (Screen::IsPhone() ? phoneScale : 1); }
 
 void Canvas::Draw(Batch& batch) { CanvasWalk::Paint(*this, batch); }
 
@@ -84,7 +86,8 @@ void Canvas::Bind(Camera* camera) {
 }
 
 void Canvas::Fit() {
-    const float scale = DivideOrZero(m_Bound ? 2 * m_Bound->Size() : HeightWithoutCamera, m_ReferenceSize.y);
+    const float height = m_ReferenceSize.y / (Screen::IsPhone() ? phoneScale : 1);
+    const float scale = DivideOrZero(m_Bound ? 2 * m_Bound->Size() : HeightWithoutCamera, height);
     const Object* base = m_Bound ? &m_Bound->Owner() : Owner().Parent();
     const Vector3 outer = base ? base->WorldScale() : Vector3(1, 1, 1);
     Owner().SetLocalScale({DivideOrZero(scale, outer.x), DivideOrZero(scale, outer.y), 1});
@@ -95,7 +98,7 @@ void Canvas::Fit() {
     }
 
     RectTransform& rectangle = RectTransform::Of(Owner());
-    const Vector2 size{m_ReferenceSize.y * Screen::Size().x / Screen::Size().y, m_ReferenceSize.y};
+    const Vector2 size{height * Screen::Size().x / Screen::Size().y, height};
     if (std::exchange(rectangle.m_FillsScreen, true) && rectangle.m_Size == size) return;
     rectangle.m_Size = size;
     rectangle.m_Pivot = Vector2{0.5f, 0.5f};

@@ -9,6 +9,7 @@
 class Canvas : public Renderer {
 public:
     bool takesTouches = true;
+    float phoneScale = 1.3f;  // how much larger all of it is on a phone, whose canvas has so many fewer units
 
     Canvas();
 
@@ -16,6 +17,7 @@ public:
     Camera* GetCamera() const;
     void SetCamera(Camera* camera);
     Vector2 Size() const { return RectTransform::Of(Owner()).Size(); }
+    float Aspect() const;  // the screen's, but on a phone that of the tablet on which a row of controls has as much room
 
     Vector2 WorldToScreen(Vector3 point) const;
     static Vector2 ScreenToWorld(const Camera* camera, Vector2 pixel);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/screen.h"
 #include "engine/interface/canvas_group.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -39,10 +40,15 @@ void BasePopUp::Init() {
     if (std::exchange(m_IsInitialized, true)) return;
     SetOn(false);
     if (isDisableScaling) return;
+    Screen::OnChanged().Add(this, &BasePopUp::FitToScreen);
+    FitToScreen();
+}
+
+void BasePopUp::FitToScreen() {
     const Tuner& tuner = *Tuner::Instance();
     float scale = tuner.GetPopUpScaleValue() + scaleOffset;
     if (tuner.IsPhoneDevice()) scale = scale * tuner.popUpScaleOffsetPhone + scaleOffsetPhone;
-    Owner().SetLocalScale({Owner().LocalScale().XY() * scale, 1});
+    Owner().SetLocalScale({Owner().LocalScale().XY() * (scale / std::exchange(m_MainScale, scale)), 1});
 }
 
 void BasePopUp::OnLateFrame() {

@@ -39,11 +39,13 @@ protected:
 
 private:
     void Init();
+    void FitToScreen();
     PopUpFaderCore* Fader() const;
     void FadeWithScale();
 
     static inline PerRun<std::vector<Ref<BasePopUp>>> s_KeepInputOff;
 
+    float m_MainScale = 1;
     std::optional<float> m_WaitToShowTimer;
     bool m_IsInitialized = false, m_IsOpen = false;
 };

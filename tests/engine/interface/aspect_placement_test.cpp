@@ -28,6 +28,18 @@ TEST_F(AspectPlacementTest, BlendsByTheAspectAndComesBackFromAnySliver) {
     EXPECT_EQ(corner.Position().y, 3);
 }
 
+TEST_F(AspectPlacementTest, APhonesPartComesOnTopOfThatOfTheShape) {
+    player.LoadObjects(
+        R"([{ "name": "Corner", "AspectPlacement": { "wide": { "shift": [1, 0] }, "phone": { "shift": [0, 2], "scale": [0.5, 0.5] } } }])");
+    const Object& corner = player.Find("Corner");
+    player.SetScreen(2400, 1080, 420);
+    EXPECT_EQ(corner.Position().XY(), Vector2(1, 2));
+    EXPECT_EQ(corner.LocalScale().x, 0.5f);
+    player.SetScreen(2400, 1080);
+    EXPECT_EQ(corner.Position().XY(), Vector2(1, 0));
+    EXPECT_EQ(corner.LocalScale().x, 1);
+}
+
 TEST_F(AspectPlacementTest, ACopyIsNotMovedTwice) {
     player.SetScreen(1440, 1080);
     player.LoadObjects(Corner);
