@@ -18,7 +18,7 @@ class PracticeScreenTest : public PracticeTest {
 protected:
     std::vector<std::string> Values() {
         std::vector<std::string> values;
-        for (Object* row : player.Find("Body/Options").Children()) {
+        for (Object* row : player.Find("Body/Options/Rows").Children()) {
             if (row->IsActive()) values.push_back(row->DeepChild("Value")->Get<Text>()->GetText());
         }
         return values;
@@ -68,7 +68,7 @@ TEST_F(PracticeScreenTest, OptionsGoRoundKeepFittingEachOtherAndAreRemembered) {
 
     ChooseTheme("Rhythm");
     Previous("Difficulty"), Next("TimeSignature");
-    player.Drag("Practice Page/Body/Options/Tempo/Tempo Slider", 1);
+    player.Drag("Practice Page/Body/Options/Rows/Tempo/Tempo Slider", 1);
     EXPECT_THAT(Values(), ElementsAre("Hard", "3/4", "185"));
     EXPECT_EQ(Practice().CurrentInstrument(), EInstrumentType::Drum_Pop);
 
@@ -112,7 +112,7 @@ TEST_P(PracticeThemeTest, IsSolvedByEarPaidAndRecorded) {
     OpenPractice();
     ChooseTheme(GetParam().theme);
     for (int step = 0; step < GetParam().harder; ++step) Next("Difficulty");
-    player.Drag("Practice Page/Body/Options/Tempo/Tempo Slider", 0.6f);
+    player.Drag("Practice Page/Body/Options/Rows/Tempo/Tempo Slider", 0.6f);
     const ELevelType theme = Practice().CurrentGameType();
     const int coins = Save().PlayerCoins(), exp = Save().PlayerExp();
     Play();
