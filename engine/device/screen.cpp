@@ -4,7 +4,7 @@ namespace {
 constexpr float UsualDpi = 96;
 constexpr float MillimetresPerInch = 25.4f;
 constexpr float LowestPhone = 40, HighestPhone = 85;  // mm; less is a sliver of a window, the smallest tablets are 87 high
-constexpr float MinutesAwake = 4;  // long enough to think about a puzzle, or to sing a song first
+constexpr float MinutesAwake = 4;                     // long enough to think about a puzzle, or to sing a song first
 constexpr float NarrowestAspect = 4.f / 3, WidestAspect = 21.f / 9;
 
 struct State {

@@ -51,7 +51,8 @@ public:
 
     // ---- Seeing. Each runs one frame and gives what is then on the screen; pixels count from the lower left.
     ::Picture Look();
-    ::Picture Picture(std::string_view name);  // also writes build/pictures/name.png
+    ::Picture Picture(std::string_view name);                           // also writes build/pictures/name.png
+    static void Keep(const ::Picture& picture, std::string_view name);  // there, too
 
     // ---- Fingers and keys, in pixels from the lower left. Each runs the frames in which the game sees it. A finger that
     // is down rests. For two that come down in one frame, or a held key, there is InputFeed.

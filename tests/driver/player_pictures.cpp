@@ -18,9 +18,13 @@ extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr
 
 ::Picture Player::Picture(std::string_view name) {
     ::Picture picture = Look();
+    Keep(picture, name);
+    return picture;
+}
+
+void Player::Keep(const ::Picture& picture, std::string_view name) {
     const std::filesystem::path file = Join(SourceFolder(), "/build/pictures/", name, ".png");
     std::filesystem::create_directories(file.parent_path());
     if (!(std::ofstream(file, std::ios::binary) << picture.ToPng()))
         throw std::runtime_error(Join("can't write ", file.string()));
-    return picture;
 }

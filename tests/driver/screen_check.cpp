@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/data/content.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/bounds.h"
@@ -21,6 +23,7 @@
 namespace {
 constexpr float LookHeight = 1080;  // all lengths here are pixels of a screen so high
 constexpr float Slack = 3, Unseen = 0.05f;
+constexpr std::string_view PaintedHandheld = "small phone";  // the letters are smallest there
 
 template <class T>
 T* EnabledOn(const Object& object) {
@@ -146,6 +149,152 @@ const char* FaultOf(const Control& control, float smallest) {
 bool IsExcepted(const Object* object, const std::vector<std::string>& except) {
     return object && (std::ranges::count(except, object->Name()) > 0 || IsExcepted(object->Parent(), except));
 }
+
+// ---- In the hand. All lengths are millimetres.
+
+constexpr float SmallestOnTablet = 9, SmallestOnPhone = 7;
+constexpr float ReachOnPhone = 1;       // on either side: a finger that misses a control by that still means it
+constexpr float CapitalShare = 0.705f;  // of the font size
+constexpr float SmallestCapitals = 1.45f, SentenceCapitals = 1.75f, LargeCapitals = 1.9f;
+constexpr float Contrast = 4.3f, ContrastOfLarge = 2.95f;  // with slack for the paper's grain
+
+// What a phone can't give, or nobody needs on one.
+constexpr struct {
+    std::string_view part, reason;
+} LeftOutOnPhones[] = {
+    {"Main Help/", "all bubbles of the composer's help show at once"},
+    {"Editor Help/", "the same"},
+    {"Study Groups Canvas/", "a teacher's tables want a tablet"},
+    {"Education Material Canvas/", "the same"},
+    {"Education Material Screen Canvas/", "the same"},
+    {"Window/Grown-ups/", "seven buttons in a row, once all web pages are set"},
+    {"Window/Profile Module/", "the first form shows whole, above its keyboard"},
+    {"Window/Account Form/", "the same"},
+    {"Window/Sign In Module/", "a grown-up's form, which shows whole"},
+    {"Age Info/", "a letter to grown-ups"},
+    {"Shared Device/Note", "a note to teachers"},
+    {"Reward Card/", "the calendar behind it takes the whole height"},
+    {"Difficulty/Word", "its peaks say it in a picture"},
+    {"Lock/Level/Value", "a number on a small seal"},
+    {"Electronic Tab/", "a long word"},
+    {"Times/Current Time/", "its colour tells whether it was faster"},
+    {"Window/Choices/", "what is still closed is pale"},
+    {"Wheel Page/Side/", "the wheel takes the room"},
+    {"Sign/Ribbon/", "a picture on the trophy road"},
+};
+
+bool IsLeftOut(const Object& object) {
+    const std::string path = object.Path();
+    return Screen::IsPhone() &&
+           std::ranges::any_of(LeftOutOnPhones, [&](const auto& each) { return path.find(each.part) != path.npos; });
+}
+
+float Millimetres(float lookPixels) { return lookPixels / LookPixels() / Screen::PixelsPerMillimetre(); }
+
+float Luminance(Color color) {
+    const auto linear = [](float value) {
+        return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+// The screen as it would be without any letters.
+Picture LookBehind(const std::vector<Text*>& texts, Player& player) {
+    std::vector<float> alphas;
+    for (Text* text : texts) alphas.push_back(std::exchange(text->color.a, 0.f));
+    Picture behind = player.Look();
+    for (size_t index = 0; index < texts.size(); ++index) texts[index]->color.a = alphas[index];
+    return behind;
+}
+
+float ContrastOf(const Text& text, const Picture& behind) {
+    const Rect letters = OnScreen(text.Owner(), text.Layout().Bounds());
+    float sum = 0, count = 0;
+    for (float y = letters.min.y; y < letters.max.y; y += 4) {
+        for (float x = letters.min.x; x < letters.max.x; x += 4, ++count) {
+            sum += Luminance(behind.At(static_cast<int>(x / LookPixels()), static_cast<int>(y / LookPixels())));
+        }
+    }
+    const float paper = sum / std::max(count, 1.f), ink = Lerp(paper, Luminance(text.color), text.color.a);
+    return (std::max(paper, ink) + 0.05f) / (std::min(paper, ink) + 0.05f);
+}
+
+float CapitalsOf(const Text& text) {
+    const Canvas& canvas = *text.Owner().GetInParents<Canvas>();
+    const Vector2 up = canvas.WorldToScreen(text.Owner().ToWorld({0, 1})) - canvas.WorldToScreen(text.Owner().ToWorld({}));
+    return up.Length() / Screen::PixelsPerMillimetre() * text.Layout().FontSize() * CapitalShare;
+}
+
+// A text of several words must be read; a shorter one is the caption of a picture.
+const char* HandFaultOf(const Text& text, const Picture* behind) {
+    const Object& object = text.Owner();
+    const Control* control = object.GetInParents<Control>();
+    if (text.color.a < Unseen || text.GetText().empty() || (control && !control->IsUsable())) return nullptr;
+    if (SightOf(object, OnScreen(object, text.Layout().Bounds())) != ESight::Whole) return nullptr;
+    const float capitals = CapitalsOf(text);
+    const bool isSentence = !Screen::IsPhone() && std::ranges::count(text.GetText(), ' ') >= 3;
+    if (capitals < (isSentence ? SentenceCapitals : SmallestCapitals)) return "the letters are too small for an eye";
+    const float wanted = capitals < LargeCapitals ? Contrast : ContrastOfLarge;
+    return behind && ContrastOf(text, *behind) < wanted ? "the letters are too pale, or their paper is" : nullptr;
+}
+
+float SizeInHand(const Control& control) {
+    const Rect rect = TouchRectOf(control);
+    return Millimetres(std::min(rect.Width(), rect.Height())) + (Screen::IsPhone() ? 2 * ReachOnPhone : 0);
+}
+
+// In its true size on a screen of that dpi, with a child's fingertip on the smallest control.
+void DrawFingertip(Picture& picture, const Control& control) {
+    constexpr float FingertipRadius = 5, Rim = 0.3f;
+    const Vector2 middle = TouchRectOf(control).Center() / LookPixels();
+    for (int y = 0; y < picture.Height(); ++y) {
+        for (int x = 0; x < picture.Width(); ++x) {
+            const float away =
+                Distance(middle, Vector2(static_cast<float>(x), static_cast<float>(y))) / Screen::PixelsPerMillimetre();
+            if (std::abs(away - FingertipRadius) < Rim) picture.Set(x, y, Color(1, 0, 1));
+        }
+    }
+}
+
+void ExpectSoundInHand(Player& player, const Handheld& device, std::string_view name, const std::vector<std::string>& except) {
+    player.SetScreen(device.width, device.height, device.Dpi());
+    player.Frames(2);
+    std::vector<Text*> texts;
+    const Control* smallest = nullptr;
+    const auto expect = [&](const Object& object, const char* fault) {
+        if (fault && !IsLeftOut(object))
+            ADD_FAILURE() << name << " on a " << device.name << ": " << object.Path() << ": " << fault;
+    };
+    for (Object* object : Shown()) {
+        if (IsExcepted(object, except)) continue;
+        if (auto* text = EnabledOn<Text>(*object)) texts.push_back(text);
+        const auto* control = EnabledOn<Control>(*object);
+        if (!control || !control->IsUsable() || IsCover(*object)) continue;
+        const bool isTooSmall = SizeInHand(*control) < (Screen::IsPhone() ? SmallestOnPhone : SmallestOnTablet) - 0.05f;
+        expect(*object, isTooSmall ? "the control is too small for a fingertip" : nullptr);
+        if (SightOf(*object, TouchRectOf(*control)) != ESight::Whole) continue;
+        if (!smallest || SizeInHand(*control) < SizeInHand(*smallest)) smallest = control;
+    }
+    const bool isPainted = device.name == PaintedHandheld;
+    const Picture behind = isPainted ? LookBehind(texts, player) : Picture();
+    for (const Text* text : texts) expect(text->Owner(), HandFaultOf(*text, isPainted ? &behind : nullptr));
+    if (!isPainted) return;
+    Picture picture = player.Look();
+    if (smallest) DrawFingertip(picture, *smallest);
+    player.Keep(picture, Join("hand_", name));
+}
+
+// A screen that is laid out as it opens is only tried on devices of about its shape.
+void ExpectSoundInHands(Player& player, std::string_view name, const std::vector<std::string>& except) {
+    const EngineSettings before = player.settings;
+    const float aspect = Screen::Aspect();
+    for (const Handheld& device : Handhelds) {
+        const float other = static_cast<float>(device.width) / static_cast<float>(device.height);
+        if (std::abs(aspect - other) < 0.2f) ExpectSoundInHand(player, device, name, except);
+    }
+    player.SetScreen(before.screenWidth, before.screenHeight, before.dpi);
+    player.Frames();
+}
 }  // namespace
 
 std::vector<std::string> ScreenFaults(const std::vector<std::string>& except) {
@@ -166,6 +315,7 @@ void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<
     const std::string picture = Join(name, "_", Screen::Width());
     player.Picture(picture);
     for (const std::string& fault : ScreenFaults(except)) ADD_FAILURE() << picture << ".png: " << fault;
+    ExpectSoundInHands(player, name, except);
 }
 
 void ExpectSoundAtEveryShape(Player& player, std::string_view name, const std::vector<std::string>& except) {
@@ -178,6 +328,7 @@ void ExpectSoundAtEveryShape(Player& player, std::string_view name, const std::v
             player.Frames();
         }
         for (const std::string& fault : ScreenFaults(except)) ADD_FAILURE() << name << " at " << width << ": " << fault;
+        ExpectSoundInHands(player, name, except);
     }
     player.SetScreen(before.screenWidth, before.screenHeight, before.dpi);
     player.Frames();

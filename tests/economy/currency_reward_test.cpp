@@ -45,7 +45,7 @@ TEST_F(CurrencyRewardTest, CountersCountUpAndTheRewardGoesByItself) {
     EXPECT_EQ(TextOf("Balance"), "112");
     EXPECT_FALSE(IsWorldListening());
     ExpectSoundAtEveryShape(player, "currency_reward");
-    player.Wait(2);
+    player.Wait(1.8f);
     EXPECT_TRUE(Reward().IsActive());
     player.Wait(0.4f);
     EXPECT_FALSE(Reward().IsActive());
