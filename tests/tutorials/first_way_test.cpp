@@ -96,6 +96,30 @@ TEST_F(FirstWayTest, AfterAKillAtEachTapTheHandLeadsOnFromTheHub) {
     }
 }
 
+// What a child meets who can't read: the result, the map, and the next day the way back into the same song.
+TEST_F(FirstWayTest, TheHandLeadsOnFromTheFirstLevelAndOnTheNextDaysBackIntoItsSong) {
+    const DailyPresents presents;
+    const HubMessages messages;
+    player.SetScreen(960, 720);
+    ArriveInHubAsNewcomer();
+    int taps = 0;
+    child.onPress = [&] { player.Picture(Join("way_on_", ++taps)); };
+    child.ImitateUntil(SceneLauncher::IsPuzzle);
+    pupil.PlayLevel();
+    child.ImitateUntil(SceneLauncher::IsPuzzle);
+    EXPECT_EQ(GameController::Instance()->currentLevelNumber, 2);
+
+    for (const int day : {2, 3}) {  // on the third a message asks for the song
+        player.Quit();
+        player.StayAway(TimeSpan::FromDays(1));
+        ASSERT_EQ(player.StartGame(), ESceneType::Hub);
+        taps = day * 100;
+        child.ImitateUntil(SceneLauncher::IsPuzzle, 10);
+        EXPECT_EQ(GameController::Instance()->currentSongPackID, 2) << "on day " << day;
+        EXPECT_EQ(GameController::Instance()->currentLevelNumber, 2) << "on day " << day;
+    }
+}
+
 TEST_F(FirstWayTest, BackFromTheListTheIslandsHandIsThereAgain) {
     ArriveInHubAsNewcomer();
     child.ImitateUntil([] { return !CanvasHubManager::Instance()->IsHubMainCanvasEnabled(); });
