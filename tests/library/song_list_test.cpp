@@ -160,7 +160,7 @@ TEST_F(SongListTest, DoubleTapsAndTwoFingersOpenOneThing) {
     const auto entries = CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural);
     const int topSong = entries[0]->SongId(), nextSong = entries[2]->SongId();
     const Vector2 select = player.PixelOf(*Row(topSong).Child("Select Button"));
-    for (const int gap : {1, 6, 12, 18, 24}) {
+    for (const int gap : {1, 6, 12, 18, 22}) {  // frames; from 24 on it is a tap of its own
         SCOPED_TRACE(gap);
         player.TapAt(select);
         player.Frames(gap);
