@@ -32,9 +32,10 @@ protected:
         pupil.Wait(1);
     }
     static SnapController& Slot(size_t index) { return *Pupil::Puzzle().SongSnapControllers().at(index); }
-    static NoteObject& BlockFor(const SnapController& slot, bool isRight = true) {
+    static NoteObject& BlockFor(const SnapController& slot, bool isRight = true, const NoteObject* taken = nullptr) {
         for (NoteObject* block : Pupil::LooseBlocks()) {
-            if (!block->SnappedTo() && (block->noteGroup.notes == slot.CorrectNotes()) == isRight) return *block;
+            const bool isFree = !block->SnappedTo() && block != taken;
+            if (isFree && (block->noteGroup.notes == slot.CorrectNotes()) == isRight) return *block;
         }
         throw std::runtime_error("no such block");
     }
@@ -68,7 +69,7 @@ TEST_F(DraggingTest, ATouchSoundsInItsFrameAndASlippingTapMovesNothing) {
 
 TEST_F(DraggingTest, TwoFingersFillTwoSlotsAndAThirdDoesNotKnockABlockOutOfTheFirst) {
     Start();
-    NoteObject &first = BlockFor(Slot(0)), &second = BlockFor(Slot(1));
+    NoteObject &first = BlockFor(Slot(0)), &second = BlockFor(Slot(1), true, &first);
     pupil.Grab(first, 0);
     pupil.Grab(second, 1);
     player.Press(PixelAt(PlaceOf(first)), 2);
