@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int LockWaitMilliseconds = 10'000;
+constexpr int LooksAtDamage = 3;
 
 class SqliteStorage : public RowStorage {
 public:
@@ -68,6 +69,12 @@ public:
         return sqlite3_changes64(m_Connection.get());
     }
 
+    bool IsSound() {
+        std::vector<StoredRow> findings;
+        Collect(findings, "pragma integrity_check(1)");
+        return findings.size() == 1 && findings[0].path == "ok";
+    }
+
 private:
     using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
 
@@ -117,4 +124,14 @@ private:
 
 std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability, bool isAlone) {
     return std::make_unique<SqliteStorage>(file, durability, isAlone);
+}
+
+bool IsSqliteSound(const std::string& file) {
+    for (int look = 0; look < LooksAtDamage; ++look) {
+        try {
+            if (SqliteStorage(file, EDurability::SurvivesKill, /*isAlone=*/false).IsSound()) return true;
+        } catch (const StorageError&) {
+        }
+    }
+    return false;
 }

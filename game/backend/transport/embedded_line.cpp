@@ -53,7 +53,7 @@ std::vector<BackendLine::Arrival> EmbeddedLine::Receive(float waitSeconds) {
 }
 
 BackendCore* EmbeddedLine::Core() {
-    if (m_Core && m_Core->IsDamaged() && m_Hashing.empty()) SetDamagedFileAside();
+    if (m_Core && m_Core->IsDamaged() && m_Hashing.empty()) SetFileAsideIfDamaged();
     if (m_Core) return m_Core.get();
     for (int tries = 0; tries < 2 && !m_Core; ++tries) {
         try {
@@ -63,9 +63,10 @@ BackendCore* EmbeddedLine::Core() {
             Log::Warning("The embedded backend: ", error.what());
             const auto* ofStorage = dynamic_cast<const StorageError*>(&error);
             if (!ofStorage || ofStorage->kind != StorageError::EKind::Damaged) return nullptr;
-            SetDamagedFileAside();
+            SetFileAsideIfDamaged();
         }
     }
+    if (!m_Core) return nullptr;
     for (const auto& [prefix, page] : {std::pair{std::string(Scheme), ""}, {m_Settings.fileAddress, "/f/"}}) {
         Http::Serve(prefix, [core = std::weak_ptr(m_Core), origin = m_Origin, skip = prefix.size(),
                              page = page](const HttpRequest& request) {
@@ -77,9 +78,10 @@ BackendCore* EmbeddedLine::Core() {
     return m_Core.get();
 }
 
-void EmbeddedLine::SetDamagedFileAside() {
-    Log::Warning("The embedded backend's file is damaged: it is kept aside, and a new one begun");
+void EmbeddedLine::SetFileAsideIfDamaged() {
     m_Core.reset();
+    if (IsSqliteSound(FileIn(m_Folder))) return;
+    Log::Warning("The embedded backend's file is damaged: it is kept aside, and a new one begun");
     std::error_code ignored;
     for (const char* part : {"", "-wal", "-shm"}) {
         std::filesystem::rename(FileIn(m_Folder) + part, Join(FileIn(m_Folder), ".damaged-", m_Now.load(), part), ignored);

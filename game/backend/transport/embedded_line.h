@@ -23,7 +23,7 @@ public:
 
 private:
     BackendCore* Core();  // none where the file can't be opened
-    void SetDamagedFileAside();
+    void SetFileAsideIfDamaged();
 
     std::string m_Folder;
     BackendSettings m_Settings;

@@ -1,17 +1,31 @@
+#include <sys/syscall.h>
+#include <unistd.h>
+
 #include "engine/data/files.h"
 #include "engine/data/unicode.h"
 #include "game/backend/transport/embedded_line.h"
 #include "tests/backend/core/backend_test.h"
 #include "tests/bench/frame_cost.h"
 
+static int readsUntilFault = 0;  // of a file; 0: none fails
+
+extern "C" [[gnu::weak]] ssize_t pread64(int file, void* to, size_t size, off64_t at) {
+    if (readsUntilFault > 0 && --readsUntilFault == 0) {
+        errno = EIO;
+        return -1;
+    }
+    return syscall(SYS_pread64, file, to, size, at);
+}
+
 // The line that the game opens when nothing else is set.
 class EmbeddedTest : public EngineTest {
 protected:
-    Person& Start() {
+    Person& Start(bool isTroubled = false) {
         BackendSettings settings = EmbeddedLine::CoreIn(player.settings.dataFolder);
         settings.contentFolders = player.settings.contentFolders;
         m_Person.emplace(player, std::make_unique<EmbeddedLine>(player.settings.dataFolder, settings, "US"));
-        EXPECT_EQ(m_Person->Ask(m_Person->backend, &Backend::SignInAnonymously).error, "");
+        const Answer signIn = m_Person->Ask(m_Person->backend, &Backend::SignInAnonymously);
+        EXPECT_TRUE(isTroubled || signIn.error.empty()) << signIn.error;
         return *m_Person;
     }
 
@@ -41,6 +55,16 @@ TEST_F(EmbeddedTest, ADamagedFileIsSetAsideAndANewOneSeeded) {
     Files::Write("backend.sqlite", std::string(5000, '?'));
     EXPECT_GE(Start().Read("publishedSongs").value.Root().Size(), 40u);
     EXPECT_THAT(Files::List(""), testing::Contains(testing::StartsWith("backend.sqlite.damaged")));
+}
+
+TEST_F(EmbeddedTest, AReadThatFailsOnceCostsNobodyTheirAccount) {
+    const std::string id = Start().Id();
+    for (int read = 1; read <= 8 && !HasFailure(); ++read) {
+        readsUntilFault = read;
+        Start(/*isTroubled=*/true);
+        readsUntilFault = 0;
+        EXPECT_EQ(Start().Id(), id) << "after a start in which read " << read << " failed";
+    }
 }
 
 TEST_F(EmbeddedTest, NewSeedsReplaceWhatAdministratorsWriteAndNothingOfThePlayers) {
