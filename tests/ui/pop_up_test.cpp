@@ -11,6 +11,7 @@
 #include "game/ui/popups/message_pop_up.h"
 #include "game/ui/popups/pop_up_faders.h"
 #include "game/ui/styles/paper_button.h"
+#include "tests/driver/screen_check.h"
 
 namespace {
 constexpr std::string_view MessageWindow = "Message Canvas/Pop-up/Window";
@@ -142,6 +143,26 @@ TEST_F(PopUpTest, TheMessageBoxComesBackWhileItLeaves) {
     EXPECT_FALSE(box.backgroundFader->IsShowing());
     Tap("Drawer/Close Button");
     EXPECT_FALSE(box.Owner().IsActive());
+}
+
+TEST_F(PopUpTest, WhileTheDeviceIsFullEachScreenSaysSo) {
+    const auto isTold = [] { return Object::Find("Full Disk Canvas/Card") != nullptr; };
+    {
+        const FullDisk full;
+        Save().AddPlayerCoins(1);
+        player.Wait(28);
+        EXPECT_FALSE(isTold());
+        player.Wait(10);
+        EXPECT_TRUE(isTold());
+        Tap("Full Disk Canvas/Card/Close Button");
+        EXPECT_FALSE(isTold());
+        player.GoTo(ESceneType::MapPop);
+        player.Wait(301);
+        EXPECT_TRUE(isTold()) << "again";
+    }
+    ExpectSoundAtEveryShape(player, "full_disk");
+    player.Wait(6);
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(PopUpTest, BlockersSwallowTapsForAsLongAsTheyAreUp) {

@@ -6,7 +6,7 @@
 #include "game/core/save/saved.h"
 
 namespace {
-constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5;
+constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5, StuckSeconds = 30;
 // A mark is a whole-number entry, and those never go to the backend.
 constexpr std::string_view UnsentMark = "Unsent:";
 constexpr std::string_view ParkedMark = "Parked:";  // then the account's id, "/" and the key
@@ -19,8 +19,10 @@ constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "Stud
 struct Disk {
     std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
     int64_t retryTime = 0;
+    std::optional<int64_t> refusalTime;  // of the first one since the last success
 };
 PerRun<Disk> disk;
+PerRun<Event<>> onStuck;
 
 void FlushWithin(float seconds) {
     const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
@@ -73,12 +75,18 @@ bool SaveStore::Flush() {
     }
     FlushWithin(0);
     disk->retryTime = Time::RealUnits() + Time::ToUnits(FullDiskWaitSeconds);
+    if (!disk->refusalTime) disk->refusalTime = Time::RealUnits();
+    if (IsStuck()) onStuck->Raise();
     return false;
 }
 
 void SaveStore::FlushIfDue() {
     if (disk->flushTime && Time::RealUnits() >= std::max(*disk->flushTime, disk->retryTime)) Flush();
 }
+
+bool SaveStore::IsStuck() { return disk->refusalTime && Time::RealUnits() - *disk->refusalTime >= Time::ToUnits(StuckSeconds); }
+
+Event<>& SaveStore::OnStuck() { return *onStuck; }
 
 bool SaveStore::IsUnsent(std::string_view key) { return Preferences::Has(Join(UnsentMark, key)); }
 void SaveStore::MarkUnsent(std::string_view key) { Preferences::SetInt(Join(UnsentMark, key), 1); }

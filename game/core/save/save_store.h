@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/objects/event.h"
+
 // The save as texts by key: when they reach the disk, and which of them the backend has yet to confirm.
 namespace SaveStore {
 enum class EMirror { Never, Later, Now };
@@ -14,6 +16,8 @@ const std::string* Find(std::string_view key);  // good until the next write
 void Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait = false);
 bool Flush();
 void FlushIfDue();
+bool IsStuck();      // the disk has refused everything for half a minute
+Event<>& OnStuck();  // raised at each further refusal
 
 // ---- Each change of a save that belongs to an account is marked as unsent, in the same file, until the backend confirms it.
 bool IsUnsent(std::string_view key);

@@ -52,3 +52,15 @@ picture('challenge', [C.orange84, C.yellow87, C.straw89, C.straw97], [C.green73,
   });
   put(p, 'ui/star', 106, 86, .88, 10);
 });
+
+// a device full of notes: one more finds no room
+part('ui/full_device', [-130, -150, 260, 300], p => {
+  p.sheet(rr(-92, -66, 184, 200, 24), C.dusk45, { e: 2.5 }).flat(rr(-76, -50, 152, 164, 12), C.straw97).flat(circ(0, 124, 5), C.dusk84);
+  const paints = [C.green69, C.coral, C.blue62, C.gold, C.violet61, C.green69, C.coral, C.blue62, C.gold];
+  range(9).forEach(i => p.sheet(rr(-72 + i % 3 * 49, -44 + Math.floor(i / 3) * 52, 46, 49, 10), paints[i], { sh: SMALL, e: 1.5 }));
+  turned(p, 8, -88, 9, () => {
+    p.sheet(rr(-40, -40, 80, 80, 18), C.cream).sheet(rr(-33, -33, 66, 66, 13), C.violet77, { sh: false, e: 0 });
+    p.flat(circ(-13, -6, 5), C.ink).flat(circ(13, -6, 5), C.ink).line('M-11 17Q0 7 11 17', C.ink, 5);
+  });
+  put(p, 'ui/news', 84, -66, 1.15);
+});
