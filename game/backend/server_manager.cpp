@@ -85,7 +85,9 @@ void ServerManager::OnPause(bool isPaused) {
         return SendSaveWrites();
     }
     // The child may have played on another device meanwhile, and this one's songs and stars would bury those.
-    const bool wasLongAway = m_PausedAt && Clock::UtcNow() > DateTime{m_PausedAt} + TimeSpan::FromMinutes(LongAbsenceMinutes);
+    const TimeSpan absence = Clock::UtcNow() - DateTime{m_PausedAt};
+    const bool isClockSetBack = absence.ticks < 0;
+    const bool wasLongAway = m_PausedAt && (isClockSetBack || absence > TimeSpan::FromMinutes(LongAbsenceMinutes));
     if (!wasLongAway || !m_UserDatabaseRef) return;
     DropRecord();
     m_IsRecordStale = true;

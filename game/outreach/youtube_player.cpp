@@ -40,6 +40,7 @@ void YoutubePlayer::OnStart() {
 
 void YoutubePlayer::OnFrame() {
     if (IsVideoFailure()) return;
+    m_End = std::min(m_End, Clock::UtcNow() + TimeSpan::FromSeconds(timeLimit));  // the clock may have been set back
     const auto left = static_cast<float>((m_End - Clock::UtcNow()).TotalSeconds());
     textVideoTimer->SetText(TextUtils::GetMinutesSecondsFromSeconds(std::ceil(Clamp(left, 0.f, timeLimit))));
     if (left <= 0) Leave(true);

@@ -6,19 +6,19 @@
 namespace {
 int64_t TicksUntil(const Saved& time) { return (time.Find<DateTime>().value_or(Clock::UtcNow()) - Clock::UtcNow()).ticks; }
 DateTime InMinutes(int minutes) { return Clock::UtcNow() + TimeSpan::FromMinutes(minutes); }
+
+// Also where more is left than it ever lasts: then the clock was set back.
+bool IsOver(int64_t wait, int minutes) { return wait < 1 || wait > TimeSpan::FromMinutes(minutes).ticks; }
 }  // namespace
 
 int64_t RewardSave::GetSpinWheelWaitTicks() const { return TicksUntil(Saved("SpinWheelWaitStartTime")); }
 void RewardSave::LockDownSpinWheel() { Saved("SpinWheelWaitStartTime").Set(InMinutes(Tuner::Instance()->spinWheelWaitMinutes)); }
 
-bool RewardSave::IsSpinWheelOpen() const {
-    const int64_t wait = GetSpinWheelWaitTicks();
-    return wait < 1 || wait > TimeSpan::FromMinutes(Tuner::Instance()->spinWheelWaitMinutes).ticks;
-}
+bool RewardSave::IsSpinWheelOpen() const { return IsOver(GetSpinWheelWaitTicks(), Tuner::Instance()->spinWheelWaitMinutes); }
 
 int RewardSave::SpinWheelAvailableSpins() const {
     const int most = Tuner::Instance()->spinWheelAvailableSpins;
-    return std::min(Saved("SpinWheelAvailableSpins").Find<int>().value_or(most), most);
+    return std::clamp(Saved("SpinWheelAvailableSpins").Find<int>().value_or(most), 1, most);
 }
 
 bool RewardSave::DecreaseSpinWheelAvailableSpins() {
@@ -29,7 +29,10 @@ bool RewardSave::DecreaseSpinWheelAvailableSpins() {
     return wasLast;
 }
 
-bool RewardSave::IsSongVideoAdAvailable() const { return TicksUntil(Saved("SongVideoAdTimeSingle")) < 1; }
+bool RewardSave::IsSongVideoAdAvailable() const {
+    return IsOver(TicksUntil(Saved("SongVideoAdTimeSingle")), Tuner::Instance()->songVideoWaitMinutes);
+}
+
 void RewardSave::ResetSongVideoAdTimer() {
     Saved("SongVideoAdTimeSingle").Set(InMinutes(Tuner::Instance()->songVideoWaitMinutes));
 }

@@ -19,8 +19,8 @@ void AddDebt(const Saved& debt, int value) {
 }
 }  // namespace
 
-int WalletSave::PlayerLevel() const { return Saved("PlayerLevel").Int(); }
-int WalletSave::PlayerExp() const { return Saved("PlayerExp").Int(); }
+int WalletSave::PlayerLevel() const { return std::max(1, Saved("PlayerLevel").Int()); }
+int WalletSave::PlayerExp() const { return std::max(0, Saved("PlayerExp").Int()); }
 void WalletSave::SavePlayerLevel(int level) { Saved("PlayerLevel").Set(level); }
 void WalletSave::SavePlayerExp(int exp) { Saved("PlayerExp").Set(exp); }
 
@@ -41,11 +41,13 @@ void WalletSave::ValidatePlayerLevel() {
     }
 }
 
-int WalletSave::PlayerStars() const { return Saved("PlayerStars").Int(); }
-int WalletSave::PlayerCoins() const { return Saved("PlayerCoins").Find<int>().value_or(Tuner::Instance()->starterPackCoins); }
+int WalletSave::PlayerStars() const { return std::max(0, Saved("PlayerStars").Int()); }
+int WalletSave::PlayerCoins() const {
+    return std::max(0, Saved("PlayerCoins").Find<int>().value_or(Tuner::Instance()->starterPackCoins));
+}
 
 int WalletSave::PlayerDiamonds() const {
-    return Saved("PlayerDiamonds").Find<int>().value_or(Tuner::Instance()->starterPackDiamonds);
+    return std::max(0, Saved("PlayerDiamonds").Find<int>().value_or(Tuner::Instance()->starterPackDiamonds));
 }
 
 void WalletSave::AddPlayerStars(int value) { Saved("PlayerStars").Set(Clamped(int64_t{PlayerStars()} + value)); }
@@ -68,7 +70,9 @@ void WalletSave::RefreshStudyModeStarterPack() {
     if (const int gems = Tuner::Instance()->GetStarterPackIncreaseStudyModeDiamonds(); gems > 0) AddPlayerDiamonds(gems);
 }
 
-int WalletSave::PlayerHearts() const { return std::min(Saved("PlayerHearts").Find<int>().value_or(MostHearts()), MostHearts()); }
+int WalletSave::PlayerHearts() const {
+    return std::clamp(Saved("PlayerHearts").Find<int>().value_or(MostHearts()), 0, MostHearts());
+}
 bool WalletSave::IsFullHearts() const { return PlayerHearts() == MostHearts(); }
 void WalletSave::ResetPlayerHearts() { Saved("PlayerHearts").Set(MostHearts()); }
 
@@ -84,13 +88,14 @@ void WalletSave::LoadHeartTimer() {
     const auto due = Saved("HeartIncreaseTime").Find<DateTime>();
     m_HeartIncreaseTime = due.value_or(Clock::UtcNow());
     m_HeartTimerEnabled = due && !IsFullHearts();
-    // A clock that was set back must not keep a child without hearts for days.
-    if (m_HeartTimerEnabled && m_HeartIncreaseTime - Clock::UtcNow() > HeartInterval()) SetHeartIncreaseTime();
+    if (m_HeartTimerEnabled) ActivateHeartTimer();
 }
 
 void WalletSave::ActivateHeartTimer() {
     const bool wasEnabled = std::exchange(m_HeartTimerEnabled, !IsFullHearts());
-    if (m_HeartTimerEnabled && !wasEnabled) SetHeartIncreaseTime();
+    // A clock that was set back must not keep a child without hearts for days.
+    const bool isClockSetBack = m_HeartIncreaseTime - Clock::UtcNow() > HeartInterval();
+    if (m_HeartTimerEnabled && (!wasEnabled || isClockSetBack)) SetHeartIncreaseTime();
 }
 
 void WalletSave::SetHeartIncreaseTime() {

@@ -13,7 +13,7 @@ public:
     void SavePlayerExp(int exp);
     void ValidatePlayerLevel();  // up or down to what the experience reaches
 
-    // ---- A balance may go below 0: whoever sells checks the price.
+    // ---- Whoever sells checks the price. A balance that is below 0 all the same, as in a damaged save, reads as 0.
     int PlayerStars() const;
     int PlayerCoins() const;
     int PlayerDiamonds() const;

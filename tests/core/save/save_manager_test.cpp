@@ -91,6 +91,8 @@ TEST_F(SaveTest, TheHeartTimerRunsOnWhileTheGameIsClosedAndStandsStillInALevel) 
     Save().StartHeartTimeProgressPause();
     player.StayAway(TimeSpan::FromMinutes(30));
     Save().FinishHeartTimeProgressPause();
+    player.Frames();
+    Restart();
     EXPECT_NEAR(Save().GetHeartTimerTotalSeconds(), 360, 1);
 
     for (const auto& [minutes, hearts] : {std::pair{6 + 25, 3}, {8, 4}, {10 + 35, 5}}) {
@@ -126,6 +128,15 @@ TEST_F(SaveTest, StoredValuesAreBroughtIntoRange) {
     EXPECT_EQ(Save().GetLatestAccessedWorld(), EWorldType::Natural);
     EXPECT_EQ(Save().PlayerCoins(), 2147483647);
     EXPECT_TRUE(Save().IsScreenVisitedShop());
+
+    for (const char* key :
+         {"PlayerHearts", "PlayerCoins", "PlayerDiamonds", "SpinWheelAvailableSpins", "PlayerLevel", "PlayerExp"}) {
+        Save().SaveData(key, "-7");
+    }
+    Save().AddPlayerCoins(30);
+    EXPECT_THAT((std::array{Save().PlayerHearts(), Save().PlayerCoins(), Save().PlayerDiamonds(),
+                            Save().SpinWheelAvailableSpins(), Save().PlayerLevel(), Save().PlayerExp()}),
+                testing::ElementsAre(0, 30, 0, 1, 1, 0));
 }
 
 TEST_F(SaveTest, TheLevelFollowsTheExperience) {
@@ -154,10 +165,15 @@ TEST_F(SaveTest, AClockThatWasSetBackLengthensNoWait) {
     Save().ActivateHeartTimer();
     Save().LockDownSpinWheel();
     player.Frames();
-    player.SetClock(Clock::UtcNow() - TimeSpan::FromMinutes(3000));
-    Restart();
-    EXPECT_NEAR(Save().GetHeartTimerTotalSeconds(), 600, 1);
-    EXPECT_TRUE(Save().IsSpinWheelOpen());
+    for (const bool isRestarted : {true, false}) {
+        Save().ResetSongVideoAdTimer();
+        player.SetClock(Clock::UtcNow() - TimeSpan::FromMinutes(3000));
+        player.Frames();
+        if (isRestarted) Restart();
+        Save().ActivateHeartTimer();  // as the hearts' counter does in each frame
+        EXPECT_NEAR(Save().GetHeartTimerTotalSeconds(), 600, 1);
+        EXPECT_TRUE(Save().IsSpinWheelOpen() && Save().IsSongVideoAdAvailable());
+    }
 }
 
 TEST_F(SaveTest, TheGuidedPlayThroughResumesWhereItCan) {
