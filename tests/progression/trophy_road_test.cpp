@@ -81,6 +81,18 @@ TEST_F(ProgressTest, APublishedSongBringsItsLikesInTens) {
     player.Picture("trophy_road_likes");
 }
 
+TEST_F(ProgressTest, ASecondDeviceKeepsTheOrderOfTheRoad) {
+    player.GoToHub();
+    SignInAs("anna");
+    Save().AddPlayerDiamonds(3);
+    player.Wait(2);
+    player.Quit();
+    player.settings.dataFolder += "-other";
+    player.GoToHub();  // which gives the first instruments again
+    SignInAs("anna");
+    EXPECT_EQ(Road().GetMilestoneData().back().Type(), AcquireGems);
+}
+
 TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
     player.GoToHub();
     SignInAs("anna");

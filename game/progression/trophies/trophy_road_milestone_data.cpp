@@ -26,19 +26,30 @@ std::optional<Milestone::List> Milestone::ReadList(std::string_view json, std::s
     return list;
 }
 
-// Identities are counted, since two equal gifts of gems may come in one frame.
+// Each stands for one other, since two equal gifts of gems may come in one frame. The earlier date holds: a second device
+// begins with the same first instruments.
 bool Milestone::Unite(List& list, const List& others) {
-    std::map<std::string, int> known;
-    for (const Milestone& milestone : list) ++known[milestone.Identity()];
-    const size_t before = list.size();
+    std::multimap<std::string, size_t> known;
+    for (size_t place = 0; place < list.size(); ++place) known.emplace(list[place].Identity(), place);
+    bool hasChanged = false;
     for (const Milestone& other : others) {
-        if (--known[other.Identity()] < 0) list.push_back(other);
+        const auto same = known.find(other.Identity());
+        if (same == known.end()) {
+            list.push_back(other);
+        } else {
+            Milestone& own = list[same->second];
+            known.erase(same);
+            if (!other.IsDated() || (own.IsDated() && own.Timestamp() <= other.Timestamp())) continue;
+            own.time = other.time;
+        }
+        hasChanged = true;
     }
     SortByTime(list);
-    return list.size() > before;
+    return hasChanged;
 }
 
 int64_t Milestone::Timestamp() const { return Numbers::ParseInt64(time).value_or(0); }
+bool Milestone::IsDated() const { return Timestamp() >= TimeSpan::TicksPerDay; }
 ETrophyRoadMilestone Milestone::Type() const { return Enum::Parse<ETrophyRoadMilestone>(type); }
 int Milestone::Value_1() const { return Numbers::ParseInt(value_1).value_or(0); }
 int Milestone::Value_2() const { return Numbers::ParseInt(value_2).value_or(0); }
@@ -49,8 +60,7 @@ PlayerMissionScaleKeyData Milestone::Mission() const {
 
 std::string Milestone::Identity() const {
     switch (Type()) {
-        case ETrophyRoadMilestone::AcquireGems:
-            return Join(type, "|", value_1, "|", Timestamp() < TimeSpan::TicksPerDay ? "" : time);
+        case ETrophyRoadMilestone::AcquireGems: return Join(type, "|", value_1, "|", IsDated() ? time : "");
         case ETrophyRoadMilestone::OpenCustomSongPack: return Join(type, "|", value_1);
         case ETrophyRoadMilestone::PlayerMissionScaleKey: {
             const PlayerMissionScaleKeyData mission = Mission();

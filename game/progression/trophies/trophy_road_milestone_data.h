@@ -30,9 +30,10 @@ struct TrophyRoadMilestoneData {
     std::string type, description, value_1, value_2;
 
     static std::optional<List> ReadList(std::string_view json, std::string_view source);  // oldest first
-    static bool Unite(List& list, const List& others);                                    // true where it has grown
+    static bool Unite(List& list, const List& others);                                    // true where it has changed
 
     int64_t Timestamp() const;
+    bool IsDated() const;  // not in a history that was made up
     ETrophyRoadMilestone Type() const;
     int Value_1() const;
     int Value_2() const;
