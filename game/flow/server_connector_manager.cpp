@@ -135,14 +135,15 @@ Routine ServerConnectorManager::OnConnecting() {
     const float start = Time::Real();
     co_await SignInAgain();
     const bool wasSilent = !IsConnected() && Time::Real() - start > LongWaitSeconds;
-    if (!ServerManager::Instance()->isUserEmailError) {
-        const bool isReloaded = TakeOverSave();
-        if (isReloaded) co_await Reload();
+    const bool isRefused = ServerManager::Instance()->isUserEmailError;  // the player goes on as a guest
+    const bool isReloaded = !isRefused && TakeOverSave();
+    if (isReloaded) co_await Reload();
+    if (!isRefused || IsConnected()) {
         co_await WaitForScene();
         co_await RefreshSongs();
         co_await RefreshPlayer();
-        RefreshHub(isReloaded);
     }
+    if (!isRefused) RefreshHub(isReloaded);
     HideLoadingIcon();
     isShowLoadingIcon = true;
     m_CheckTimer = wasSilent ? RestSeconds : checkInterval;
@@ -241,7 +242,8 @@ Routine ServerConnectorManager::RefreshPlayer() {
         while (groups->IsBusy()) co_await ServiceStep();
     }
     PlayerSignInManager::Instance()->SendPlayerSignInEmail();
-    if (IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
+    const bool isRefused = ServerManager::Instance()->isUserEmailError;
+    if (!isRefused && IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
 
     if (!SceneLauncher::IsSplash()) {
         while (PracticeModeManager::Instance()->IsBusy()) co_await ServiceStep();

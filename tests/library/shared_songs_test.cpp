@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "backend/core/backend_core.h"
 #include "engine/data/unicode.h"
 #include "engine/device/application.h"
 #include "engine/sound/sound_log.h"
@@ -314,16 +315,41 @@ TEST_F(SharedSongsTest, WhatAGuestHasLikedIsLikedAfterTheSignInAndCountsOnce) {
     backend.Write("publishedSongs/Old", PublishedRecord("old", "Old", Tune(), 9000));
     const auto likes = [&] { return backend.Read("publishedSongs/Old/likes").Root().AsText(); };
     player.GoToHub();
+    AddOwnSong("Quokka");
     OpenLibrary("Published");
     Do("old", "Like");
     EXPECT_EQ(likes(), "9001");
     SignInAs("robin");
+    EXPECT_EQ(UserSongData::FromText(Save().GetUserSongDataNew())->userId, backend.UserIdOf("robin@example.org"));
     player.RestartGame();
     OpenLibrary("Published");
     EXPECT_TRUE(Published().IsPublishedSongLiked("old"));
     Do("old", "Like");
     EXPECT_FALSE(Published().IsPublishedSongLiked("old"));
     EXPECT_EQ(likes(), "9000");
+
+    Do("old", "Like");
+    ServerManager::Instance()->SignOut();
+    SignInAs("sam");
+    SignInAs("robin");
+    EXPECT_TRUE(Published().IsPublishedSongLiked("old")) << "without a restart";
+}
+
+TEST_F(SharedSongsTest, WhoseRememberedSignInIsRefusedSeesAndPublishesSongsAsAGuest) {
+    player.GoToHub();
+    SignInAs("anna");
+    backend.Core().SetPassword("anna@example.org", "a new one");
+    backend.isReachable = false;
+    player.RestartGame();
+    backend.isReachable = true;
+    player.Wait(1);
+    AwaitConnection();
+    Save().SavePlayerSocialName("Anna");
+    const std::string id = AddOwnSong("Quokka");
+    OpenLibrary();
+    Do(id, "Publish");
+    OpenTab("Published");
+    EXPECT_FALSE(NamesShown().empty() || backend.ReadRecord("publishedSongs/Quokka").empty());
 }
 
 TEST_F(SharedSongsTest, TheListsAreOrderedByLikesAndNameAndTheNewOneHoldsTheNewest) {

@@ -12,12 +12,21 @@ ENUM(ServerAssetsLoaderManager::ELoadStep, Waiting, Failed, Loading, ReadyToFina
 RECORD(ServerAssetsLoaderManager::AssetLoadData, name, assetType, loadStep)
 COMPONENT(ServerAssetsLoaderManager, Component, assetLoadData)
 
+namespace {
+std::string UserId() { return ServerManager::Instance()->GetUserId().value_or(""); }
+}  // namespace
+
 void ServerAssetsLoaderManager::OnFrame() {
     if (!ServerManager::Instance()->IsValidConnection()) return Deactivate();
-    const auto next = std::ranges::find_if(assetLoadData, [](const auto& asset) { return asset.loadStep <= ELoadStep::Loading; });
+    const auto next = std::ranges::find_if(assetLoadData, [this](const auto& asset) { return IsToLoad(asset); });
     if (next != assetLoadData.end() && next->loadStep != ELoadStep::Loading && Time::Real() >= m_RetryTime) {
         StartLoading(next->assetType);
     }
+}
+
+bool ServerAssetsLoaderManager::IsToLoad(const AssetLoadData& asset) const {
+    if (asset.loadStep == ELoadStep::CurrentlyFinalizing) return false;
+    return asset.loadStep <= ELoadStep::Loading || m_Reader != UserId();
 }
 
 void ServerAssetsLoaderManager::Activate() {
@@ -38,13 +47,16 @@ void ServerAssetsLoaderManager::SetLoadStep(EAssetType type, ELoadStep step) {
 
 Routine ServerAssetsLoaderManager::StartLoading(EAssetType type) {
     ServerPublishedSongsManager& songs = *ServerPublishedSongsManager::Instance();
+    const bool wasReady = IsServerAssetReady(type);
     SetLoadStep(type, ELoadStep::Loading);
+    m_Reader = UserId();
     if (!SaveManager::Instance()->IsUpdatePlayerArtistName()) SaveManager::Instance()->SaveUpdatePlayerArtistName(true);
-    songs.RestartDatabaseRead();  // or one that failed would never be made again
+    songs.ForgetDatabaseRead();  // or one that failed would never be made again
     songs.ReadDatabase();
     co_await songs.WhileBusy();
     SetLoadStep(type, songs.IsDataSnapshot() ? ELoadStep::ReadyToFinalize : ELoadStep::Failed);
     if (!songs.IsDataSnapshot()) m_RetryTime = Time::Real() + RetryPauseSeconds(m_Failures++);
+    if (wasReady) FinalizeServerAssets(type);  // whoever uses them doesn't ask again
 }
 
 void ServerAssetsLoaderManager::LoadAgain(EAssetType type) {

@@ -38,8 +38,10 @@ protected:
     void OnFrame() override;
 
 private:
+    bool IsToLoad(const AssetLoadData& asset) const;
     Routine Finalize(EAssetType type);
 
+    std::string m_Reader;  // the account that has read them, whose likes they tell
     int m_Failures = 0;
     float m_RetryTime = 0;  // real time
 };

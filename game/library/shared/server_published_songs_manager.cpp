@@ -39,6 +39,11 @@ void ServerPublishedSongsManager::OnCreate() {
 
 // ---- Taking them in
 
+void ServerPublishedSongsManager::ForgetDatabaseRead() {
+    RestartDatabaseRead();
+    m_MainDataSnapshot.reset();
+}
+
 void ServerPublishedSongsManager::CreateDatabaseResults() {
     // Kept, it would be large, and taken for the answer of the next read if that fails.
     if (const auto answer = std::exchange(m_MainDataSnapshot, std::nullopt)) TakeIn(answer->Root());

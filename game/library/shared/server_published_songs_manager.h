@@ -14,6 +14,7 @@ public:
     bool enableAutoRemoveTimer = false;  // songs that nobody likes go after those days
     Event<> onSongsChanged;
 
+    void ForgetDatabaseRead();  // so that the next read is another account's
     void CreateDatabaseResults() override;
     void TakeIn(Json songs);  // in place of those that there are
     void SortPublishedSongs();

@@ -66,7 +66,7 @@ private:
     void LoadMyNewSongs();
     void LoadMyOldSongs();
     void Stamp(UserSongData& record, const SequencerSong& song, std::string_view username);
-    void StampAuthor(UserSongData& song) const;
+    bool StampAuthor(UserSongData& song) const;  // false where it bore that name and id already
     void Rename(UserSongData* song, std::string_view newSongName);
     void Remove(const UserSongData* song);
 

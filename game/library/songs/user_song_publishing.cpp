@@ -68,19 +68,20 @@ Routine UserSongManager::UpdateUserName(bool isFrontFader, bool isReloadPublishe
 
 Routine UserSongManager::StampArtistName() {
     std::vector<std::string> ids;
-    bool isAnyRenamed = false;
+    bool isAnyChanged = false;
     for (UserSongData& song : m_UserSongs) {
-        isAnyRenamed |= song.userName != FindPlayerArtistName();
-        StampAuthor(song);
+        isAnyChanged |= StampAuthor(song);
         ids.push_back(song.uniqueId);
     }
-    if (isAnyRenamed) SaveMySongs();
+    if (isAnyChanged) SaveMySongs();
     for (const std::string& id : ids) co_await Published().SetMySongAuthor(id, FindPlayerArtistName());
 }
 
-void UserSongManager::StampAuthor(UserSongData& song) const {
-    song.userName = FindPlayerArtistName();
+bool UserSongManager::StampAuthor(UserSongData& song) const {
+    const std::string nameBefore = std::exchange(song.userName, FindPlayerArtistName());
+    const std::string idBefore = song.userId;
     if (const auto userId = ServerManager::Instance()->GetUserId()) song.userId = *userId;
+    return song.userName != nameBefore || song.userId != idBefore;
 }
 
 // ---- The published list
