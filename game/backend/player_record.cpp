@@ -4,20 +4,23 @@
 
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
+#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
+#include "game/library/songs/user_song_data.h"
 #include "game/progression/merge_rules.h"
 
 namespace {
 using Values = PlayerRecord::Values;
 
 constexpr std::string_view SongsKey = "UserSongDataNew", SongDivider = "..", SongBorder = "}..{";
-constexpr std::string_view ReplacedSongsKey = "UserSongsReplaced";
+constexpr std::string_view ReplacedSongsKey = "UserSongsReplaced", OldSongsKey = "IsTransferOldSongs";
 constexpr std::string_view TaskListKeys[] = {"SavedCollaborations", "CreatedCollaborations", "SavedTeacherTasksCompleteSong",
                                              "SavedTeacherTasksPractice", "UnsentTaskResults"};
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
+constexpr std::string_view TutorialStepKey = "Tutorial_FTUE_State";
 constexpr std::string_view ChallengeLists[] = {"CompletedChallengeDaysTimestamp", "CompletedWeeklyChallengeId"};
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
@@ -34,6 +37,7 @@ bool BelongsToDevice(std::string_view key, bool isClassroom) {
 bool MayComeFromRecord(std::string_view key, bool isClassroom) {
     const SaveKey* row = SaveKey::Of(key);
     if (row && row->Is(SaveKey::Strict)) return isClassroom && row->Is(SaveKey::InClassroom);
+    if (key == OldSongsKey && SaveStore::Find("UserSongData")) return false;  // those are this device's, and still wait
     return !BelongsToDevice(key, isClassroom) && !SaveStore::IsBookkeeping(key) && key != PushTokenKey;
 }
 
@@ -55,7 +59,12 @@ std::optional<double> Progress(std::string_view key, std::string_view value) {
         return seconds > 0 ? 1 / seconds : 0;
     }
     const SaveKey* row = SaveKey::Of(key);
+    if (row && row->Is(SaveKey::Once)) return !Saved::Parse<bool>(value).value_or(true);
     if (!row || !row->Is(SaveKey::Grows)) return {};
+    if (key == TutorialStepKey) {
+        using EStep = EFirstTimeUserExperience;
+        return static_cast<int>(SaveManager::ResumedStep(Saved::Parse<EStep>(value).value_or(EStep::SelectHubIsland)));
+    }
     if (row->kind == SaveKey::Integer) return Saved::Parse<int>(value).value_or(0);
     if (row->kind == SaveKey::Float) return Saved::Parse<float>(value).value_or(0);
     if (row->kind != SaveKey::Name) return Saved::Parse<bool>(value).value_or(false);
@@ -137,7 +146,7 @@ std::string Merged(std::string_view key, const std::string& inRecord, const std:
     if (!CanRead(key, inRecord)) return own;
     if (key.starts_with(RunPrefix)) return inRecord;  // AddRuns has found the own one a place
     if (key == SongsKey) return isOwnNewer ? UniteSongs(own, inRecord) : UniteSongs(inRecord, own);
-    if (key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
+    if (isOwnNewer && key == ReplacedSongsKey) return UniteReplacedSongs(inRecord, own);
     if (const auto united = UniteProgress(key, own, inRecord)) return *united;
     if (isOwnNewer && std::ranges::count(TaskListKeys, key) > 0) return UniteTasks(own, inRecord);
     if (std::ranges::count(ChallengeLists, key) > 0) return UniteNumbers(own, inRecord);
@@ -231,6 +240,74 @@ std::vector<std::string_view> SplitSongs(std::string_view list) {
     if (!list.empty()) songs.push_back(list);
     return songs;
 }
+
+struct NamedSong {
+    std::string id, name, text;
+};
+
+// Without those that were deleted, or edited under a new id.
+std::vector<NamedSong> PresentSongs(std::string_view list) {
+    std::vector<NamedSong> songs;
+    for (const std::string_view text : SplitSongs(list)) {
+        const JsonDocument song(text);
+        std::string id(song.Root()["uniqueId"].Text());
+        if (SaveManager::Instance()->IsUserSongReplaced(id)) continue;
+        songs.push_back({std::move(id), std::string(song.Root()["songName"].Text()), std::string(text)});
+    }
+    return songs;
+}
+
+std::string FreeSongName(const std::string& name, const std::map<std::string, std::string>& holders) {
+    auto number = std::ranges::count_if(holders, [&](const auto& holder) { return holder.first.find(name) != name.npos; });
+    for (;; ++number) {
+        const std::string ending = Join("_", number);
+        const int room = Tuner::Instance()->sequencerSongNameMaxLength - Unicode::Length(ending);
+        std::string free = Join(Unicode::Left(name, room), ending);
+        if (!holders.contains(free)) return free;
+    }
+}
+
+std::string IdOfFirst(const std::vector<NamedSong>& songs, std::string_view name) {
+    const auto song = std::ranges::find(songs, name, &NamedSong::name);
+    return song == songs.end() ? "" : song->id;
+}
+
+// Two devices may have given one name to two songs. The record's keeps it, so that all devices end with the same names.
+bool NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>& inRecord, const std::string& idOnDesk) {
+    std::map<std::string, std::string> holders;  // the id of the song that keeps a name
+    for (const NamedSong& known : inRecord) {
+        const auto isSame = [&](const NamedSong& song) { return song.id == known.id && song.name == known.name; };
+        if (std::ranges::any_of(songs, isSame)) holders.emplace(known.name, known.id);
+    }
+    for (const NamedSong& song : songs) holders.emplace(song.name, song.id);
+
+    bool isAnyRenamed = false;
+    for (NamedSong& song : songs) {
+        if (holders.at(song.name) == song.id) continue;
+        auto renamed = FromJson<UserSongData>(song.text, "own song");
+        if (!renamed) continue;
+        renamed->songName = FreeSongName(song.name, holders);
+        renamed->CreateServerPath();
+        holders.emplace(renamed->songName, song.id);
+        song.text = renamed->Text();
+        if (song.id == idOnDesk) Saved("MySequencerSong").Set(renamed->songName);
+        isAnyRenamed = true;
+    }
+    return isAnyRenamed;
+}
+
+// Last, since it must know all that was deleted. True where a song bears another name now.
+bool TidySongs(std::string_view inRecord, std::string_view ownBefore) {
+    const std::string list = SaveManager::Instance()->GetUserSongDataNew();
+    if (list == inRecord) return false;
+    std::vector<NamedSong> songs = PresentSongs(list);
+    const std::string idOnDesk = IdOfFirst(PresentSongs(ownBefore), SaveManager::Instance()->MySequencerSong());
+    const bool isAnyRenamed = NameSongsApart(songs, PresentSongs(inRecord), idOnDesk);
+    std::string tidy;
+    for (const NamedSong& song : songs) tidy += Join(tidy.empty() ? "" : SongDivider, song.text);
+    if (tidy != list) Preferences::SetString(SongsKey, tidy);
+    return isAnyRenamed;
+}
 }  // namespace
 
 // Nothing flushes before SetLoadUserDatabase, so a kill leaves the old save or the new one.
@@ -239,6 +316,7 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     const std::string owner = save.GetPreviousServerUserId();
     const bool isOwn = owner == userId, isGuests = owner.empty() && !isClassroom;
     const bool hidesPublishedSongs = save.IsDisablePublishedSongs();
+    const std::string songsBefore = save.GetUserSongDataNew();
 
     if (!isOwn) SaveStore::ParkUnsent(owner);
     const PlayerRecord account = WithParkedValues(*this);
@@ -246,13 +324,15 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     if (isReplaced && isClassroom) SaveStore::ParkOwnSave();
     if (isReplaced) ReplaceSave(account.values, isClassroom);
     const bool isMerged = !isReplaced && MergeIntoSave(account.values, isClassroom);
+    const auto songsInRecord = values.find(SongsKey);
+    const bool isRenamed = TidySongs(songsInRecord == values.end() ? "" : songsInRecord->second, songsBefore);
 
     Saved("PreviousServerUserId").Set(userId);
     MarkWhatDiffers(*this, isClassroom);
     if (hidesPublishedSongs) save.SetLocalSaveDisablePublishedSongs(true);
     save.SetLoadUserDatabase(false);
     if (isReplaced && account.IsEmpty()) GiveTheDevicesRole(save);
-    return isReplaced || isMerged;
+    return isReplaced || isMerged || isRenamed;
 }
 
 bool PlayerRecord::IsEmpty() const {

@@ -68,6 +68,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     save.SetServerToLocalDataCopy(true);
     // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
+    save.ForgetEmailsOfAChild();
     RefreshUserAge();  // it may be another player's now
 }
 

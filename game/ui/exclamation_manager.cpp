@@ -2,7 +2,6 @@
 
 #include "engine/interface/button.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
 
 ENUM(EExclamationType, Map_Button_Hub, Hub_Button_Library, Library_Main_Songs, Library_Main_Istruments,
@@ -12,18 +11,6 @@ ENUM(EExclamationType, Map_Button_Hub, Hub_Button_Library, Library_Main_Songs, L
      Library_Instruments_Misc, Hub_Button_Sequencer, Hub_Button_DailyRewards, Hub_Button_Shop)
 COMPONENT(ExclamationManager, Component)
 COMPONENT(ExclamationSpawner, Component, type, identifier, isAutoSpawn, Refresh, Show, Hide, OnClick)
-
-namespace {
-void AddMarksAtStartUp() {
-    ExclamationManager& marks = *ExclamationManager::Instance();
-    if (SaveManager::Instance()->TutorialState_FTUE() == EFirstTimeUserExperience::BackToHub) {
-        marks.AddExclamation(EExclamationType::Map_Button_Hub, {}, true);
-    }
-    marks.MarkUnvisitedScreens();
-}
-
-const LoadingStepRow addMarks({.state = ELoadingState::ExclamationMarkers, .start = AddMarksAtStartUp});
-}  // namespace
 
 void ExclamationManager::AddExclamation(EExclamationType type, std::string_view identifier, bool isClickRequired) {
     if (std::ranges::count(m_ListContainers, type, &ExclamationContainer::type) > 0) return;
@@ -46,10 +33,12 @@ bool ExclamationManager::IsClickRequired(EExclamationType type, std::string_view
     return mark != m_ListContainers.end() && mark->isClickRequired;
 }
 
-void ExclamationManager::MarkUnvisitedScreens() {
+void ExclamationManager::Renew() {
+    m_ListContainers.clear();
     const SaveManager& save = *SaveManager::Instance();
     if (!save.IsScreenVisitedLibrary()) AddExclamation(EExclamationType::Hub_Button_Library, {}, true);
     if (!save.IsScreenVisitedSequencer()) AddExclamation(EExclamationType::Hub_Button_Sequencer, {}, true);
+    SongDataManager::Instance()->ShowSongCategoryExclamations();
 }
 
 // Songs that a level-up has opened stand on the islands, which carry the marks of their categories.

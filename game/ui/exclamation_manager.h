@@ -21,12 +21,11 @@ public:
     // Does nothing while there is any mark of that type.
     void AddExclamation(EExclamationType type, std::string_view identifier = {}, bool isClickRequired = false);
     void RemoveExclamationType(EExclamationType type, std::string_view identifier = {});
-    void Clear() { m_ListContainers.clear(); }
+    void Renew();  // from what the save knows
 
     bool IsExclamationTypeActive(EExclamationType type, std::string_view identifier = {});  // uses up one that needs no tap
     bool IsClickRequired(EExclamationType type, std::string_view identifier = {}) const;
 
-    void MarkUnvisitedScreens();
     void GoToGameScene(ESceneType nextScene);
 
 private:

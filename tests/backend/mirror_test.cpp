@@ -1,4 +1,5 @@
 #include "engine/data/preferences.h"
+#include "engine/data/unicode.h"
 #include "game/core/context/tuner.h"
 #include "tests/core/save/save_fixture.h"
 
@@ -156,6 +157,67 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
         EXPECT_EQ(Save().FetchData(key), value) << key;
         EXPECT_EQ(Record()[ServerManager::ValidateDatabaseKey(key)], value) << key;
     }
+}
+
+TEST_F(MirrorTest, ATutorialThatIsDoneOnOneDeviceIsDone) {
+    const std::tuple<std::string, std::string, std::string> steps[] = {
+        // the later step first
+        {"Tutorial_FTUE_State", "Finished", "FirstSong"},
+        {"Tutorial_FTUE_State", "SelectFirstSong", "GoToSongs"},  // where nobody can go on
+        {"TutorialFirstTime", "false", "true"},
+        {"InfoBubbleTutorialSkipButton", "False", "True"},
+    };
+    for (const auto& [key, later, earlier] : steps) {
+        for (const bool isLaterHere : {true, false}) {
+            SaveUnsent([&, key = key, own = isLaterHere ? later : earlier] { Save().SaveData(key, own); });
+            WriteRecord({{key, isLaterHere ? earlier : later}});
+            RestartOnline();
+            EXPECT_EQ(Save().FetchData(key), later);
+            EXPECT_EQ(Record()[key], later);
+        }
+    }
+}
+
+TEST_F(MirrorTest, TwoSongsOfOneNameGetNamesOfTheirOwnWhichStay) {
+    const auto names = [](const std::string& list) {
+        std::map<std::string, std::string> names;
+        for (const char* id : {"a", "b", "c", "new"}) {
+            const size_t song = list.find(Join(R"("uniqueId":")", id, '"'));
+            if (song == list.npos) continue;
+            const size_t name = list.find(R"("songName":")", song) + 12;
+            names[id] = list.substr(name, list.find('"', name) - name);
+        }
+        return names;
+    };
+    const std::string first = player.settings.dataFolder, second = first + "-next";
+    const std::map<std::string, std::string> expected{{"a", "Tune"}, {"b", "Tune_1"}, {"c", "Tune_2"}};
+    Save().SetUserSongDataNew(Song("a", "Tune"));
+    Settle();
+
+    player.settings.dataFolder = second;
+    SwitchTo("");
+    Save().SetUserSongDataNew(Join(Song("b", "Tune"), "..", Song("c", "Tune")));
+    Save().SetMySequencerSong("Tune");
+    Settle();
+    SwitchTo("anna");
+    EXPECT_EQ(names(Save().GetUserSongDataNew()), expected);
+    EXPECT_EQ(Save().MySequencerSong(), "Tune_1") << "the song on the desk stays there";
+
+    // Both go on without a line; an edited song has a new id and keeps its name.
+    SaveUnsent([&] {
+        Save().SetUserSongReplaced("c", true);
+        Save().SetUserSongDataNew(Unicode::Replace(Save().GetUserSongDataNew(), R"("c")", R"("new")"));
+    });
+    player.settings.dataFolder = first;
+    Restart();
+    SaveUnsent([] { Save().SetUserSongDataNew(Join(Song("a", "Tune"), "..", Song("d", "Other"))); });
+    for (const std::string& device : {first, second, first, second}) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+    }
+    const std::map<std::string, std::string> afterwards{{"a", "Tune"}, {"b", "Tune_1"}, {"new", "Tune_2"}};
+    EXPECT_EQ(names(Record()["UserSongDataNew"]), afterwards);
+    EXPECT_FALSE(Save().IsServerToLocalDataCopy()) << "nothing has changed";
 }
 
 TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) {

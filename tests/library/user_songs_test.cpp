@@ -72,11 +72,14 @@ TEST_F(UserSongsTest, SongsOfTheEarlierFormatAreTakenOverOnce) {
     Songs().UpdateMySong("Intro", Riff());
     const std::string old =
         Join("Intro..", SongJson::SettingsText(Riff().songMainData), "..", SongJson::TracksText(Riff().songTracksData));
-    Save().SetUserSongData(Join(old, "..Bad..x..y..", old, "..Half..{}"));
-    Save().SetTransferOldSongs(true);
-    for (int start = 0; start < 2; ++start) {
-        player.RestartGame();
-        EXPECT_THAT(Songs().GetMySongNames(), ElementsAre("Intro", "Intro_OLD", "IntroOLD_2"));
+    const std::vector<std::string> expected{"Intro", "Intro_OLD", "IntroOLD_2", "IntroOLD_3"};
+    for (const auto& [store, count] : {std::pair{Join(old, "..Bad..x..y..", old, "..Half..{}"), 3}, {old, 4}}) {
+        Save().SetUserSongData(store);
+        Save().SetTransferOldSongs(true);
+        for (int start = 0; start < 2; ++start) {
+            player.RestartGame();
+            EXPECT_THAT(Songs().GetMySongNames(), ElementsAreArray(expected.data(), count));
+        }
     }
 }
 

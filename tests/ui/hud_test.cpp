@@ -75,8 +75,8 @@ TEST_F(HudTest, EachLoadOfTheSaveMarksWhatWasNeverVisitedAndANewcomerSeesTheWayB
     player.GoTo(ESceneType::MapPop);
     EXPECT_FALSE(IsMarked("Home Button"));
     Save().SetScreenVisitedLibrary(true);
-    Save().ReloadPlayerData();
-    EXPECT_FALSE(Marks().IsClickRequired(Hub_Button_Library));
+    Save().Initialize();  // as after a sign-in
+    EXPECT_TRUE(!Marks().IsClickRequired(Hub_Button_Library) && Marks().IsClickRequired(Hub_Button_Sequencer));
 
     Save().SaveTutorial_FTUE(EFirstTimeUserExperience::BackToHub);
     player.RestartGame();

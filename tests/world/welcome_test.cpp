@@ -220,4 +220,11 @@ TEST_F(WelcomeTest, TheEditScreenTakesTheProfilesPlaceUntilTheNameIsSaved) {
     SaveName("Robin");
     EXPECT_EQ(Save().GetPlayerName(), "Robin");
     EXPECT_TRUE(profile.IsOpen() && !PlayerProfileScreen::Instance()->IsShowing());
+
+    Save().SetPlayerAge(35);
+    Save().SetStudyGroupTeacher(true);  // then it doesn't ask for the age
+    PlayerProfileScreen::Instance()->Show();
+    player.Wait(0.6f);
+    SaveName("Ms Berg");
+    EXPECT_EQ(std::pair(Save().GetPlayerName(), Save().PlayerAge()), std::pair(std::string("Ms Berg"), 35));
 }

@@ -17,8 +17,6 @@ COMPONENT(PlayerSignInManager, Component, googleWebClientId)
 namespace {
 using enum ESocialSignInEvent;
 
-constexpr int AdultAge = 18;  // in every country: the backend keeps no address of anybody younger
-
 void RenewSignIn() {
     PlayerSignInManager::Instance()->Init();
     PlayerSignInManager::Instance()->AutoSignIn();
@@ -165,12 +163,14 @@ void PlayerSignInManager::OnLogout() {
     }
     ServerManager::Instance()->SignOut();
     SetSocialSignInType(ESocialLogin::None);
+    SaveManager& save = *SaveManager::Instance();
+    save.SaveSignInUserEmail(save.GetSignInUserEmail(), "");  // no password stays on the disk
 }
 
 void PlayerSignInManager::SendPlayerSignInEmail() {
     const SaveManager& save = *SaveManager::Instance();
     const EmailRecord record = EmailRecordOf(*this);
-    if (record.email.empty() || save.PlayerAge() < AdultAge || (save.*record.isCollected)(record.email)) return;
+    if (record.email.empty() || save.PlayerAge() < SaveManager::AdultAge || (save.*record.isCollected)(record.email)) return;
     ServerPlayerSocialStatsManager::Instance()->SendSignIn(
         m_SocialLogin, record.email, [record] { (*SaveManager::Instance().*record.setCollected)(record.email); });
 }

@@ -11,7 +11,12 @@
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }
 void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(enabled); }
 int AccountSave::PlayerAge() const { return Saved("PlayerAge").Int(); }
-void AccountSave::SetPlayerAge(int playerAge) { Saved("PlayerAge").Set(playerAge); }
+
+void AccountSave::SetPlayerAge(int playerAge) {
+    Saved("PlayerAge").Set(playerAge);
+    ForgetEmailsOfAChild();
+}
+
 bool AccountSave::IsEnablePrivacyConsent() const { return Saved("EnablePrivacyConsent").Flag(); }
 void AccountSave::SetPrivacyConsentEnabled(bool enabled) { Saved("EnablePrivacyConsent").Set(enabled); }
 bool AccountSave::IsPrivacyConsentGiven() const { return Saved("PrivacyConsentGiven").Flag(); }
@@ -49,6 +54,14 @@ bool AccountSave::IsCollectedEmailGoogle(std::string_view email) const { return 
 void AccountSave::SetCollectedEmailGoogle(std::string_view email) { Saved("CollectedEmailGoogle").Set(email); }
 bool AccountSave::IsCollectedEmailUser(std::string_view email) const { return Saved("CollectedEmailUser").Text() == email; }
 void AccountSave::SetCollectedEmailUser(std::string_view email) { Saved("CollectedEmailUser").Set(email); }
+
+void AccountSave::ForgetEmailsOfAChild() {
+    if (PlayerAge() >= AdultAge) return;
+    for (const Saved& mark : {Saved("CollectedEmailFacebook"), Saved("CollectedEmailApple"), Saved("CollectedEmailGoogle"),
+                              Saved("CollectedEmailUser")}) {
+        if (!mark.Text().empty()) mark.Set("");
+    }
+}
 
 std::string AccountSave::GetSignInUserPassword() const { return Secrets::Get("SignInUserPassword"); }
 std::string AccountSave::GetPlayerPassword() const { return Secrets::Get("PlayerPassword"); }

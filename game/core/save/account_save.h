@@ -9,6 +9,8 @@
 // The part of the SaveManager that keeps who the player is on this device.
 class AccountSave {
 public:
+    static constexpr int AdultAge = 18;  // in every country: the backend keeps no address of anybody younger
+
     // ---- Age and consent. "Enable" says that the question is still to be asked.
     bool IsEnableAgeGate() const;
     void SetAgeGateEnabled(bool enabled);
@@ -46,6 +48,7 @@ public:
     void SetCollectedEmailGoogle(std::string_view email);
     bool IsCollectedEmailUser(std::string_view email) const;
     void SetCollectedEmailUser(std::string_view email);
+    void ForgetEmailsOfAChild();  // as the backend does where the age says so
 
     // ---- Secrets: in the device's secure store, never in the save or the backend's record
     std::string GetSignInUserPassword() const;

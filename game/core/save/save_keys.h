@@ -23,6 +23,7 @@ struct SaveKey {
         Often = 16,          // may change in every frame, so the disk can wait a second
         Grows = 32,          // progress: where record and save of one account differ, the further one holds
         UnreadableIsTrue = 64,
+        Once = 128,  // true until something has been done once: where the two differ, it has been
     };
 
     std::string_view name;
@@ -111,28 +112,28 @@ inline constexpr SaveKey All[] = {
     {"SongPackPerformanceIntro.%U", CapitalFlag, "true"},
 
     // ---- Tutorials and new-content marks
-    {"TutorialFirstTime", Flag, "true"},
-    {"Tutorial_FTUE_State", Name, "FirstSong"},
-    {"TutorialPuzzleEndMessage", CapitalFlag, "true"},
-    {"TutorialPuzzleExtremeRhythmStartMessage", CapitalFlag, "true"},
-    {"TutorialMapLevel", Flag, "true"},  // these two are the flagName of hints in the templates
-    {"TutorialLevelEnd", Flag, "true"},
-    {"TutorialFirstPuzzleScale", Flag, "true"},
-    {"TutorialFirstPuzzleMelody", Flag, "true"},
-    {"TutorialFirstPuzzleInterval", Flag, "true"},
-    {"TutorialFirstPuzzleChord", Flag, "true"},
-    {"TutorialFirstPuzzleRhythm", Flag, "true"},
-    {"TutorialFirstPuzzleCompose", Flag, "true"},
-    {"TutorialFirstPuzzlePillar", Flag, "true"},
-    {"TutorialFirstPuzzleOneByOne", Flag, "true"},
-    {"TutorialSequencerInfo", Flag, "true"},
-    {"TutorialSequencerTrack", Flag, "true"},
-    {"TutorialSequencerEditorTapToAdd", Flag, "true"},
-    {"TutorialSequencerSwipeToDrag", Flag, "true"},
-    {"TutorialSequencerEditorTapToRemove", Flag, "true"},
-    {"TutorialStudyGroupAdd", Flag, "true"},
-    {"FirstTimeHintPracticeScreen", Flag, "true"},
-    {"InfoBubbleTutorialSkipButton", CapitalFlag, "true"},
+    {"TutorialFirstTime", Flag, "true", Once},
+    {"Tutorial_FTUE_State", Name, "FirstSong", Grows},
+    {"TutorialPuzzleEndMessage", CapitalFlag, "true", Once},
+    {"TutorialPuzzleExtremeRhythmStartMessage", CapitalFlag, "true", Once},
+    {"TutorialMapLevel", Flag, "true", Once},  // these two are the flagName of hints in the templates
+    {"TutorialLevelEnd", Flag, "true", Once},
+    {"TutorialFirstPuzzleScale", Flag, "true", Once},
+    {"TutorialFirstPuzzleMelody", Flag, "true", Once},
+    {"TutorialFirstPuzzleInterval", Flag, "true", Once},
+    {"TutorialFirstPuzzleChord", Flag, "true", Once},
+    {"TutorialFirstPuzzleRhythm", Flag, "true", Once},
+    {"TutorialFirstPuzzleCompose", Flag, "true", Once},
+    {"TutorialFirstPuzzlePillar", Flag, "true", Once},
+    {"TutorialFirstPuzzleOneByOne", Flag, "true", Once},
+    {"TutorialSequencerInfo", Flag, "true", Once},
+    {"TutorialSequencerTrack", Flag, "true", Once},
+    {"TutorialSequencerEditorTapToAdd", Flag, "true", Once},
+    {"TutorialSequencerSwipeToDrag", Flag, "true", Once},
+    {"TutorialSequencerEditorTapToRemove", Flag, "true", Once},
+    {"TutorialStudyGroupAdd", Flag, "true", Once},
+    {"FirstTimeHintPracticeScreen", Flag, "true", Once},
+    {"InfoBubbleTutorialSkipButton", CapitalFlag, "true", Once},
     {"ScreenVisitedNewWelcomeScreen", CapitalFlag, "false", Grows},
     {"ScreenVisitedPerformanceIntro", CapitalFlag, "false", Grows},
     {"ScreenVisitedLibrary", CapitalFlag, "false", Grows},

@@ -35,7 +35,6 @@ void SaveManager::ReloadPlayerData() {
     Initialize();
     PlayerDataManager::Instance()->ValidatePlayerLevel();
     SongDataManager::Instance()->ValidateData();
-    if (const auto marks = ExclamationManager::Instance()) marks->MarkUnvisitedScreens();
 }
 
 void SaveManager::ResetPlayerProgress() {
@@ -53,7 +52,7 @@ void SaveManager::LoadData() {
     LoadTutorial_FTUE();
     LoadHeartTimer();
     LoadPlayerLogInDate();
-    if (const auto marks = ExclamationManager::Instance()) marks->Clear();
+    if (const auto marks = ExclamationManager::Instance()) marks->Renew();
     FTUE_Tutorial_Manager::Instance()->Init();
     m_IsDataLoaded = true;
 }

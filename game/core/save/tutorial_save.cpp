@@ -40,13 +40,15 @@ void TutorialSave::FixOldTutorialMapFlow() {
 }
 
 // The steps through library and composer can't be resumed in their middle.
+EStep TutorialSave::ResumedStep(EStep stored) {
+    return stored >= EStep::UnlockLibrary && stored <= EStep::GoToSequencer ? EStep::SelectHubIsland : stored;
+}
+
 void TutorialSave::LoadTutorial_FTUE() {
     const Saved saved("Tutorial_FTUE_State");
-    const auto stored = saved.Find<EFirstTimeUserExperience>();
-    auto state = stored.value_or(saved.Exists() ? EStep::SelectHubIsland : EStep::FirstSong);
-    if (state >= EStep::UnlockLibrary && state <= EStep::GoToSequencer) state = EStep::SelectHubIsland;
-    m_TutorialState_FTUE = state;
-    if (state != stored) saved.Set(state);
+    const auto stored = saved.Find<EStep>();
+    m_TutorialState_FTUE = ResumedStep(stored.value_or(saved.Exists() ? EStep::SelectHubIsland : EStep::FirstSong));
+    if (m_TutorialState_FTUE != stored) saved.Set(m_TutorialState_FTUE);
 }
 
 void TutorialSave::SaveTutorial_FTUE(EFirstTimeUserExperience state) {

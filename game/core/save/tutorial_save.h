@@ -15,6 +15,7 @@ public:
     void SetTutorialState_FTUE(EFirstTimeUserExperience state) { m_TutorialState_FTUE = state; }  // without saving
     void SaveTutorial_FTUE(EFirstTimeUserExperience state);
     void AdvanceTutorial_FTUE();
+    static EFirstTimeUserExperience ResumedStep(EFirstTimeUserExperience stored);  // where a save with that step goes on
 
     // ---- Hints in puzzles
     bool IsFirstPuzzleTutorial() const;  // of the kind of puzzle that is being played

@@ -6,6 +6,7 @@
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/music/song/song_json.h"
+#include "game/music/song/song_source.h"
 
 COMPONENT(UserSongManager, Component)
 
@@ -136,7 +137,8 @@ void UserSongManager::CopySongDataToMyList(const UserSongData& originalData) {
     UserSongData copy;
     copy.uniqueId = originalData.uniqueId;
     copy.userName = originalData.userName;
-    copy.songName = originalData.songName;
+    const std::string& name = originalData.songName;
+    copy.songName = IsExistsMySong(name) ? SongSource::GetTemplateSongName(name) : name;
     copy.serverPath = originalData.serverPath;
     copy.SaveSong(originalData.WholeSong());
     copy.SetGenre(originalData.Genre());

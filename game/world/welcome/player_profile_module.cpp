@@ -115,7 +115,7 @@ void PlayerProfileModule::OnPlayerProfileSave() {
     m_ProfileSaveSuccess = false;
     // A phone's keyboard puts a blank behind a word that it completes.
     const std::string name(Unicode::Trim(inputPlayerProfileName->GetText()));
-    m_Saving = SavePlayerProfile(name, Save().IsStudyModeEnabled() ? 0 : m_Age);
+    m_Saving = SavePlayerProfile(name, m_Age);  // in study groups, which don't ask for it, the one that is known
 }
 
 void PlayerProfileModule::OnButtonSkip() {

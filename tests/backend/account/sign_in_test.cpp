@@ -84,8 +84,22 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     player.Tap("Sign Out Button");
     AwaitConnection();
     EXPECT_TRUE(ServerManager::Instance()->IsAnonymousConnection() && IsWorldListening());
+    EXPECT_EQ(Save().GetSignInUserPassword(), "");
     player.RestartGame();
     EXPECT_FALSE(IsVerified());
+}
+
+TEST_F(SignInTest, AfterAWithdrawnAndARenewedConsentTheAddressIsRecordedAnew) {
+    const auto address = [&] { return backend.ReadRecord("signIn/UserEmail/" + backend.UserIdOf("zoe@example.org"))["email"]; };
+    BeAdult();
+    SignInAs("zoe");
+    EXPECT_EQ(address(), "zoe@example.org");
+    Save().SetPlayerAge(17);  // as a withdrawal does
+    player.Wait(2);
+    EXPECT_EQ(address(), "");
+    BeAdult();
+    SignInAs("zoe");
+    EXPECT_EQ(address(), "zoe@example.org");
 }
 
 TEST_F(SignInTest, AChildsAddressIsNotRecorded) {

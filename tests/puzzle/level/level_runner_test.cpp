@@ -57,7 +57,7 @@ TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
         float seconds;
         int stars, coins, exp;
         float bestTime;
-    } plays[]{{4, 2, 1, 50, 100, 2}, {1, 3, 3, 100, 0, 2}, {3, 1, 3, 50, 0, 1}};
+    } plays[]{{4, 2, 1, 50, 100, 2}, {1, 3, 3, 100, 0, 2}, {3, 1, 3, 50, 0, 1}, {1, 1.2f, 3, 75, 0, 1}};
     for (const auto& play : plays) {
         SCOPED_TRACE(play.mistakes);
         pupil.StartLevel({.isOnPillars = false});
