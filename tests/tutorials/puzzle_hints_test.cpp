@@ -338,7 +338,7 @@ TEST_F(HintTest, ADragIsHeardFromPressToRelease) {
     const Recording release = recorder.Take();
     EXPECT_EQ(before.Peak(), 0);
     for (const Recording& sound : {drag, release}) {
-        EXPECT_NEAR(sound.Loudness(), -20, 5);
+        EXPECT_NEAR(sound.Loudness(), -26, 5);  // below the tune, which is at -20
         EXPECT_LT(sound.Peak(), 0.7f);
     }
 }
