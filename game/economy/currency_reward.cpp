@@ -5,7 +5,6 @@
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
 #include "game/core/input/keyboard_input_controller.h"
-#include "game/core/input/world_input.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
@@ -72,7 +71,7 @@ void CurrencyRewardBase::SetCurrencyPanels(const std::vector<CurrencyPanel*>& co
     AddOnce(m_DiamondsPanel, diamondPanels);
 }
 
-void CurrencyRewardBase::SetInputController(WorldInput* input) { m_WorldInput = input; }
+void CurrencyRewardBase::SetInputController(WorldInput* input) { m_WorldInput.SetInput(input); }
 
 void CurrencyRewardBase::Show(const Reward& reward) {
     const bool isPair = reward.diamonds && reward.coins;
@@ -196,9 +195,8 @@ bool CurrencyRewardBase::IsFlyingToTop() const {
 bool CurrencyRewardBase::MayEnableInput() const { return !MapReturnManager::IsAtWork(); }
 
 void CurrencyRewardBase::EnableWorldInput(bool enable) {
-    if (!m_WorldInput) return;
-    m_WorldInput->Owner().SetActive(enable);
-    m_WorldInput->ResetSwiping();
+    if (enable) return m_WorldInput.Release();
+    m_WorldInput.Lock();
 }
 
 // ---- CurrencyReward

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/core/input/world_input_lock.h"
 
 class CurrencyPanel;
 class EffectScreenGlitter;
@@ -10,7 +11,6 @@ class ParticleSystem;
 class PopUpFaderSingle;
 class SingleScale;
 class Text;
-class WorldInput;
 struct Price;
 
 // Presents coins and diamonds that were won: the amounts swell, pieces fly, counters count up, and it goes by itself or
@@ -36,7 +36,7 @@ public:
     void ShowRewardBoth(int diamondCount, int coinCount) { Show({Amount{diamondCount}, Amount{coinCount}}); }
     // More counters to count up, until the scene changes.
     void SetCurrencyPanels(const std::vector<CurrencyPanel*>& coinPanels, const std::vector<CurrencyPanel*>& diamondPanels);
-    void SetInputController(WorldInput* input);  // is off while it shows
+    void SetInputController(WorldInput* input);  // is off while it shows; without one the scene's
 
     void OnClick();
     void ForceClose();  // leaves input, fader and canvas as they are
@@ -71,7 +71,7 @@ private:
     void ClearBox();
 
     std::vector<Ref<CurrencyPanel>> m_CoinsPanel, m_DiamondsPanel;
-    Ref<WorldInput> m_WorldInput;
+    WorldInputLock m_WorldInput;
     int m_RewardDiamonds = 0, m_RewardCoins = 0;
     EState m_State = EState::Invalid;
 };

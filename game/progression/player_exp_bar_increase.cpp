@@ -1,6 +1,5 @@
 #include "game/progression/player_exp_bar_increase.h"
 
-#include "game/core/input/world_input.h"
 #include "game/core/save/save_manager.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/tutorials/ftue_objects.h"
@@ -20,7 +19,7 @@ const FaderTapRow tapBeside(
 void EnableCanvas(bool enable) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::PlayerExpBarIncrease, enable); }
 }  // namespace
 
-void PlayerExpBarIncrease::SetInputController(WorldInput* worldInput) { m_WorldInput = worldInput; }
+void PlayerExpBarIncrease::SetInputController(WorldInput* worldInput) { m_WorldInput.SetInput(worldInput); }
 
 void PlayerExpBarIncrease::Show() {
     EnableCanvas(true);
@@ -71,7 +70,7 @@ void PlayerExpBarIncrease::ForceClose() {
 }
 
 void PlayerExpBarIncrease::EnableWorldInput(bool enable) {
-    if (!m_WorldInput || MapReturnManager::IsAtWork()) return;
-    m_WorldInput->Owner().SetActive(enable);
-    m_WorldInput->ResetSwiping();
+    if (MapReturnManager::IsAtWork()) return;
+    if (enable) return m_WorldInput.Release();
+    m_WorldInput.Lock();
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/core/input/world_input_lock.h"
 #include "game/progression/exp_bar.h"
 
 class SingleScale;
-class WorldInput;
 
 // Shows a gain of experience over the whole screen, in place of the screen's own bar, and goes by itself.
 class PlayerExpBarIncrease : public SingletonComponent<PlayerExpBarIncrease, ExpBar> {
@@ -27,6 +27,6 @@ private:
     Routine Leave(bool instant);
     void EnableWorldInput(bool enable);
 
-    Ref<WorldInput> m_WorldInput;
+    WorldInputLock m_WorldInput;
     EState m_State = EState::Invalid;
 };

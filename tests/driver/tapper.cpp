@@ -3,10 +3,7 @@
 #include <regex>
 
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
-#include "engine/interface/event_system.h"
 #include "engine/interface/input_field.h"
-#include "engine/physics/collider.h"
 #include "engine/sound/sound_log.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/account/sign_in_pop_up.h"
@@ -16,6 +13,7 @@
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "tests/driver/classroom.h"
 #include "tests/driver/parent_gate.h"
+#include "tests/driver/touchables.h"
 
 namespace {
 constexpr size_t DiaryLength = 40;
@@ -41,13 +39,6 @@ const std::regex WayOut("Close|Back|Home|Hub|Map|Exit|Continue|Cancel|Pause|Skip
 
 bool IsAtHome(const Player& player) {
     return SceneLauncher::IsHub() && !SceneLauncher::IsSceneLoading() && player.CanTouch("Settings Button");
-}
-
-// Rows and blocks are many of a kind.
-std::string KindOf(const Object& object) {
-    std::string path = object.Path();
-    std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
-    return path;
 }
 
 double Seconds(int64_t units) { return static_cast<double>(units) / Time::ToUnits(1); }
@@ -206,6 +197,7 @@ void Tapper::PassTheGate() {
 void Tapper::SignInPupil() {
     Note("sign in as a new pupil");
     if (m_Player.CanTouch("New Pupil Button")) m_Player.Tap("New Pupil Button"), m_Player.Wait(0.7f);
+    if (!m_Player.CanTouch("Pupil/Field")) return;  // a message or the connection lies above it
     m_Player.Type("Pupil/Field", Join("Kim ", Below(10000)));
     m_Player.Type("Classroom Canvas/Pop-up/Window/Password/Field", Password);
     m_Player.Tap("Classroom Canvas/Pop-up/Window/Create Button");
@@ -261,21 +253,8 @@ void Tapper::TroubleTheLine() {
 
 // ---- What there is to touch
 
-std::vector<Object*> Tapper::Touchable() const {
-    std::vector<Object*> found;
-    const auto add = [&](const auto& components) {
-        for (const Component* component : components) {
-            if (component->IsOn() && m_Player.CanTouch(component->Owner())) found.push_back(&component->Owner());
-        }
-    };
-    add(Object::FindAll<Control>());
-    add(Object::FindAll<PressEvents>());
-    if (Camera::Main()) add(Object::FindAll<Collider>());
-    return found;
-}
-
 Object* Tapper::Choose(const std::function<float(const Object&)>& weight) {
-    const std::vector<Object*> objects = Touchable();
+    const std::vector<Object*> objects = TouchableObjects(m_Player);
     if (objects.empty()) return nullptr;
     std::vector<float> weights;
     for (const Object* object : objects) weights.push_back(weight(*object));

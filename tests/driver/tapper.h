@@ -44,7 +44,6 @@ private:
     void Restart(bool isKill);
     void TroubleTheLine();
 
-    std::vector<Object*> Touchable() const;
     Object* Choose(const std::function<float(const Object&)>& weight);
     Object* ChooseNew();
     Vector2 Touch(const Object& object);  // notes it, and gives its pixel

@@ -2,6 +2,7 @@
 
 #include "backend/core/codes.h"
 #include "backend/server/server_options.h"
+#include "backend/storage/storage.h"
 #include "game/backend/transport/embedded_line.h"
 #include "game/backend/transport/http_line.h"
 #include "game/folders.h"
@@ -11,6 +12,50 @@
 namespace {
 constexpr int64_t TimeOutFrames = 16 * 60;
 constexpr float LongestWait = 60;  // of the machine's time, for a real answer
+
+// For one connection at a time.
+class MemoryStorage : public RowStorage {
+public:
+    using Table = std::map<std::string, StoredRow>;
+    explicit MemoryStorage(std::shared_ptr<Table> table) : m_Table(std::move(table)) {}
+
+    void Begin(bool) override {}
+    std::vector<StoredRow> Get(std::span<const std::string> held, std::span<const std::string> peeked) override {
+        std::vector<StoredRow> rows;
+        for (const auto paths : {held, peeked}) {
+            for (const std::string& path : paths) {
+                if (const auto row = m_Table->find(path); row != m_Table->end()) rows.push_back(row->second);
+            }
+        }
+        return rows;
+    }
+    std::vector<StoredRow> WithPrefix(const std::string& prefix, int64_t limit) override {
+        std::vector<StoredRow> rows;
+        for (auto row = m_Table->lower_bound(prefix); row != m_Table->end() && row->first.starts_with(prefix); ++row) {
+            if (std::ssize(rows) < limit) rows.push_back(row->second);
+        }
+        return rows;
+    }
+    void Commit(std::span<const StoredRow> changes) override {
+        for (const StoredRow& row : changes) {
+            if (row.data.empty()) m_Table->erase(row.path);
+            if (!row.data.empty()) m_Table->insert_or_assign(row.path, row);
+        }
+    }
+    std::vector<StoredRow> After(const std::string& path, int64_t limit) override {
+        std::vector<StoredRow> rows;
+        for (auto row = m_Table->upper_bound(path); row != m_Table->end() && std::ssize(rows) < limit; ++row) {
+            rows.push_back(row->second);
+        }
+        return rows;
+    }
+    int64_t RemoveExpired(int64_t now, int64_t) override {
+        return std::erase_if(*m_Table, [now](const auto& row) { return row.second.expires > 0 && row.second.expires <= now; });
+    }
+
+private:
+    std::shared_ptr<Table> m_Table;
+};
 
 BackendResponse Succeeded(BackendResponse response) {
     if (response.outcome != Outcome::Done) throw std::runtime_error("TestBackend: " + response.error);
@@ -105,7 +150,7 @@ TestBackend::TestBackend(EBackendKind kind, const std::function<void(ServerOptio
     if (kind == EBackendKind::ServerOnPostgres) options.database = (parts.postgres = std::make_unique<TestPostgres>())->Address();
     if (adjust) adjust(options);
 
-    if (kind != EBackendKind::Embedded) {
+    if (kind == EBackendKind::ServerOnSqlite || kind == EBackendKind::ServerOnPostgres) {
         parts.server = std::make_unique<HttpServer>(options.http);
         parts.address = Join("http://127.0.0.1:", parts.server->Port());
     }
@@ -113,6 +158,11 @@ TestBackend::TestBackend(EBackendKind kind, const std::function<void(ServerOptio
     if (!parts.server) {
         const BackendSettings embedded = EmbeddedLine::CoreIn(parts.folder.Path());
         parts.settings.openStorage = embedded.openStorage;
+        if (kind == EBackendKind::InMemory) {
+            parts.settings.openStorage = [table = std::make_shared<MemoryStorage::Table>()] {
+                return std::make_unique<MemoryStorage>(table);
+            };
+        }
         parts.settings.filesFolder = embedded.filesFolder;
         parts.settings.fileAddress = embedded.fileAddress;
         parts.settings.linkAddress = embedded.linkAddress;

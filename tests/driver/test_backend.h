@@ -9,7 +9,12 @@
 class BackendCore;
 struct ServerOptions;
 
-enum class EBackendKind { Embedded, ServerOnSqlite, ServerOnPostgres };
+enum class EBackendKind {
+    Embedded,
+    InMemory,  // the same without a file, so that a copy of the process has its own
+    ServerOnSqlite,
+    ServerOnPostgres,
+};
 
 enum class ELineTrouble {
     None,

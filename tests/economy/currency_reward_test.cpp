@@ -29,7 +29,6 @@ protected:
         prize.Owner().AddComponent<CurrencyRewardItem>().textRewardValue = &prize;
         player.Frames();
         Reward().SetCurrencyPanels({&player.Find<CurrencyPanel>("Balance")}, {});
-        Reward().SetInputController(GUIController::Instance()->FindInputController());
     }
 
     static CurrencyReward& Reward() { return *CurrencyReward::Instance(); }

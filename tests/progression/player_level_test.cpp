@@ -65,7 +65,6 @@ TEST_F(PlayerLevelTest, WithoutATableTheGameStartsAndEveryBarIsFull) {
 
 TEST_F(PlayerLevelTest, TheOverlayFillsThroughEachLevelOrEndsAtATap) {
     PlayerExpBarIncrease& overlay = *PlayerExpBarIncrease::Instance();
-    overlay.SetInputController(GUIController::Instance()->FindInputController());
     overlay.IncreasePlayerExp(250);
     overlay.Show();
     player.Wait(1.5f);

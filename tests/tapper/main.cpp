@@ -1,9 +1,12 @@
 // tapper SEED [MINUTES]: random fingers play the game on a new device for so long. ./tapper runs several seeds.
+// tapper twice SHAPE: every control of every screen gets a double tap, on the 4:3, 16:9 or 20:9 screen (0, 1, 2).
 #include <malloc.h>
 
 #include <cstdio>
 #include <fstream>
 
+#include "game/core/save/save_manager.h"
+#include "tests/driver/double_tap_walk.h"
 #include "tests/driver/level_exam.h"
 #include "tests/driver/tapper.h"
 
@@ -30,9 +33,30 @@ void Play(Tapper& tapper, int seed, int minutes) {
                 minutes, tapper.Touched().size(), first, last);
     if (last > first * MostGrowth) throw std::runtime_error("the memory grows");
 }
+
+int TapTwice(int shape) {
+    int faults = 0;
+    for (const bool isNewcomer : {true, false}) {
+        Player player;
+        const TestBackend backend(EBackendKind::InMemory);
+        SetScreenShape(player, shape);
+        if (isNewcomer) {
+            player.StartGame();
+        } else {
+            player.GoToHub();
+            SaveManager::Instance()->AddPlayerCoins(5000);
+            SaveManager::Instance()->AddPlayerDiamonds(5000);
+        }
+        DoubleTapWalk walk(player);
+        for (const std::string& fault : walk.Explore()) std::printf("FAILED %s\n", fault.c_str()), ++faults;
+        std::printf("shape %d, %s: %d controls tapped twice\n", shape, isNewcomer ? "newcomer" : "player", walk.Tries());
+    }
+    return faults > 0;
+}
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (count > 2 && arguments[1] == std::string_view("twice")) return TapTwice(std::atoi(arguments[2]));
     const int seed = count > 1 ? std::atoi(arguments[1]) : 1, minutes = count > 2 ? std::atoi(arguments[2]) : 60;
     Player player;
     TestBackend backend;

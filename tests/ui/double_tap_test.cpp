@@ -3,6 +3,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/wheel/spin_wheel.h"
 #include "tests/driver/composer_hands.h"
+#include "tests/driver/double_tap_walk.h"
 #include "tests/driver/library_test.h"
 #include "tests/driver/test_backend.h"
 
@@ -47,6 +48,16 @@ TEST_F(DoubleTapTest, OpensAndLeavesOnlyOneThing) {
         EXPECT_TRUE(hasOnlyFirstActed()) << taps.back();
         player.Quit();
     }
+}
+
+// ./tapper twice does this to every control of the game.
+TEST_F(DoubleTapTest, OnAnyControlNearTheHubActsOnce) {
+    const TestBackend backend(EBackendKind::InMemory);
+    player.SetScreen(960, 540);
+    player.GoToHub();
+    DoubleTapWalk walk(player, 8);
+    EXPECT_THAT(walk.Explore(), testing::IsEmpty());
+    EXPECT_EQ(walk.Tries(), 8);
 }
 
 TEST_F(DoubleTapTest, OnACardPaysNothing) {
