@@ -24,14 +24,6 @@ bool ResolutionUtils::IsTabletDevice() {
     return DeviceDiagonalSizeInInches() > TabletInches && longer < 2 * shorter;
 }
 
-EDeviceModel ResolutionUtils::GetDeviceModel() {
-    const Vector2 size = Screen::Size();
-    if (size == Vector2{2340, 1080}) return EDeviceModel::Android_Nova3;
-    if (size == Vector2{2310, 1080}) return EDeviceModel::Android_HonorView20;
-    if (size == Vector2{1488, 720}) return EDeviceModel::Android_Honor_1488;
-    return EDeviceModel::Other;
-}
-
 bool DeviceUtils::IsTablet() { return Device::IsTablet(); }
 
 bool DeviceUtils::IsPhone() { return Device::Platform() != EPlatform::Desktop && !IsTablet(); }
