@@ -44,9 +44,10 @@ install_packages() {
 }
 
 build() {
-    if [ ! -f "$root/build/$1/build.ninja" ]; then
+    # Newer than none, too. An old cache would keep what the presets no longer say.
+    if [ CMakePresets.json -nt "build/$1/build.ninja" ]; then
         say "Building in build/$1; the first time takes a few minutes."
-        cmake --preset "$1" --log-level=WARNING >/dev/null
+        cmake --fresh --preset "$1" --log-level=WARNING >/dev/null
     fi
     # A compiler takes up to a gigabyte.
     local cores gigabytes
