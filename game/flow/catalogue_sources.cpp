@@ -1,7 +1,6 @@
 // Joins the song catalogue to the features that bring songs of their own.
 #include "game/music/catalogue/catalogue_sources.h"
 
-#include "game/backend/server_manager.h"
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/songs/user_song_manager.h"
@@ -47,6 +46,5 @@ const TableRow<CatalogueSources> sources({
     .isMySongId = [](std::string_view id) { return UserSongManager::Instance()->IsMySongId(id); },
     .isGiftInstrument = [](std::string_view name) { return InstrumentDataManager::Instance()->IsGiftInstrument(name); },
     .practiceDifficulty = [] { return PracticeModeManager::Instance()->CurrentDifficulty(); },
-    .isDatabaseConnection = [] { return ServerManager::Instance()->IsDatabaseConnection(); },
 });
 }  // namespace

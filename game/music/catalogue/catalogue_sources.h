@@ -33,7 +33,6 @@ struct CatalogueSources {
     bool (*isMySongId)(std::string_view songId);
     bool (*isGiftInstrument)(std::string_view instrumentName);
     ESongDifficulty (*practiceDifficulty)();
-    bool (*isDatabaseConnection)();
 
     static const CatalogueSources& Get() { return *TableRow<CatalogueSources>::All().back(); }
 };

@@ -32,17 +32,6 @@ void ShowLoadingMessage(ESplashLoadingMessage message) {
     if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(message);
 }
 
-// Reading a flag sends it to a record that is behind.
-void SendOwnership(int songId) {
-    const SaveManager& save = *SaveManager::Instance();
-    for (const ESongDifficulty difficulty : {ESongDifficulty::Easy, ESongDifficulty::Medium}) {
-        for (const ESongMode mode : {ESongMode::Default, ESongMode::Extreme}) {
-            save.IsSongPackPurchased(songId, difficulty, mode);
-            save.IsSongPackPerformanceIntro(songId, difficulty, mode);
-        }
-    }
-}
-
 bool CanPlay(std::string_view instrumentName, const MelodyData& melody) {
     return std::ranges::all_of(melody.Notes(), [&](const NoteGroup& group) {
         return std::ranges::all_of(group.notes, [&](Note note) {
@@ -82,11 +71,8 @@ void SongDataManager::LoadSongPuzzlesData() {
 }
 
 void SongDataManager::ValidateData() {
-    const bool isRecordBehind = CatalogueSources::Get().isDatabaseConnection() && SaveManager::Instance()->IsServerDataBehind();
     for (SongData& song : m_Catalogue.songs) {
-        if (song.playerLevel == SongData::NeverListedLevel) continue;
-        song.puzzleOctaveLift = GetSongPuzzleOctaveLift(song);
-        if (isRecordBehind) SendOwnership(song.songId);
+        if (song.playerLevel != SongData::NeverListedLevel) song.puzzleOctaveLift = GetSongPuzzleOctaveLift(song);
     }
 }
 
