@@ -155,22 +155,28 @@ std::string Merged(std::string_view key, const std::string& inRecord, const std:
 }
 
 // The day of the last present and its place in the week belong together. The later one holds, or a day would pay twice.
-bool IsOwnCalendarNewer(const Values& values) {
-    const auto inRecord = values.find(LogInDateKey);
+bool IsCalendarNewer(std::optional<DateTime> ownDate, const Values& inRecord) {
+    const auto found = inRecord.find(LogInDateKey);
+    return found == inRecord.end() || ownDate >= Saved::Parse<DateTime>(found->second);
+}
+
+bool IsOwnCalendarNewer(const Values& inRecord) {
     const bool hasCollected = SaveStore::Find(LogInCountKey);
     if (!hasCollected || !(SaveStore::IsUnsent(LogInDateKey) || SaveStore::IsUnsent(LogInCountKey))) return false;
-    return inRecord == values.end() || Saved("PlayerLogInDate").Find<DateTime>() >= Saved::Parse<DateTime>(inRecord->second);
+    return IsCalendarNewer(Saved("PlayerLogInDate").Find<DateTime>(), inRecord);
 }
 
 // A guest's save has no marks, so its wallet, name and settings give way to the record's.
 bool MergeIntoSave(Values values, bool isClassroom) {
     AddRuns(values, RunsOfSave());
     const bool isOwnCalendarNewer = IsOwnCalendarNewer(values);
+    const bool isGuests = SaveManager::Instance()->GetPreviousServerUserId().empty();
     bool hasChanged = false;
     for (const auto& [key, value] : values) {
         const std::string* own = SaveStore::Find(key);
         if (!MayComeFromRecord(key, isClassroom) || !CanRead(key, value)) continue;
         if (own && (*own == value || IsStaleInRecord(key, isClassroom))) continue;
+        if (own && isGuests && value.empty()) continue;  // the account has nothing there, not even a song on the desk
         const bool isOwnNewer = key.starts_with(LogInDateKey) ? isOwnCalendarNewer : SaveStore::IsUnsent(key);
         const std::string merged = own ? Merged(key, value, *own, isOwnNewer) : value;
         if (own && merged == *own) continue;
@@ -214,10 +220,13 @@ PlayerRecord WithParkedValues(PlayerRecord record) {
     const auto taken = SaveStore::TakeParked(record.userId);
     const Values parked(taken.begin(), taken.end());
     AddRuns(record.values, parked);
+    const auto date = parked.find(LogInDateKey);
+    const bool isCalendarNewer = date != parked.end() && IsCalendarNewer(Saved::Parse<DateTime>(date->second), record.values);
     for (const auto& [key, value] : parked) {
         if (key.starts_with(RunPrefix)) continue;
         const auto found = record.values.find(key);
-        record.values[key] = found == record.values.end() ? value : Merged(key, found->second, value, true);
+        const bool isNewer = isCalendarNewer || !key.starts_with(LogInDateKey);
+        record.values[key] = found == record.values.end() ? value : Merged(key, found->second, value, isNewer);
     }
     return record;
 }
@@ -299,7 +308,6 @@ bool NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>&
 // Last, since it must know all that was deleted. True where a song bears another name now.
 bool TidySongs(std::string_view inRecord, std::string_view ownBefore) {
     const std::string list = SaveManager::Instance()->GetUserSongDataNew();
-    if (list == inRecord) return false;
     std::vector<NamedSong> songs = PresentSongs(list);
     const std::string idOnDesk = IdOfFirst(PresentSongs(ownBefore), SaveManager::Instance()->MySequencerSong());
     const bool isAnyRenamed = NameSongsApart(songs, PresentSongs(inRecord), idOnDesk);

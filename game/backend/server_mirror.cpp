@@ -8,6 +8,7 @@
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
+#include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
@@ -47,6 +48,9 @@ Routine ServerManager::ReadDatabase(bool* isRead) {
 void ServerManager::CloneServerPlayerDataAsLocal() {
     SaveManager& save = *SaveManager::Instance();
     const int ageBefore = save.PlayerAge();
+    const bool isGuests = save.GetPreviousServerUserId().empty() && !m_IsMultiAccountDevice;
+    const bool isDeskTaken = !GetFromDatabase(DeskDraft::Key).value_or("").empty();
+    if (isGuests && isDeskTaken && UserSongManager::Instance()->IsReady()) DeskDraft::LayAside();
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     isServerDatabaseCompared = true;
     BindRecord();

@@ -6,8 +6,6 @@
 #include "game/music/song/song_source.h"
 
 namespace {
-constexpr std::string_view Key = "SequencerDraft";
-
 struct StoredDraft {
     std::string songId, songName, songBefore, jsonMainData, jsonTracksData;
     ScaleType markedScale = ScaleType::Chromatic;

@@ -25,7 +25,7 @@ std::string FieldOf(const std::string& json, std::string_view field) {
     return std::string(JsonDocument(json).Root()[field].Text());
 }
 
-class MergeFuzzTest : public SaveTest {
+class MergeFuzzTest : public SaveTest, public testing::WithParamInterface<unsigned> {
 protected:
     void Earn(Earned& earned) {
         const std::string id = Join("id", ++m_LastId);
@@ -100,12 +100,14 @@ protected:
     // The game's own chance begins anew at each start.
     int Roll(int from, int to) { return std::uniform_int_distribution(from, to)(m_Dice); }
 
-    std::mt19937 m_Dice;
+    std::mt19937 m_Dice{GetParam()};
     int m_LastId = 0;
 };
 }  // namespace
 
-TEST_F(MergeFuzzTest, NothingEarnedIsLostAndASecondMergeChangesNothing) {
+INSTANTIATE_TEST_SUITE_P(Dice, MergeFuzzTest, testing::Values(1, 7, 15));
+
+TEST_P(MergeFuzzTest, NothingEarnedIsLostAndASecondMergeChangesNothing) {
     const std::string devices[] = {player.settings.dataFolder, player.settings.dataFolder + "-next"};
     std::map<std::string, Earned> players;
     for (const char* name : {"anna", "ben"}) {

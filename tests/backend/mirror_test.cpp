@@ -1,6 +1,8 @@
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
+#include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
+#include "game/library/songs/user_song_manager.h"
 #include "tests/core/save/save_fixture.h"
 
 using testing::Contains;
@@ -224,6 +226,7 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
     Save().SavePlayerExp(40), Save().AddPlayerCoins(5), Save().SavePlayerName("Anna");
     Save().SaveMyNewSongLevelStars("song", 1, 3);
     Save().SetUserSongDataNew(Song("a", "Anna's"));
+    Save().SaveData("SequencerDraft", "");
     Settle();
 
     ChangeDevice();
@@ -232,20 +235,45 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
     Save().SaveMyNewSongLevelStars("song", 1, 1), Save().SaveMyNewSongLevelStars("song", 2, 2);
     Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, true);
     Save().SetUserSongDataNew(Song("g", "Guest's"));
+    Save().SaveData("SequencerDraft", "unsaved", true);
     Settle();
     account = "anna";
     EXPECT_EQ(Record()["PlayerExp"], "40");
 
     RestartOnline();
-    const TestBackend::Record expected{{"PlayerExp", "300"},
-                                       {"PlayerCoins", "505"},
-                                       {"PlayerName", "Anna"},
-                                       {"LevelStars_song_1", "3"},
-                                       {"LevelStars_song_2", "2"},
-                                       {"IsAccessoryHatPurchased_Crown", "True"},
-                                       {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
+    const TestBackend::Record expected{
+        {"PlayerExp", "300"},          {"PlayerCoins", "505"},
+        {"PlayerName", "Anna"},        {"LevelStars_song_1", "3"},
+        {"LevelStars_song_2", "2"},    {"IsAccessoryHatPurchased_Crown", "True"},
+        {"SequencerDraft", "unsaved"}, {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
     EXPECT_THAT(Record(), IsSupersetOf(expected));
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
+}
+
+TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {
+    Save().SetUserSongDataNew(Join(Song("a", "Kept"), "..", Song("b", "Deleted")));
+    Settle();
+    SaveUnsent([] {
+        Save().SetUserSongReplaced("b", true);
+        Save().SetUserSongDataNew(Song("a", "Kept"));
+    });
+    RestartOnline();
+    EXPECT_EQ(Save().GetUserSongDataNew(), Song("a", "Kept"));
+    EXPECT_EQ(Record()["UserSongDataNew"], Song("a", "Kept"));
+}
+
+TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
+    DeskDraft{.songName = "Anna's", .song = {}}.Keep();
+    const std::string annas = Save().FetchData(DeskDraft::Key);
+    WriteRecord({{"SequencerDraft", annas}});
+    ChangeDevice();
+    SwitchTo("");
+    UserSongManager::Instance()->Init();
+    DeskDraft{.songName = "Guest's", .song = {}}.Keep();
+    account = "anna";
+    SignIn();
+    EXPECT_EQ(Save().FetchData(DeskDraft::Key), annas);
+    EXPECT_EQ(UserSongManager::Instance()->GetMySongNames().size(), 1u) << "the guest's is an own song now";
 }
 
 TEST_F(MirrorTest, PracticeRunsOfOneNumberAreAllKept) {
@@ -327,7 +355,11 @@ TEST_F(MirrorTest, AfterAnotherAccountsANewOneStartsAnewAndOneWithARecordGetsTha
 }
 
 TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
-    SaveUnsent([] { Save().AddPlayerStars(5), Save().AddPlayerCoins(7); });
+    SaveUnsent([] {
+        Save().AddPlayerStars(5), Save().AddPlayerCoins(7);
+        Save().SaveData("PlayerLogInDate", "100"), Save().SaveData("PlayerLogInDateCount", "3");
+    });
+    WriteRecord({{"PlayerLogInDate", "200"}, {"PlayerLogInDateCount", "4"}});  // the next day's present, on another device
     account = "ben";
     WriteRecord({{"PlayerExp", "40"}});
     RestartOnline();
@@ -337,6 +369,7 @@ TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     SwitchTo("anna");
     EXPECT_EQ(Save().PlayerCoins(), 507);
     EXPECT_EQ(Save().PlayerExp(), 0);
+    EXPECT_EQ(Save().FetchData("PlayerLogInDateCount"), "4") << "or that day would pay twice";
     EXPECT_THAT(Record(), IsSupersetOf({Pair("PlayerStars", "5"), Pair("PlayerCoins", "507")}));
     EXPECT_TRUE(Preferences::WithPrefix("Parked:" + *Server().GetUserId()).empty());
 }
