@@ -51,6 +51,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     const bool isGuests = save.GetPreviousServerUserId().empty() && !m_IsMultiAccountDevice;
     const bool isDeskTaken = !GetFromDatabase(DeskDraft::Key).value_or("").empty();
     if (isGuests && isDeskTaken && UserSongManager::Instance()->IsReady()) DeskDraft::LayAside();
+    const std::string draftBefore = save.FetchData(DeskDraft::Key);
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     isServerDatabaseCompared = true;
     BindRecord();
@@ -63,6 +64,8 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     }
     save.RefreshStudyModeStarterPack();
     if (!hasChanged) return;
+    const auto draft = save.FetchData(DeskDraft::Key) == draftBefore ? std::nullopt : DeskDraft::Find();
+    if (draft) save.SetMySequencerSong(draft->songName);  // or the composer would lay it aside
 
     // At once, or the next song that is saved would bury those that came.
     UserSongManager& songs = *UserSongManager::Instance();

@@ -273,6 +273,7 @@ TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
     account = "anna";
     SignIn();
     EXPECT_EQ(Save().FetchData(DeskDraft::Key), annas);
+    EXPECT_EQ(Save().MySequencerSong(), "Anna's");
     EXPECT_EQ(UserSongManager::Instance()->GetMySongNames().size(), 1u) << "the guest's is an own song now";
 }
 
