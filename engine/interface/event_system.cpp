@@ -52,9 +52,8 @@ Object* ListenerInWorld(Vector2 screenPoint) {
 struct Target {
     CanvasWalk::Hit hit;
     Object *touched, *pressed, *dragged;  // the last two get the hooks
-    Vector2 place;                        // pixels; it may lie beside the finger
 
-    explicit Target(Vector2 finger) : hit(CanvasWalk::Foremost(finger)), place(finger) {
+    explicit Target(Vector2 finger) : hit(CanvasWalk::Foremost(finger)) {
         touched = hit.object ? hit.object : ListenerInWorld(finger);
         pressed = TakerOf(PressHooks, touched);
         dragged = TakerOf(DragHooks, touched);
@@ -96,14 +95,14 @@ Target TargetOf(Vector2 finger) {
 // to taps on the world.
 class RecentTaps {
 public:
-    bool IsHasty(int finger, const Target& target) {
-        Tap* before = Near(target.place);
+    bool IsHasty(int finger, Vector2 place, const Target& target) {
+        Tap* before = Near(place);
         if (before) before->Hold(finger);
         const bool isSame = before && target.pressed && target.pressed == before->pressed;
         if (before && !isSame && before->HasPlaceChanged()) return true;
         if (target.hit.object && !target.pressed) return false;  // a blocker swallows it
         if (!before) before = &m_Taps.emplace_back();
-        *before = {finger, target.place, !!target.hit.object, target.pressed};
+        *before = {finger, place, !!target.hit.object, target.pressed};
         return false;
     }
 
@@ -135,7 +134,7 @@ private:
         void Hold(int newFinger) { finger = newFinger, end = Open; }
         bool IsHeldBy(int oneFinger) const { return finger == oneFinger && end == Open; }
         bool HasPlaceChanged() const {
-            const Target now(place);
+            const Target now = TargetOf(place);
             return isOnInterface ? !now.hit.object || !pressed || now.pressed != pressed : !!now.hit.object;
         }
     };
@@ -171,7 +170,7 @@ public:
         m_Event.touched = target.touched;
         m_Event.camera = target.hit.canvas ? target.hit.canvas->GetCamera() : Camera::Main();
         m_Dragged = target.dragged;
-        m_IsHasty = recentTaps->IsHasty(Finger(), target);
+        m_IsHasty = recentTaps->IsHasty(Finger(), m_Event.position, target);
         if (!m_IsHasty) m_Pressed = target.pressed;
         if (ScrollView* scroll = EnabledScrollView(m_Dragged)) {
             if (scroll->IsGliding()) m_Pressed = nullptr;  // who stops a list doesn't mean the row that happens to pass

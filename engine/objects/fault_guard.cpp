@@ -7,6 +7,7 @@
 namespace {
 PerRun<std::set<std::string>> reported;
 PerRun<int> faults;
+PerRun<Event<const Component&>> onRoutineLost;
 
 std::string Describe(std::exception_ptr fault) {
     try {
@@ -25,5 +26,7 @@ void FaultGuard::Report(const Component* culprit, std::exception_ptr fault, std:
         Join(culprit ? culprit->Class().name : "a listener", routine.empty() ? "" : ".", routine, " failed: ", Describe(fault));
     if (reported->insert(line).second) Log::Fault(culprit ? culprit->Owner().Path() + ":" : "", line);
 }
+
+Event<const Component&>& FaultGuard::OnRoutineLost() { return *onRoutineLost; }
 
 int FaultGuard::Count() { return *faults; }

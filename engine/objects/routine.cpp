@@ -271,8 +271,10 @@ void RoutineScheduler::Finish(RoutineState& routine) {
     // An outer routine that is still in its section started this one just now, and goes on by itself.
     if (RoutineState* outer = outerHandle.State(); outer && !outer->m_InSection) Resume(*outer);
     if (isAwaited) ResumeThoseBehind(handle);
-    auto* recovering = isFault && !owner->IsDestroyed() ? dynamic_cast<Recovers*>(owner) : nullptr;
-    if (recovering) FaultGuard::Run(owner, [&] { recovering->OnRoutineFailed(name); });
+    if (!isFault || owner->IsDestroyed()) return;
+    auto* recovering = dynamic_cast<Recovers*>(owner);
+    if (!recovering) return FaultGuard::OnRoutineLost().Raise(*owner);
+    FaultGuard::Run(owner, [&] { recovering->OnRoutineFailed(name); });
 }
 
 void RoutineScheduler::ResumeThoseBehind(RoutineHandle ended) {

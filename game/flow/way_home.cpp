@@ -1,18 +1,27 @@
 #include "game/flow/way_home.h"
 
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
+#include "engine/interface/control.h"
 #include "engine/interface/event_system.h"
 #include "engine/objects/fault_guard.h"
+#include "engine/objects/hooks.h"
+#include "engine/physics/physics.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/ui/popups/blockers.h"
+#include "game/ui/popups/pop_up_controller.h"
 
-COMPONENT(WayHome, Component, patience)
+COMPONENT(WayHome, Component, patience, vainTaps)
 
 namespace {
-bool IsScreenLocked() {
+constexpr int Columns = 24, Rows = 14;  // a step between two looks is smaller than any button
+
+bool IsScreenCovered() {
     const auto fader = SceneFader::Instance();
     return EventSystem::IsLocked() || IsAnyShowing<BlockerMaskFront>() || (fader && fader->IsFadedOut());
 }
@@ -23,22 +32,93 @@ bool IsGameBusy() {
            ServerConnectorManager::Instance()->IsConnecting();
 }
 
-void Unlock() {
-    GUIController::Instance()->EnableEventSystem(true);
-    EventSystem::Instance()->SetOn(true);
-    GUIController::Instance()->EnableInputController(true);
-    if (const auto blocker = BlockerMaskFront::Instance()) blocker->Hide();
+Object* TakerOfTap(Object* object) {
+    while (object && !Hooks::Takes(*object, EHook::PointerDown) && !Hooks::Takes(*object, EHook::PointerClick)) {
+        object = object->Parent();
+    }
+    return object;
+}
+
+Object* ThingInWorld(Vector2 pixel) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return nullptr;
+    const bool isWorldOpen = GUIController::Instance()->IsEnabledInputController();
+    for (const Collider* collider : Physics::AllAt(camera->ScreenToWorld(pixel))) {
+        Object* object = &collider->Owner();
+        if (isWorldOpen) return object;
+        if (Object* taker = TakerOfTap(object)) return taker;
+    }
+    return nullptr;
+}
+
+Object* ThingAt(Vector2 pixel) {
+    Object* rectangle = EventSystem::RectangleAt(pixel);
+    if (!rectangle) return ThingInWorld(pixel);
+    Object* object = TakerOfTap(rectangle);
+    const auto control = object ? object->Get<Control>() : nullptr;
+    return control && !control->IsUsable() ? nullptr : object;
+}
+
+// What takes a tap, up to two things.
+std::vector<Object*> ThingsToPress() {
+    std::vector<Object*> things;
+    const Vector2 step(static_cast<float>(Screen::Width()) / Columns, static_cast<float>(Screen::Height()) / Rows);
+    for (int look = 0; look < Columns * Rows && things.size() < 2; ++look) {
+        const Vector2 place(static_cast<float>(look % Columns) + 0.5f, static_cast<float>(look / Columns) + 0.5f);
+        Object* thing = ThingAt({place.x * step.x, place.y * step.y});
+        if (thing && std::ranges::count(things, thing) == 0) things.push_back(thing);
+    }
+    return things;
 }
 }  // namespace
 
+void WayHome::OnCreate() {
+    FaultGuard::OnRoutineLost().Add(this, [](const Component& victim) { CloseAround(victim); });
+}
+
+void WayHome::CloseAround(const Component& victim) {
+    auto* popUp = victim.Owner().GetInParents<PopUpController>();
+    if (!popUp || !popUp->IsShowing()) return;
+    popUp->ForceClose();
+    GUIController::Instance()->EnableInputController(true);
+    popUp->onClosed.Raise();  // whoever waits for it goes on
+}
+
 void WayHome::OnFrame() {
-    const bool isLocked = IsScreenLocked();
-    if (!isLocked) m_KnownFaults = FaultGuard::Count();
-    const bool isVictim = isLocked && !IsGameBusy() && FaultGuard::Count() > m_KnownFaults;
-    m_LockedSeconds = isVictim ? m_LockedSeconds + Time::UnscaledDelta() : 0;
-    if (m_LockedSeconds < patience) return;
-    m_KnownFaults = FaultGuard::Count();
-    Unlock();
-    if (!SceneLauncher::IsHub()) return GUIController::Instance()->Hub(true);
-    SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
+    const int faults = FaultGuard::Count();
+    if (std::exchange(m_KnownFaults, faults) != faults) m_IsWatching = true, m_FreeSeconds = 0;
+    if (!m_IsWatching || IsGameBusy()) return;
+    const bool isLocked = IsLocked();
+    m_LockedSeconds = isLocked ? m_LockedSeconds + Time::UnscaledDelta() : 0;
+    m_FreeSeconds = isLocked ? 0 : m_FreeSeconds + Time::UnscaledDelta();
+    if (m_FreeSeconds > patience) m_IsWatching = false;
+    if (m_LockedSeconds > patience && (!m_OnlyThing || m_VainTaps >= vainTaps)) GoHome();
+}
+
+bool WayHome::IsLocked() {
+    if (IsScreenCovered()) {
+        m_OnlyThing = nullptr;
+        return true;
+    }
+    const std::vector<Object*> things = ThingsToPress();
+    Object* onlyThing = things.size() == 1 ? things.front() : nullptr;
+    if (m_OnlyThing != onlyThing) m_VainTaps = 0;
+    m_OnlyThing = onlyThing;
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase == ETouchPhase::Ended && onlyThing && ThingAt(touch.position) == onlyThing) ++m_VainTaps;
+    }
+    return things.size() < 2;
+}
+
+void WayHome::GoHome() {
+    m_IsWatching = false;
+    m_LockedSeconds = 0;
+    GUIController::Instance()->EnableEventSystem(true);
+    EventSystem::Instance()->SetOn(true);
+    GUIController::Instance()->EnableInputController(true);
+    ServerConnectorManager::Instance()->CloseCommonAssetScreens();
+    const bool isSecondTry = SceneLauncher::IsHub() && SceneLauncher::PreviousSceneType() == ESceneType::Hub;
+    if (isSecondTry)
+        return SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);  // better than a hub that comes and goes
+    GUIController::Instance()->Hub(true);
 }

@@ -1,15 +1,27 @@
+#include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/canvas_group.h"
+#include "engine/interface/image.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/flow/settings_pop_up.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "tests/driver/game_test.h"
 
 using namespace testing;
 using enum ESceneType;
+
+struct ClumsyPart : Component {
+    Routine Fail() {
+        co_await Frame();
+        throw std::runtime_error("it fails");
+    }
+};
+COMPONENT(ClumsyPart, Component)
 
 namespace {
 class SceneSwitchTest : public GameTest {
@@ -122,15 +134,40 @@ TEST_F(SceneSwitchTest, AScreenThatCannotBeSetUpLeadsToTheHub) {
 }
 
 TEST_F(SceneSwitchTest, WhatAFaultHasLeftLockedLeadsToTheHubInTheEnd) {
-    struct Clumsy {
-        void Fail() { throw std::runtime_error("it fails"); }
-    } clumsy;
-    player.GoTo(Sequencer);
-    Event<> tap;
-    tap.Add(&clumsy, [&] { BlockerMaskFront::Instance()->Show(), clumsy.Fail(); });
-    tap.Raise();
-    player.Wait(7);
-    EXPECT_EQ(player.WaitForScreen(), Hub);
+    const auto coverAll = [] {
+        Object& sheet = Object::Create("Sheet");
+        sheet.AddComponent<Canvas>().order = 999;
+        sheet.AddComponent<Image>();
+        return &sheet;
+    };
+    const std::pair<const char*, std::function<void()>> locks[] = {
+        {"a blocker", [] { BlockerMaskFront::Instance()->Show(); }},
+        {"a sheet", coverAll},
+        {"a sheet that answers no tap", [&] { coverAll()->AddComponent<Button>(); }},
+    };
+    for (const auto& [lock, raise] : locks) {
+        SCOPED_TRACE(lock);
+        player.GoTo(Sequencer);
+        Event<> tap;
+        tap.Add(this, [&, &lock = lock, &raise = raise] { raise(), throw std::runtime_error(lock); });
+        tap.Raise();
+        for (int taps = 0; taps < 3; ++taps) player.TapAt({300, 300}), player.Wait(1);
+        EXPECT_TRUE(SceneLauncher::IsSequencer());
+        player.Wait(4);
+        EXPECT_EQ(player.WaitForScreen(), Hub);
+        EXPECT_TRUE(player.CanTouch("Settings Button"));
+        EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+    }
+}
+
+TEST_F(SceneSwitchTest, APopUpInWhichARoutineFailsCloses) {
+    player.Tap("Settings Button"), player.Wait(2);
+    auto& popUp = *SettingsPopUp::Instance();
+    ASSERT_TRUE(popUp.IsOpen());
+    popUp.Owner().AddComponent<ClumsyPart>().Fail();
+    player.Wait(2);
+    EXPECT_FALSE(popUp.IsShowing());
+    EXPECT_TRUE(Entries().IsEnabledInputController());
     EXPECT_TRUE(player.CanTouch("Settings Button"));
     EXPECT_THAT(player.TakeFaults(), SizeIs(1));
 }

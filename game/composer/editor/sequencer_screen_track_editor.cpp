@@ -82,11 +82,17 @@ Routine SequencerScreenTrackEditor::FadeToMainScreen() {
     fader.SetFadeState(ESceneFadeState::FadeOutPuzzle);
     while (!fader.IsFinishedFading()) co_await Step();
     SequencerEditorTutorial::Instance()->End();
+    UncoverMainScreen();
+}
+
+void SequencerScreenTrackEditor::UncoverMainScreen() {
     SetSolo(false);
     EnableContainer(false);
     SequencerScreenMain::Instance()->SwitchToMainScreen();
-    fader.SetFadeState(ESceneFadeState::FadeIn);
+    SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
 }
+
+void SequencerScreenTrackEditor::OnRoutineFailed(std::string_view) { UncoverMainScreen(); }
 
 void SequencerScreenTrackEditor::ReleaseNoteBlockTouches() { grid->ReleaseNoteBlockTouches(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/music/song/sequencer_song.h"
 
 class MusicianCard;
@@ -10,7 +11,7 @@ class SequencerQuestionPopUp;
 class SequencerTrack;
 
 // The composer's second screen: the grid of one track, and the buttons beside it.
-class SequencerScreenTrackEditor : public SingletonComponent<SequencerScreenTrackEditor> {
+class SequencerScreenTrackEditor : public SingletonComponent<SequencerScreenTrackEditor>, public Recovers {
 public:
     std::vector<Ref<Object>> screenObjects;
     Ref<NoteGrid> grid;
@@ -35,10 +36,12 @@ public:
 
 protected:
     void OnStart() override;
+    void OnRoutineFailed(std::string_view routine) override;
 
 private:
     void EnableContainer(bool enable);
     Routine FadeToMainScreen();
+    void UncoverMainScreen();
     void ChangeNoteLength(int noteSteps);
     void SetSolo(bool isSolo);
     void ToggleMarkedScale(ScaleType scaleType);

@@ -38,6 +38,7 @@ Routine PerformanceIntro::Run() {
 void PerformanceIntro::OnRoutineFailed(std::string_view) {
     ShowExit();
     buttonExit->SetOn(true);
+    scalerButtonExit->ScaleUp();
 }
 
 void PerformanceIntro::ShowExit() {

@@ -56,6 +56,16 @@ Routine Uncover(ESceneType scene) {
     SceneFader::Instance()->SetSceneFadeIn(scene);
     while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
 }
+
+Routine RunOrRecover(SceneLauncher& launcher, Routine work, std::function<void()> recover) {
+    try {
+        co_await work;
+        co_return;
+    } catch (...) {
+        FaultGuard::Report(&launcher, std::current_exception(), "OnLoadScene");
+    }
+    recover();
+}
 }  // namespace
 
 void SceneLauncher::OnStart() {
@@ -78,7 +88,16 @@ void SceneLauncher::LoadSceneAsync(ESceneType sceneType) {
     if (NameOf(sceneType).empty() || !Scene::Exists(NameOf(sceneType))) return StayInScene(sceneType);
     m_IsSceneLoading = true;
     GameController::ClearCachedObjects();
-    OnLoadScene(sceneType);
+
+    // Behind a switch that fails the screen would stay covered. Where the way to the hub fails too, what there is of it opens.
+    RunOrRecover(*this, OnLoadScene(sceneType), [this] {
+        const bool isStartUp = currentSceneType == commonAssetsScene || currentSceneType == firstGameScene;
+        const bool isSecondTry = IsHub() && previousSceneType == ESceneType::Hub;
+        if (!isStartUp && !isSecondTry) m_HeldBack = ESceneType::Hub;
+        LockInput(currentSceneType, false);
+        if (const auto fader = SceneFader::Instance(); fader && !m_HeldBack) fader->SetFadeState(ESceneFadeState::FadeIn);
+        FinishSwitch();
+    });
 }
 
 // All waits are service steps: a scene that pauses the game while it is set up must not stop the switch.

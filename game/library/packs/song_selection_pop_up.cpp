@@ -171,6 +171,9 @@ void SongSelectionPopUp::CloseAndThen(std::function<void()> followUp) {
     ForceClose();
 }
 
+// Half open or half closed, it answers nothing any more: a new hub has a new one.
+void SongSelectionPopUp::OnRoutineFailed(std::string_view) { GUIController::Instance()->Hub(true); }
+
 Routine SongSelectionPopUp::CommitButtonExit() {
     if (!m_FollowUp) m_FollowUp = BackToHub;
     co_await CoreSongLibrary::CommitButtonExit();

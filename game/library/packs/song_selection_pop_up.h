@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/objects/recovers.h"
 #include "game/library/core_song_library.h"
 
 class BasePopUp;
@@ -10,7 +11,7 @@ class ReusingList;
 class Text;
 
 // The hub's list of one world's song packs, over the hub's sky. Template: "library/song_selection".
-class SongSelectionPopUp : public SingletonComponent<SongSelectionPopUp, CoreSongLibrary> {
+class SongSelectionPopUp : public SingletonComponent<SongSelectionPopUp, CoreSongLibrary>, public Recovers {
 public:
     Ref<Object> page;  // inactive while it is closed
     Ref<Text> textTitle;
@@ -45,6 +46,7 @@ public:
 protected:
     void OnStart() override;
     Routine CommitButtonExit() override;
+    void OnRoutineFailed(std::string_view routine) override;
 
 private:
     Routine Open(int forcedSongId);

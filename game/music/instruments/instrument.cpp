@@ -197,8 +197,9 @@ NotePlay* Instrument::TakeVoice(Tone& tone) {
     pool->turn = NextTurn(*pool);
     NotePlay*& voice = pool->voices[pool->turn];
     if (!voice) {
-        voice = &Object::Create("Voice", &Owner()).AddComponent<NotePlay>();
-        voice->Init(*this, pool->note, pool->sample, int(pool->turn));
+        NotePlay& made = Object::Create("Voice", &Owner()).AddComponent<NotePlay>();
+        made.Init(*this, pool->note, pool->sample, int(pool->turn));
+        voice = &made;  // only a whole one
     }
     std::erase_if(m_Busy, [&](const NotePlay* busy) { return busy == voice || !(busy->IsScheduled() || busy->IsPlaying()); });
     m_Busy.push_back(voice);

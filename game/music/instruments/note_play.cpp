@@ -18,7 +18,7 @@ constexpr float LastBreath = 0.3f;         // seconds over which a looping sampl
 // Each source that has played its round is queued for the one after the next.
 void NotePlay::OnFrame() {
     if (!m_Sources[0]->IsOn()) return SetOn(false);
-    if (!m_Sources[m_NextSource]->IsPlaying()) QueueLoop();
+    if (!m_Sources.at(m_NextSource)->IsPlaying()) QueueLoop();
 }
 
 void NotePlay::Init(Instrument& instrument, Note sampleNote, const Asset<AudioSample>& sample, int noteArraySubIndex) {

@@ -179,6 +179,14 @@ TEST_F(TouchTest, AFingerBesideAControlMeansItUnlessTheWorldWantsTheTouch) {
     EXPECT_EQ(TakeHeard(), "Play. Play.. Island.");
 }
 
+TEST_F(TouchTest, WhatATapBesideAControlHasBroughtWaitsToo) {
+    Show(R"({"name": "Sheet", "active": false, "RectTransform": {"size": [1900, 1000]}, "Button": {}},)" + std::string(Buttons));
+    for (const char* name : {"Sheet", "Play"}) Listen(player.Find<Button>(name).onClick, name);
+    player.Find<Button>("Play").onClick.Add(this, [this] { player.Find("Sheet").SetActive(true); });
+    for (int tap = 0; tap < 2; ++tap) player.TapAt({1063, 540}), player.Wait(0.25f);
+    EXPECT_EQ(TakeHeard(), "Play");
+}
+
 TEST_F(TouchTest, TheDimmersHoleLetsTapsThroughOrNot) {
     Show(Join(Buttons, R"(, {"name": "Dimmer", "RectTransform": {"size": [160, 160]}, "Dimmer": {}, "Button": {}})"));
     for (const char* name : {"Play", "Stop", "Dimmer"}) Listen(player.Find<Button>(name).onClick, name);
