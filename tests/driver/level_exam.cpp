@@ -103,7 +103,12 @@ void CheckFreshStart() {
 }
 }  // namespace
 
-void SetScreenShape(Player& player, int turn) { player.SetScreen(std::array{960, 1280, 1600}[turn % 3], 720); }
+void SetScreenShape(Player& player, int turn) {
+    constexpr float PhoneDpi = 319;  // a small one, on which all is drawn larger and seen from nearer
+    constexpr std::array widths{960, 1280, 1600, 1600};
+    const size_t shape = turn % widths.size();
+    player.SetScreen(widths[shape], 720, shape == 3 ? PhoneDpi : 96);
+}
 
 int CoinsWithoutLevelUps() {
     int coins = SaveManager::Instance()->PlayerCoins();

@@ -2,7 +2,7 @@
 
 #include "tests/driver/pupil.h"
 
-// The three shapes of screen: 4:3, 16:9 and 20:9, by turns.
+// By turns: 4:3, 16:9 and 20:9, and a small phone.
 void SetScreenShape(Player& player, int turn);
 
 // The pupil plays a level that has no stars yet, without a mistake. It throws unless the bird lands on every note, nothing of

@@ -36,9 +36,9 @@ bool IsBirdJumping() {
     return avatar && body && avatar->IsActive() && !body->IsReady();
 }
 
-// So far that a child sees both the block and its slot.
+// So far that a child sees both the block and its slot. Not where slots stand on each other: it would go into the upper one.
 float LiftOverFinger() {
-    if (!Screen::IsPhone()) return 0;
+    if (!Screen::IsPhone() || IsStackPuzzle()) return 0;
     const float unitsPerPixel = 2 * Camera::Main()->Size() / static_cast<float>(Screen::Height());
     return GridManager::Instance()->slotSize / 2 + FingerTip * Screen::PixelsPerMillimetre() * unitsPerPixel;
 }

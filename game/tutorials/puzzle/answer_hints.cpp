@@ -1,5 +1,6 @@
 #include "game/tutorials/puzzle/answer_hints.h"
 
+#include "engine/physics/rigid_body.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -19,7 +20,8 @@ COMPONENT(InventoryDragTutorialController, PuzzleTutorialController)
 
 namespace {
 constexpr float ClearOfBlocks = 1;
-constexpr float LeastArc = 0.6f;  // lifts a block off the edge on which it is stuck
+constexpr float FastestSwell = 0.5f;  // units a second
+constexpr float LeastArc = 0.6f;      // lifts a block off the edge on which it is stuck
 constexpr Vector3 OutOfSlot{-0.6f, 1.5f}, OutOfSnake{-2, 0.3f};
 
 PuzzleAnalytics::TutorialSteps& StepsFollowed() { return PuzzleAnalytics::Instance()->tutorialSteps; }
@@ -27,6 +29,14 @@ PuzzleAnalytics::TutorialSteps& StepsFollowed() { return PuzzleAnalytics::Instan
 bool Suits(const NoteObject& block, const SnapController& slot) {
     const bool hasLength = slot.LengthMultiplier() <= 0 || block.NoteLengthMultiplier() == slot.LengthMultiplier();
     return hasLength && !block.IsJokerNote() && block.noteGroup.notes == slot.CorrectNotes();
+}
+
+// Only what swims counts as a part of the answer, and the hand would show the same place for a second block.
+bool IsFallingIntoRiver() {
+    return IsRiverPuzzleKind() &&
+           std::ranges::any_of(PuzzleBaseController::Instance()->NoteObjectScripts(), [](const NoteObject* block) {
+               return block->Owner().IsActive() && block->Owner().Get<RigidBody>()->velocity.y < -FastestSwell;
+           });
 }
 
 // The one-by-one mode asks for a single step at a time.
@@ -53,7 +63,8 @@ Routine AnswerTutorial::Demonstrate() {
 }
 
 bool AnswerTutorial::IsHeldUp() const {
-    return PuzzleTutorialController::IsHeldUp() || (m_IsAtBird && !m_IsAnswerInPlace);  // a crowded river throws blocks out
+    return PuzzleTutorialController::IsHeldUp() || (m_IsAtBird && !m_IsAnswerInPlace) ||  // a crowded river throws blocks out
+           IsFallingIntoRiver();
 }
 
 bool AnswerTutorial::IsTutorialDone() {

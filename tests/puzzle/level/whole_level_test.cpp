@@ -17,5 +17,12 @@ TEST_P(WholeLevelTest, IsPlayedByEarToItsReward) {
     SetScreenShape(player, GetParam());
     ExamineLevel(pupil, Sample[GetParam()]);
 }
+
+// With a river whose blocks need a second column on the bank, and a snake whose slots stand on each other.
+TEST_F(PuzzleTest, OnASmallPhoneTheHandLeadsThroughALevel) {
+    player.SetScreen(1600, 720, 319);
+    FollowHand(pupil, {.pack = 5, .level = 4});
+}
+
 INSTANTIATE_TEST_SUITE_P(Levels, WholeLevelTest, testing::Range(0, static_cast<int>(std::size(Sample))));
 }  // namespace

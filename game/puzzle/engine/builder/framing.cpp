@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "engine/device/screen.h"
+#include "engine/interface/canvas.h"
 #include "game/core/camera/camera_swipe.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -25,6 +26,7 @@ constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
 constexpr float SmallestBlock = 6;            // millimetres on a phone, where the puzzle leaves that room
 constexpr float RoomAtSides = 5.2f;           // units for bird, creature and buttons
+constexpr float RoomAtRiverSides = 6.2f;      // and for the first column of the blocks on the bank
 
 bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAspectType::Box; }
 
@@ -32,6 +34,12 @@ bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAsp
 float ButtonMargin(float size) {
     return CameraUtils::GetWorldSpaceUnits(size, PuzzlePauseMenuController::Instance()->pauseButtonAreaPixels,
                                            Tuner::Instance()->pixelToWorldUnitScreenHeight.Current());
+}
+
+// The play button stands below the musician, and on a phone it is larger. A line of steps has no height to spare for that.
+float PlayButtonMargin(float size) {
+    const Canvas& buttons = *PuzzlePauseMenuController::Instance()->Owner().GetInParents<Canvas>();
+    return ButtonMargin(size) * (Screen::IsPhone() && IsRiverPuzzleKind() ? buttons.phoneScale : 1);
 }
 }  // namespace
 
@@ -80,7 +88,8 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
 // Where a finger would hide the smallest block, the view leaves out what it can at the sides.
 float PuzzleBaseController::CloseOnPhones(float size) const {
     if (!Screen::IsPhone()) return size;
-    const float room = EndPosition().x - StartPosition().x + RoomBeforeStart() + RoomAtSides;
+    const float room =
+        EndPosition().x - StartPosition().x + RoomBeforeStart() + (IsRiverPuzzleKind() ? RoomAtRiverSides : RoomAtSides);
     return std::min(size, std::max(SizeForFingers(), GetCameraZoomValue(room)));
 }
 
@@ -116,7 +125,7 @@ PuzzleBaseController::Framing PuzzleBaseController::FindDefaultCameraStartPositi
     if (IsPuzzleKind(ELevelType::Chord)) return {size, PuzzleColliders::Instance()->cameraBottomPos->Position().y + size};
 
     const Heights heights = HeightsToShow();
-    const auto bottom = [&] { return std::min(lowerPlatform - ButtonMargin(size), heights.bottom); };
+    const auto bottom = [&] { return std::min(lowerPlatform - PlayButtonMargin(size), heights.bottom); };
     const auto top = [&] { return std::max(heights.top, heights.freeBlocks + ButtonMargin(size)); };
     while (isRecalculateZoomValue && bottom() + 2 * size < top())
         size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement;

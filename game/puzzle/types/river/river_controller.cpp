@@ -22,7 +22,7 @@ COMPONENT(RiverMelodyController, RiverController)
 namespace {
 constexpr int OpenTutorialStep = 13;  // the only one that the tutorial's river leaves to the player
 constexpr int MostShuffles = 50;
-constexpr float MostRows = 3, ColumnsInView = 1;  // of the pile on the bank; the second without any room being made
+constexpr int MostRows = 3;                                                                  // of the pile on the bank
 constexpr float EdgeMargin = 0.3f, RoomForTheBird = 0.8f, FarBankRoom = 1, DropGap = 0.12f;  // units
 
 bool HasSlots() { return Tuner::Instance()->IsRiverPuzzleNoteSlots(); }
@@ -227,10 +227,22 @@ NoteObject* RiverController::FindWaitingBlock(int index) const {
 
 // ---- The entrance
 
+// The view has room for one column.
 float RiverController::RoomBeforeStart() const {
-    float quarters = 0;
-    for (const NoteObject* block : m_NoteObjectScripts) quarters += block->Owner().IsActive() ? 0 : block->NoteLengthMultiplier();
-    return std::max(std::ceil(quarters / MostRows) - ColumnsInView, 0.f) * (m_GridSlotSize + DropGap);
+    int columns = 1;
+    while (RowsOnBank(columns) > MostRows) ++columns;
+    return static_cast<float>(columns - 1) * (m_GridSlotSize + DropGap);
+}
+
+int RiverController::RowsOnBank(int columns) const {
+    int rows = 0;
+    float room = 0;
+    for (const NoteObject* block : m_NoteObjectScripts) {
+        if (block->Owner().IsActive()) continue;
+        if (room < block->NoteLengthMultiplier()) ++rows, room = static_cast<float>(columns);
+        room -= block->NoteLengthMultiplier();
+    }
+    return rows;
 }
 
 // The blocks wait between the screen's edge and the bird. Fences keep them from that edge, and from under the buttons opposite.

@@ -52,6 +52,7 @@ private:
     void CollectGuideEffects();
     void CreateOrderedRiverSnapList();
     void UpdateNoteDropPosition();
+    int RowsOnBank(int columns) const;  // of those that have yet to fall
     Vector2 NextDropPosition(float width);
     void Drop(Object& block, float torque);
     void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
