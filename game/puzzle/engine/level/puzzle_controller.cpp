@@ -22,7 +22,7 @@ using PuzzleDataUtils::GetLevelType;
 
 namespace {
 constexpr int LongestStreak = 2;
-constexpr int TooFewForPillars = 2;  // free blocks: a pillar has more heights to guess among
+constexpr int TooFewForPillars = 3;  // free blocks: a pillar has more heights to guess among
 
 // Of the levels with a single puzzle that could stand on pillars: how many in a row went the same way.
 struct Streak {
