@@ -3,11 +3,11 @@
 #include "engine/interface/graphic.h"
 #include "game/composer/editor/grid_view.h"
 #include "game/composer/text_stamp.h"
+#include "game/music/instruments/drum_pictures.h"
 #include "game/music/song/sequencer_song.h"
 
 class SequencerRuler;
 class SequencerTrack;
-class Sprite;
 
 // The editor's grid: one graphic that paints rows, lines and the notes in view (note_grid_painting.cpp), and knows what a finger
 // on it means. A tap adds or removes a note, a drag moves or stretches one or else the view, two fingers and the wheel zoom.
@@ -23,7 +23,7 @@ public:
     Look look;
     Ref<Text> rootNoteLook, noteTextLook;
     Ref<SequencerRuler> ruler;
-    std::map<std::string, std::vector<Asset<Sprite>>> drumPictures;  // by instrument: what each row strikes
+    DrumPictures drumPictures;
     float framingSizeMax = 6.5f;  // a track opens no further zoomed out, or its notes would be too small to touch
     float inertia = 0.08f;        // the share that a glide loses in a frame
     float zoomStep = 1.25f;       // of a button, or two notches of the wheel
@@ -99,7 +99,7 @@ private:
     void PaintPaper(Batch& batch, const Block& block) const;
     void PaintFace(Batch& batch, const Block& block);
     void PaintSigns(Batch& batch, const Block& block) const;
-    const Sprite* DrumPicture(int row) const;
+    Asset<Sprite> DrumPicture(int row) const;
 
     int m_TrackNumber = 0;
     GridView m_View;

@@ -101,7 +101,7 @@ void NoteGrid::PaintRows(Batch& batch) {
 void NoteGrid::PaintDrums(Batch& batch) const {
     const float side = std::min(m_View.Cell().y, RowHeight);
     for (int row = 0; row < Track().RowCount(); ++row) {
-        const Sprite* picture = DrumPicture(row);
+        const Asset<Sprite> picture = DrumPicture(row);
         if (!picture) continue;
         const Vector2 middle{side / 2, m_View.ToPoint({0, float(row) + 0.5f}).y};
         Stamp(batch, *picture, LocalRect().min + middle, DrumShare * side / std::max(picture->size.x, picture->size.y),
@@ -133,10 +133,7 @@ void NoteGrid::PaintLines(Batch& batch) const {
     }
 }
 
-const Sprite* NoteGrid::DrumPicture(int row) const {
-    const auto kit = drumPictures.find(Track().InstrumentName());
-    return kit == drumPictures.end() || row >= std::ssize(kit->second) ? nullptr : kit->second[row].Get();
-}
+Asset<Sprite> NoteGrid::DrumPicture(int row) const { return PictureOfDrum(drumPictures, Track().InstrumentName(), row); }
 
 // Those that move are painted over the others.
 void NoteGrid::PaintNotes(Batch& batch) {
@@ -197,7 +194,7 @@ void NoteGrid::PaintFace(Batch& batch, const Block& block) {
         return m_NoteTexts.Print(batch, Owner(), *noteTextLook, text,
                                  {.position = middle, .scale = scale, .widthMax = width * TextShare});
     }
-    if (const Sprite* drum = m_ShowsDrums ? DrumPicture(note.gridY) : nullptr)
+    if (const Asset<Sprite> drum = m_ShowsDrums ? DrumPicture(note.gridY) : Asset<Sprite>())
         return Stamp(batch, *drum, middle, DrumShare * width / std::max(drum->size.x, drum->size.y));
     if (!HasFace(place, scale)) return;
     const Asset<Sprite>& shorter = note.length < Beat ? look.faceShort : look.faceQuarter;

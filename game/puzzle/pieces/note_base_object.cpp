@@ -31,10 +31,16 @@ std::vector<int> WheelPlaces(std::vector<Note> notes) {
     return places;
 }
 
+bool AreDrums() { return InstrumentManager::IsDrumInstrument(GameController::Instance()->currentPuzzleInstrument); }
+
+// "C1" is no drum: where others show letters, it shows its picture.
+bool IsNamedDrum(const NoteGroup& noteGroup) {
+    return AreDrums() && noteGroup.notes.size() == 1 && SaveManager::Instance()->NoteFaceType() == ENoteFaceType::NoteLetter;
+}
+
 int NumberOf(Note note) {
     const NoteManager& notes = *NoteManager::Instance();
-    if (!InstrumentManager::IsDrumInstrument(GameController::Instance()->currentPuzzleInstrument))
-        return notes.GetScaleNoteNumber(note);
+    if (!AreDrums()) return notes.GetScaleNoteNumber(note);
     return note == Note::Z ? 0 : notes.GetBaseScaleOctaveNoteIndex(note) + 1;
 }
 }  // namespace
@@ -80,16 +86,19 @@ void NoteBaseObject::ShowCorrectNoteFace(const NoteGroup& noteGroup, Face face) 
     if (noteGroup.IsRest() && AreRestsHidden()) return HideSprites();
     const bool isPlain = face.isNeutralColor || face.isEmptyNote;
     look->ShowLabel(isPlain ? "" : FaceText(noteGroup));
+    if (!isPlain && IsNamedDrum(noteGroup)) {
+        const std::string& kit = GameController::Instance()->currentPuzzleInstrument;
+        look->ShowDrum(kit, InstrumentManager::Instance()->GetNoteGridY(kit, noteGroup.notes.front()));
+    }
     look->ShowSigns(isPlain ? std::vector<int>() : WheelPlaces(noteGroup.notes));
 }
 
 std::string NoteBaseObject::FaceText(const NoteGroup& noteGroup) const {
     const bool hasBlockText = noteGroup.notes.size() == 2 || noteGroup.notes.size() == 3;
     const Note note = noteGroup.notes.front();
-    const bool isDrum = InstrumentManager::IsDrumInstrument(GameController::Instance()->currentPuzzleInstrument);
     switch (SaveManager::Instance()->NoteFaceType()) {
         case ENoteFaceType::NoteLetter:
-            if (isDrum) return "";  // "C1" is no drum
+            if (AreDrums()) return "";
             return hasBlockText ? m_NoteBlockLetter : NoteManager::GetNoteLetter(note);
         case ENoteFaceType::NoteNumber: return hasBlockText ? m_NoteBlockNumber : std::to_string(NumberOf(note));
         default: return "";

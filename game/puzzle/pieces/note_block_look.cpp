@@ -16,8 +16,8 @@
 RECORD(BlockMark, position, scale)
 RECORD(BlockSheets, length, rim, paper, tile, light, rest, value, note, faces, sign, valueBesideSign, valueAlone, label, faceY,
        wingX, width, paperWidth)
-COMPONENT(NoteBlockLook, Component, lengths, signSprites, body, bands, pin, leftWing, rightWing, glow, rim, paper, light, rest,
-          crumple, face, value, signs, label, foundNote, stepWidth)
+COMPONENT(NoteBlockLook, Component, lengths, signSprites, drumPictures, body, bands, pin, leftWing, rightWing, glow, rim, paper,
+          light, rest, crumple, face, value, signs, label, foundNote, stepWidth)
 
 namespace {
 // Seconds
@@ -29,7 +29,7 @@ constexpr float LiftGrowth = 0.08f, SingGrowth = 0.1f, SnapSquash = 0.08f, PinSq
 constexpr float FlapAngle = 14, AirTilt = 6, WaterTilt = 3, TiltPerSpeed = 2.5f, MostDragTilt = 14;
 // Units
 constexpr float BobHeight = 0.055f, PinY = 0.458f, PinDrop = 0.28f;
-constexpr float BandFaceX = 0.08f;
+constexpr float BandFaceX = 0.08f, DrumSide = 0.56f;
 constexpr float BandFaceScale = 0.85f, RestFaceAlpha = 0.6f;
 constexpr float UpperBandY = 0.19f, LargestNameOfTwo = 0.68f, LargestNameOfThree = 0.6f, NarrowName = 0.85f;
 constexpr float TiltShare = 0.25f;  // of the turn that is left, each frame
@@ -55,6 +55,11 @@ void Place(Component* part, const BlockMark& mark) {
     if (!part) return;
     part->Owner().SetLocalPositionXY(mark.position);
     part->Owner().SetLocalScale({mark.scale, mark.scale, 1});
+}
+
+BlockMark InPlaceOf(const BlockMark& label, const Sprite& drum) {
+    const Vector2 size = drum.WorldSize();
+    return {label.position, DrumSide * label.scale / std::max(size.x, size.y)};
 }
 }  // namespace
 
@@ -98,7 +103,13 @@ void NoteBlockLook::SetLength(float quarters) {
 
 void NoteBlockLook::ShowLabel(const std::string& text) {
     if (!label) return;
+    m_Now.drum = {};
     label->SetText(text);
+    LaySheets();
+}
+
+void NoteBlockLook::ShowDrum(const std::string& instrumentName, int row) {
+    m_Now.drum = PictureOfDrum(drumPictures, instrumentName, row);
     LaySheets();
 }
 
@@ -228,7 +239,7 @@ void NoteBlockLook::LaySheets() {
     Lay(light, sheets->light);
     Lay(rest, sheets->rest);
     Lay(value, sheets->value);
-    Lay(face, sheets->faces.at(static_cast<size_t>(now.mood)));
+    Lay(face, now.drum ? now.drum : sheets->faces.at(static_cast<size_t>(now.mood)));
     if (value) value->color.a = TunerPuzzles::Instance()->alphaNoteBlockNotation;
     Place(value, now.hasSigns ? sheets->valueBesideSign : sheets->valueAlone);
     if (crumple) crumple->Owner().SetLocalScale({sheets->width / lengths.front().width, 1, 1});
@@ -236,8 +247,8 @@ void NoteBlockLook::LaySheets() {
     if (rightWing) rightWing->SetLocalPositionXY({sheets->wingX, rightWing->LocalPosition().y});
     if (signs.size() > 1) return LayBandMarks(*sheets);
     if (!signs.empty()) Place(signs.front(), sheets->sign);
-    Place(face, {.position = {0, now.isRest ? 0 : sheets->faceY}});
     Place(label, sheets->label);
+    Place(face, now.drum ? InPlaceOf(sheets->label, *now.drum) : BlockMark{{0, now.isRest ? 0 : sheets->faceY}});
 }
 
 // The signs stand in a column on the left, one on each band, and the face makes room for them.

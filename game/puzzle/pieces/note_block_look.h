@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
+#include "game/music/instruments/drum_pictures.h"
 
 class ParticleSystem;
 class SpriteRenderer;
@@ -29,6 +30,7 @@ class NoteBlockLook : public Component {
 public:
     std::vector<BlockSheets> lengths;        // the longest first
     std::vector<Asset<Sprite>> signSprites;  // by place on the colour wheel
+    DrumPictures drumPictures;
     Ref<Object> body, bands, pin, leftWing, rightWing;
     Ref<SpriteRenderer> glow, rim, paper, light, rest, crumple, face, value;
     std::vector<Ref<SpriteRenderer>> signs;  // one for each note, the lowest first
@@ -37,8 +39,9 @@ public:
     float stepWidth = 0;  // above 0: what a quarter may take of the line, where that is less than its drawing
 
     void SetLength(float quarters);
-    void ShowLabel(const std::string& text);           // instead of the face; empty: the face
-    void ShowSigns(std::span<const int> wheelPlaces);  // none while the note is hidden
+    void ShowLabel(const std::string& text);                    // instead of the face; empty: the face
+    void ShowDrum(const std::string& instrumentName, int row);  // the same, where the drum has a picture
+    void ShowSigns(std::span<const int> wheelPlaces);           // none while the note is hidden
     void ShowRest();
     void SetShown(bool isShown) { body->SetActive(isShown); }
     void ShowFound(Color color);  // a note of its length rises; not from a block that has only just been laid out
@@ -66,6 +69,7 @@ private:
         size_t sheets = 0;
         EBlockMood mood = EBlockMood::Smile;
         bool isNew = true, isRest = false, isOddLength = false, hasSigns = false, wasSnapped = false, isPinned = false;
+        Asset<Sprite> drum;
         float lifted = 0, wings = 0, pinned = 0, sway = 0, tilt = 0;
         float age = 0, sinceSung = LongAgo, sinceSnapped = LongAgo, sincePinned = LongAgo, untilNap = 0;
     };

@@ -113,6 +113,28 @@ TEST_F(BlockTest, FacesFollowTheSettingAndAHiddenNoteShowsNone) {
     }
 }
 
+TEST_F(BlockTest, WhereOthersShowLettersADrumShowsWhatItStrikes) {
+    SaveManager::Instance()->SaveNoteFaceType(ENoteFaceType::NoteLetter);
+    Game().currentLevelType = ELevelType::RiverBasic;
+    const std::tuple<const char*, const char*, const char*> cases[] = {{"Drum_Pop", "C1", "band/strike_kick"},
+                                                                       {"Drum_Pop", "B1", "band/strike_crash"},
+                                                                       {"Drum_Timpani", "D1", "band/strike_tom"},
+                                                                       {"Piano_Upright", "C4", "puzzle/face_smile_4"}};
+    float x = -3;
+    for (const auto& [instrument, note, picture] : cases) {
+        Game().currentPuzzleInstrument = instrument;
+        float y = 2;
+        for (const float length : {1.f, 0.5f, 0.25f}) {
+            NoteObject& block = Block(note, length, {x, y -= 1});
+            EXPECT_TRUE(block.look->face->sprite->name.starts_with("puzzle/face_")) << "its drum is still hidden";
+            block.SetCorrectColor();
+            if (length == 1) EXPECT_EQ(block.look->face->sprite->name, picture);
+        }
+        x += 1.5f;
+    }
+    player.Picture("drum_blocks");
+}
+
 TEST_F(BlockTest, AMutedBlockSoundsOnlyUnderAFinger) {
     NoteObject& block = Block("C4-E4", 0.5f);
     block.Play();
