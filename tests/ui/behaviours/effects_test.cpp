@@ -77,6 +77,25 @@ TEST_F(BeatTest, AKickShowsItsEffectBesideOneMove) {
     EXPECT_EQ(beat->Get<Animator>()->speed, 3);
 }
 
+TEST_F(BehaviourTest, WhoHasTwoFreeHandsStrikesWithBothForTwoNotes) {
+    for (const char* name : {"misc_marimba", "piano_upright", "synth_lead_1", "synth_bass_1", "drum_djembe", "drum_machine_1",
+                             "drum_pop", "drum_timpani"}) {
+        auto& beat = Make<BeatAnimationController>(Join(R"("template": "musicians/)", name, "\""));
+        player.Frames();
+        const Object &left = *beat.Owner().Child("Arms/Left Arm"), &right = *beat.Owner().Child("Arms/Right Arm");
+        const float restLeft = left.LocalAngle(), restRight = right.LocalAngle();
+        beat.SetPlay();
+        for (const int column : {0, 1}) {
+            beat.SchedulePlay(column, 3, 0, 2, 2);
+            player.Frames(4);
+            const float leftTurn = std::remainder(left.LocalAngle() - restLeft, 360.f);
+            const float rightTurn = std::remainder(right.LocalAngle() - restRight, 360.f);
+            EXPECT_LT(leftTurn * rightTurn, -60) << name << ": for one note both arms swing to the same side";
+            player.Frames(30);
+        }
+    }
+}
+
 TEST_F(BehaviourTest, AGroupIsRescaledFromItsOwnValuesAndDecaysFromItsLastPlay) {
     auto& group =
         Make<ParticleGroup>(R"("ParticleGroup": {"particles": ["/Thing/Sparks"], "particleCameraSize": ["/Thing/Sparks"]},
