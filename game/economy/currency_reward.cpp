@@ -6,6 +6,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/input/keyboard_input_controller.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
@@ -54,6 +55,14 @@ void AddOnce(std::vector<Ref<CurrencyPanel>>& known, const std::vector<CurrencyP
         if (std::ranges::none_of(known, [panel](const auto& each) { return each.Get() == panel; })) known.push_back(panel);
     }
 }
+
+void CloseAtOnce() {
+    if (!IsAnyActive<CurrencyReward>()) return;
+    CurrencyReward::Instance()->ForceClose();
+    CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, false);
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::CurrencyReward, .close = CloseAtOnce});
 }  // namespace
 
 void CurrencyRewardBase::OnStart() {

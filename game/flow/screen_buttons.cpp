@@ -8,6 +8,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -35,6 +36,12 @@ template <class PopUp, class... Arguments>
 void Open(Arguments... arguments) {
     if (const auto popUp = PopUp::Instance()) popUp->ShowPopUp(arguments...);
 }
+
+void RefreshPortrait() {
+    if (const auto portrait = ButtonUserProfile::Instance()) portrait->Refresh();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ProfileButton, .show = RefreshPortrait});
 }  // namespace
 
 void ButtonGameSettings::OnClick() {

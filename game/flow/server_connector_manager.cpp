@@ -1,56 +1,16 @@
 #include "game/flow/server_connector_manager.h"
 
-#include "game/backend/account/parent_age_gate.h"
-#include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
-#include "game/backend/account/server_player_social_stats_manager.h"
-#include "game/backend/account/underage_sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/data/server_assets_loader_manager.h"
-#include "game/backend/data/server_error_report_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
-#include "game/core/scenes/loading_faders.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
-#include "game/economy/currency_reward.h"
-#include "game/economy/hats/accessory_manager.h"
-#include "game/economy/instruments/download_instrument_pop_up.h"
-#include "game/economy/instruments/instrument_data_manager.h"
-#include "game/flow/screen_buttons.h"
-#include "game/flow/settings_pop_up.h"
-#include "game/groups/data/server_study_group_manager.h"
-#include "game/groups/entry/education_material_screen.h"
-#include "game/groups/pop_ups/group_pop_up.h"
-#include "game/groups/screen/user_groups_screen.h"
-#include "game/library/packs/song_selection_pop_up.h"
-#include "game/library/previews/song_preview_manager.h"
-#include "game/library/screen/library_screen.h"
-#include "game/library/shared/server_song_template_manager.h"
-#include "game/library/songs/user_song_manager.h"
-#include "game/music/catalogue/song_data_manager.h"
-#include "game/music/instruments/instrument_manager.h"
-#include "game/practice/challenge/daily_challenge_manager.h"
-#include "game/practice/practice_mode_manager.h"
-#include "game/practice/screen/practice_mode_pop_up.h"
-#include "game/progression/daily/log_in_date_manager.h"
-#include "game/progression/missions/effect_my_mission_progress.h"
-#include "game/progression/missions/player_mission_manager.h"
-#include "game/progression/player_exp_bar_increase.h"
-#include "game/progression/profile/player_profile_pop_up.h"
-#include "game/progression/profile/profile_manager.h"
-#include "game/progression/profile/profile_pop_up_old.h"
-#include "game/progression/statistics/server_player_statistics.h"
-#include "game/progression/trophies/trophy_road_manager.h"
-#include "game/ui/bubbles/common_hint_bubble.h"
-#include "game/ui/bubbles/common_message_box_manager.h"
-#include "game/ui/common_assets_manager.h"
-#include "game/ui/popups/blockers.h"
-#include "game/ui/popups/pop_up_faders.h"
-#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(ServerConnectorManager, Component, checkInterval)
 
@@ -62,18 +22,12 @@ constexpr float LongWaitSeconds = 10, RestSeconds = 300;
 
 bool IsConnected() { return ServerManager::Instance()->IsValidConnection(); }
 
-// Whoever has changed the player's age needs every screen anew, also without a connection.
-bool HasAgeChanged() {
-    const auto settings = SettingsPopUp::Instance();
-    return UnderageSignInPopUp::IsWaiting() || (settings && settings->isWithdrawConsentReload);
+bool IsReloadWanted() {
+    return std::ranges::any_of(ReconnectionRow::All(), [](const auto* row) { return row->wantsReload && row->wantsReload(); });
 }
 
 Routine WaitForScene() {
     while (SceneLauncher::IsSceneLoading()) co_await ServiceStep();
-}
-
-Routine WaitUntilIdle(const auto* manager) {
-    while (manager->IsOccupied() || manager->IsBusy()) co_await ServiceStep();
 }
 }  // namespace
 
@@ -108,13 +62,12 @@ void ServerConnectorManager::CheckServerConnection() {
 
 void ServerConnectorManager::FromOnlineToOffline() {
     ServerManager::Instance()->SetValidConnectionTryout(false);
-    if (SceneLauncher::IsHub() && IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->OnInternetReconnect();
+    ReconnectionRow::Do(&Reconnection::goOffline);
 }
 
 void ServerConnectorManager::OnReconnectSimple() {
     ServerAssetsLoaderManager::Instance()->Activate();
-    ServerPlayerStatistics::Instance()->PushPracticeData();  // what was played while the line was gone
-    ServerPlayerStatistics::Instance()->PushMyCustomSongProgressData();
+    ReconnectionRow::Do(&Reconnection::comeBack);
     RefreshGameScreen();
     if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
 }
@@ -136,14 +89,9 @@ Routine ServerConnectorManager::OnConnecting() {
     co_await SignInAgain();
     const bool wasSilent = !IsConnected() && Time::Real() - start > LongWaitSeconds;
     const bool isRefused = ServerManager::Instance()->isUserEmailError;  // the player goes on as a guest
-    const bool isReloaded = !isRefused && TakeOverSave();
-    if (isReloaded) co_await Reload();
-    if (!isRefused || IsConnected()) {
-        co_await WaitForScene();
-        co_await RefreshSongs();
-        co_await RefreshPlayer();
-    }
-    if (!isRefused) RefreshHub(isReloaded);
+    if (!isRefused && TakeOverSave()) co_await Reload();
+    if (!isRefused || IsConnected()) co_await Refresh();
+    if (!isRefused) RefreshGameScreen();
     HideLoadingIcon();
     isShowLoadingIcon = true;
     m_CheckTimer = wasSilent ? RestSeconds : checkInterval;
@@ -181,7 +129,7 @@ bool ServerConnectorManager::TakeOverSave() {
         InitPlayerDataManagers();
         ValidateServerIntegrity();
     }
-    return HasAgeChanged();
+    return IsReloadWanted();
 }
 
 Routine ServerConnectorManager::Reload() {
@@ -193,7 +141,6 @@ Routine ServerConnectorManager::Reload() {
     co_await SceneFader::Instance()->Cover();
 
     CloseCommonAssetScreens();
-    while (IsAnyShowing<DownloadInstrumentPopUp>()) co_await ServiceStep();
     assets.FinalizeServerAssets(EAssetType::PublishedSongs);
     while (assets.IsServerAssetFinalizing(EAssetType::PublishedSongs)) co_await ServiceStep();
     SceneLauncher::Instance()->LoadSceneAsync(ESceneType::EmptyScene);
@@ -203,64 +150,16 @@ Routine ServerConnectorManager::Reload() {
     save.ValidatePlayerLevel();
     InitPlayerDataManagers();
     ReloadGameScreen(previousScene);
-    if (const auto settings = SettingsPopUp::Instance()) settings->isWithdrawConsentReload = false;
 }
 
-Routine ServerConnectorManager::RefreshSongs() {
+Routine ServerConnectorManager::Refresh() {
+    co_await WaitForScene();
     ServerAssetsLoaderManager::Instance()->Activate();
-    if (IsConnected()) PlayerMissionManager::Instance()->Init();
-    DailyChallengeManager::Instance()->Init();
-    while (!DailyChallengeManager::Instance()->IsInitialized()) co_await ServiceStep();
-    InstrumentManager::Instance()->ReceiveAllInstruments();
-    if (IsConnected()) {
-        ServerSongTemplateManager::Instance()->ReadDatabase();
-        while (ServerSongTemplateManager::Instance()->IsBusy()) co_await ServiceStep();
+    for (const Reconnection& row : ReconnectionRow::InOrder()) {
+        if (row.needsSignIn && !IsConnected()) continue;
+        if (row.refresh) row.refresh();
+        while (row.isBusy && row.isBusy()) co_await ServiceStep();
     }
-    UserSongManager::Instance()->UpdateUserName(false);
-    while (UserSongManager::Instance()->IsPublishing()) co_await ServiceStep();
-    if (std::exchange(m_IsReloadSongPreviews, false)) {
-        SongPreviewManager::Instance()->CreateMySongs();
-        while (SongPreviewManager::Instance()->IsLoading()) co_await ServiceStep();
-    }
-    const auto selection = SongSelectionPopUp::Instance();
-    if (selection && IsConnected() && SceneLauncher::IsHub()) selection->ReloadSongObjects();
-}
-
-Routine ServerConnectorManager::RefreshPlayer() {
-    if (IsConnected()) {
-        ServerErrorReportManager::Instance()->Init();
-        ServerPlayerSocialStatsManager::Instance()->Init();
-        ServerPlayerStatistics* statistics = ServerPlayerStatistics::Instance();
-        statistics->Init();
-        statistics->PushPracticeData();
-        co_await WaitUntilIdle(statistics);
-        statistics->PushMyCustomSongProgressData();
-        co_await WaitUntilIdle(statistics);
-
-        ServerStudyGroupManager* groups = ServerStudyGroupManager::Instance();
-        if (groups->IsNeeded()) groups->ReadDatabase();
-        while (groups->IsBusy()) co_await ServiceStep();
-    }
-    PlayerSignInManager::Instance()->SendPlayerSignInEmail();
-    const bool isRefused = ServerManager::Instance()->isUserEmailError;
-    if (!isRefused && IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
-
-    if (!SceneLauncher::IsSplash()) {
-        while (PracticeModeManager::Instance()->IsBusy()) co_await ServiceStep();
-        ProfileManager::Instance()->Init();
-        ProfileManager::Instance()->UpdatePlayerProfileScreenData();
-    }
-    while (!PlayerMissionManager::Instance()->IsReady()) co_await ServiceStep();
-}
-
-void ServerConnectorManager::RefreshHub(bool wasReloaded) {
-    if (!SceneLauncher::IsHub()) return;
-    if (const auto portrait = ButtonUserProfile::Instance(); portrait && !wasReloaded) portrait->Refresh();
-    RefreshGameScreen();
-    const auto hub = CanvasHubManager::Instance();
-    if (hub && !hub->IsHubMainCanvasEnabled()) return;
-    if (IsAnyOpen<LibraryScreen, PracticeModePopUp, ProfilePopUpOld, PlayerProfilePopUp, UserGroupsScreen>()) return;
-    ActivatePrivateStudyModeSignIn();
 }
 
 // ---- The steps that others take too
@@ -275,40 +174,10 @@ void ServerConnectorManager::HideLoadingIcon() {
     if (const auto overlay = ServerConnectorPopUp::Instance(); overlay && isShowLoadingIcon) overlay->Hide();
 }
 
-// A pop-up with a PopUpController is found wherever it lies; any other screen needs its line here.
-void ServerConnectorManager::CloseCommonAssetScreens() {
-    if (IsAnyShowing<BlockerMaskFront>()) BlockerMaskFront::Instance()->Hide();
-    for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) {
-        if (popUp->IsShowing()) popUp->ForceClose();
-    }
-    for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
-    if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
-    GroupPopUp::ForceCloseAll();
-    if (IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->Close();
-    if (const auto lessonPlan = EducationMaterialScreen::Instance()) lessonPlan->Hide();
-    if (IsAnyShowing<CommonHintBubble>()) CommonHintBubble::Instance()->ForceClose();
-    if (const auto drawer = CommonMessageBoxManager::Instance()) drawer->Hide(true);
-    if (IsAnyShowing<ParentAgeGate>()) ParentAgeGate::Instance()->ForceClose();
-    if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
-    if (const auto fader = FrontLoadingFader::Instance()) fader->Hide();
-    if (IsAnyActive<CurrencyReward>()) {
-        CurrencyReward::Instance()->ForceClose();
-        CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::CurrencyReward, false);
-    }
-    if (IsAnyShowing<DefaultPopUpFader>()) DefaultPopUpFader::Instance()->Hide(true);
-    if (IsAnyOpen<ServerConnectorPopUp>()) ServerConnectorPopUp::Instance()->ForceClose();
-    if (UnderageSignInPopUp::IsWaiting()) UnderageSignInPopUp::Instance()->ForceClose();
-}
+void ServerConnectorManager::CloseCommonAssetScreens() { ReconnectionRow::Do(&Reconnection::close); }
 
 void ServerConnectorManager::RefreshGameScreen() {
-    if (!SceneLauncher::IsHub()) return;
-    if (IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->OnInternetReconnect();
-    if (IsAnyShowing<PlayerProfilePopUp>()) {
-        PlayerProfilePopUp::Instance()->OnInternetReconnect();
-    } else if (IsAnyShowing<ProfilePopUpOld>()) {
-        ProfilePopUpOld::Instance()->OnInternetReconnect();
-    }
-    if (IsAnyShowing<SettingsPopUp>()) SettingsPopUp::Instance()->Init();
+    if (SceneLauncher::IsHub()) ReconnectionRow::Do(&Reconnection::show);
 }
 
 void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
@@ -320,22 +189,9 @@ void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
     SceneLauncher::Instance()->LoadSceneAsync(ESceneType::Hub);
 }
 
-void ServerConnectorManager::InitPlayerDataManagers() {
-    if (!SceneLauncher::IsSplash()) {
-        // The mirror has taken over what the record brought; this is for a save that was changed in another way.
-        m_IsReloadSongPreviews |= UserSongManager::Instance()->ReloadMyNewSongs();
-        PracticeModeManager::Instance()->LoadPracticeRunData();  // before they are counted
-    }
-    if (SaveManager::Instance()->IsServerToLocalDataCopy()) PracticeModeManager::Instance()->ResetCurrentValues();
-    LogInDateManager::Instance()->Initialize();
-    TrophyRoadManager::Instance()->Init();
-}
+void ServerConnectorManager::InitPlayerDataManagers() { ReconnectionRow::Do(&Reconnection::load); }
 
-void ServerConnectorManager::ValidateServerIntegrity() {
-    SongDataManager::Instance()->ValidateData();
-    AccessoryManager::Instance()->ValidateServerIntegrity();
-    InstrumentDataManager::Instance()->VerifyPurchasedInstruments();
-}
+void ServerConnectorManager::ValidateServerIntegrity() { ReconnectionRow::Do(&Reconnection::verify); }
 
 bool ServerConnectorManager::ActivatePrivateStudyModeSignIn() {
     return SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn();

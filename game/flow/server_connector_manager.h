@@ -37,10 +37,8 @@ private:
     Routine SignInAgain();
     bool TakeOverSave();  // true where the screen must be loaded anew
     Routine Reload();
-    Routine RefreshSongs();
-    Routine RefreshPlayer();
-    void RefreshHub(bool wasReloaded);
+    Routine Refresh();
 
     float m_CheckTimer = 0;
-    bool m_IsPreviouslyOnline = false, m_IsConnecting = false, m_IsReloadSongPreviews = false;
+    bool m_IsPreviouslyOnline = false, m_IsConnecting = false;
 };

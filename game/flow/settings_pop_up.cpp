@@ -16,6 +16,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
@@ -85,6 +86,20 @@ bool OffersParents() {
     return SceneLauncher::IsHub() && !isAnswered && !OffersWithdrawal() && !save.IsStudyModeEnabled() &&
            !save.IsMultiAccountEnabled();
 }
+
+// Without its consent the player is a child again, to whom every screen shows less.
+bool IsConsentWithdrawn() { return SettingsPopUp::Instance() && SettingsPopUp::Instance()->isWithdrawConsentReload; }
+
+void ForgetWithdrawal() {
+    if (const auto settings = SettingsPopUp::Instance()) settings->isWithdrawConsentReload = false;
+}
+
+void RefreshSettings() {
+    if (IsAnyShowing<SettingsPopUp>()) SettingsPopUp::Instance()->Init();
+}
+
+const ReconnectionRow reconnection(
+    {.turn = EReconnection::Settings, .wantsReload = IsConsentWithdrawn, .close = ForgetWithdrawal, .show = RefreshSettings});
 }  // namespace
 
 void SettingsMusicVolumeSlider::OnCreate() {

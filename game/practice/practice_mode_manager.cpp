@@ -2,8 +2,11 @@
 
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_fader.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -22,6 +25,15 @@ const LoadingStepRow loadPractice({.state = ELoadingState::PracticeModeManager,
                                    .isBusy = [] { return PracticeModeManager::Instance()->IsBusy(); }});
 
 GameController& Game() { return *GameController::Instance(); }
+
+void ReadRunsAnew() {
+    if (!SceneLauncher::IsSplash()) PracticeModeManager::Instance()->LoadPracticeRunData();
+    if (SaveManager::Instance()->IsServerToLocalDataCopy()) PracticeModeManager::Instance()->ResetCurrentValues();
+}
+
+bool IsReadingRuns() { return !SceneLauncher::IsSplash() && PracticeModeManager::Instance()->IsBusy(); }
+
+const ReconnectionRow reconnection({.turn = EReconnection::PracticeMode, .load = ReadRunsAnew, .isBusy = IsReadingRuns});
 }  // namespace
 
 void PracticeModeManager::Init() {

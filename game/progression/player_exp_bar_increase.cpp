@@ -1,6 +1,7 @@
 #include "game/progression/player_exp_bar_increase.h"
 
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/progression/hud_player_exp_bar.h"
 #include "game/tutorials/ftue_objects.h"
 #include "game/ui/behaviours/single_scale.h"
@@ -17,6 +18,12 @@ const FaderTapRow tapBeside(
      .close = [] { PlayerExpBarIncrease::Instance()->OnExit(); }});
 
 void EnableCanvas(bool enable) { CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::PlayerExpBarIncrease, enable); }
+
+void CloseAtOnce() {
+    if (const auto overlay = PlayerExpBarIncrease::Instance()) overlay->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ExperienceBar, .close = CloseAtOnce});
 }  // namespace
 
 void PlayerExpBarIncrease::SetInputController(WorldInput* worldInput) { m_WorldInput.SetInput(worldInput); }

@@ -8,6 +8,7 @@
 #include "game/core/input/swipe_recognition.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
 
@@ -16,6 +17,12 @@ COMPONENT(ParentAgeGate, Component, fadeDuration, overlay, buttonExit, textMessa
 
 namespace {
 constexpr int FingersToPass = 2;
+
+void CloseAtOnce() {
+    if (const auto gate = ParentAgeGate::Instance()) gate->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ParentAgeGate, .close = CloseAtOnce});
 }  // namespace
 
 void ParentAgeGate::OnFrame() {

@@ -3,7 +3,9 @@
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
@@ -33,6 +35,23 @@ bool CloseIfShowing() {
     PopUp::Instance()->ForceClose();
     return true;
 }
+
+bool IsRefused() { return ServerManager::Instance()->isUserEmailError; }
+
+void FollowSignIn() {
+    if (!IsRefused() && IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
+}
+
+// A shared device asks who plays, unless the player is already somewhere else.
+void AskWhoPlays() {
+    const auto hub = CanvasHubManager::Instance();
+    if (IsRefused() || !SceneLauncher::IsHub() || (hub && !hub->IsHubMainCanvasEnabled())) return;
+    if (IsAnyOpen<LibraryScreen, PracticeModePopUp, ProfilePopUpOld, PlayerProfilePopUp, UserGroupsScreen>()) return;
+    ServerConnectorManager::Instance()->ActivatePrivateStudyModeSignIn();
+}
+
+const ReconnectionRow followSignIn({.turn = EReconnection::AccountScreen, .refresh = FollowSignIn});
+const ReconnectionRow askWhoPlays({.turn = EReconnection::PrivateStudyMode, .refresh = AskWhoPlays});
 }  // namespace
 
 void PlayerAccountScreen::Show(bool isFaderImmediate) {

@@ -9,6 +9,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 
@@ -57,6 +58,9 @@ void LogAutoSignIn(std::string_view way) {
 bool IsPanelWaiting() {
     return std::ranges::any_of(Object::FindAll<PlayerSignInModule>(), &PlayerSignInModule::IsCurrenctlySocialLogin);
 }
+
+const ReconnectionRow reconnection({.turn = EReconnection::SignInEmail,
+                                    .refresh = [] { PlayerSignInManager::Instance()->SendPlayerSignInEmail(); }});
 }  // namespace
 
 void PlayerSignInManager::Init() {

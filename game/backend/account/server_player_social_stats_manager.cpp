@@ -5,6 +5,7 @@
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/library/shared/server_published_songs_manager.h"
@@ -43,6 +44,10 @@ void SetGenre(UserProfileData& profile, std::string_view genre) {
         profile.genreName = ProfileManager::GetWorldTypeName(world);
     }
 }
+
+const ReconnectionRow reconnection({.turn = EReconnection::PlayerName,
+                                    .refresh = [] { ServerPlayerSocialStatsManager::Instance()->Init(); },
+                                    .needsSignIn = true});
 }  // namespace
 
 std::string ServerPlayerSocialStatsManager::SanitizeServerPath(std::string_view name) {

@@ -8,6 +8,7 @@
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
@@ -25,6 +26,14 @@ void MarkAsAsked(bool isAnswered) {
     if (isAnswered || !Tuner::Instance()->isForcedConsentUnderage) save.SetUnderagePrivacyConsentFirstTime(false);
     save.SetUnderagePrivacyConsentReminder(false);
 }
+
+void CloseAtOnce() {
+    if (UnderageSignInPopUp::IsWaiting()) UnderageSignInPopUp::Instance()->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::UnderageSignIn,
+                                    .wantsReload = UnderageSignInPopUp::IsWaiting,
+                                    .close = CloseAtOnce});
 }  // namespace
 
 bool UnderageSignInPopUp::IsForced() {

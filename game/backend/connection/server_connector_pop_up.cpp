@@ -4,6 +4,7 @@
 #include "engine/interface/image.h"
 #include "game/core/input/world_input.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/util/presence.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/ui/common_assets_manager.h"
@@ -11,6 +12,14 @@
 #include "game/world/hub/hub_widgets.h"
 
 COMPONENT(ServerConnectorPopUp, Component, popUpFader, iconLoading)
+
+namespace {
+void CloseAtOnce() {
+    if (IsAnyOpen<ServerConnectorPopUp>()) ServerConnectorPopUp::Instance()->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ConnectorOverlay, .close = CloseAtOnce});
+}  // namespace
 
 void ServerConnectorPopUp::OnStart() {
     if (!m_IsOpen) Owner().SetActive(false);

@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "game/backend/server_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
@@ -11,7 +12,11 @@ COMPONENT(ServerErrorReportManager, ServerDatabaseActionManager)
 namespace {
 const LoadingStepRow init({.state = ELoadingState::DatabaseErrorReport,
                            .start = [] { ServerErrorReportManager::Instance()->Init(); }});
-}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ErrorReport,
+                                    .refresh = [] { ServerErrorReportManager::Instance()->Init(); },
+                                    .needsSignIn = true});
+}  // namespace
 
 void ServerErrorReportManager::SendErrorReportMySongCreatePuzzles(std::string_view mySongId, bool isPublishedSong,
                                                                   const std::string& errorMessage) {

@@ -4,6 +4,7 @@
 #include "engine/data/numbers.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
 #include "game/core/util/text_utils.h"
@@ -56,6 +57,9 @@ std::optional<PlayerAccessoryHatData> ReadRow(const HatTableRow& row) {
 
 bool IsOwned(EPlayerAccessoryHat hatType) { return SaveManager::Instance()->IsAccessoryHatPurchased(hatType); }
 bool IsChallengeOpen(const PlayerAccessoryHatData& hat) { return hat.ChallengeTimeLeft().ticks > 0 && !IsOwned(hat.hatType); }
+
+const ReconnectionRow reconnection({.turn = EReconnection::Hats,
+                                    .verify = [] { AccessoryManager::Instance()->ValidateServerIntegrity(); }});
 }  // namespace
 
 TimeSpan PlayerAccessoryHatData::ChallengeTimeLeft() const {

@@ -4,9 +4,11 @@
 #include "engine/data/numbers.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/text_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/instrument_manager.h"
 
 COMPONENT(InstrumentDataManager, Component, streamingAssetFolder, streamingAssetShopInstruments, simultaneousInstrumentLoadCount)
 
@@ -21,6 +23,10 @@ const LoadingStepRow grantInstruments({.state = ELoadingState::PurchasedInstrume
 bool IsOwned(std::string_view name) { return SaveManager::Instance()->IsInstrumentPurchased(name); }
 
 std::optional<int> NumberOrZero(Json cell) { return cell.Text().empty() ? 0 : Numbers::ParseInt(cell.Text()); }
+
+const ReconnectionRow reconnection({.turn = EReconnection::Instruments,
+                                    .verify = [] { InstrumentDataManager::Instance()->VerifyPurchasedInstruments(); },
+                                    .refresh = [] { InstrumentManager::Instance()->ReceiveAllInstruments(); }});
 }  // namespace
 
 std::optional<InstrumentShopData> InstrumentShopData::From(Json row) {

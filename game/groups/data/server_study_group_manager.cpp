@@ -4,6 +4,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/groups/data/saved_list.h"
@@ -84,6 +85,9 @@ int PatternIndexOf(const PracticeOptions& chosen) {
         default: return RandomChoice;
     }
 }
+
+const ReconnectionRow reconnection(
+    {.turn = EReconnection::StudyGroups, .refresh = ReadGroups, .isBusy = IsReadingGroups, .needsSignIn = true});
 }  // namespace
 
 void ServerStudyGroupManager::ForgetPlayer() {

@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
@@ -9,6 +10,10 @@
 #include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(GroupPopUp, PopUpController)
+
+namespace {
+const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .close = GroupPopUp::ForceCloseAll});
+}  // namespace
 
 void GroupPopUp::ForceCloseAll() {
     for (GroupPopUp* popUp : Object::FindAll<GroupPopUp>(EFind::AlsoInactive)) {

@@ -6,6 +6,8 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
@@ -48,6 +50,13 @@ void StartTutorialSong() {
     game.isNewCustomSongPack = false;
     GUIController::Instance()->SongPackSelected();
 }
+
+void ReloadSongs() {
+    const auto selection = SongSelectionPopUp::Instance();
+    if (selection && SceneLauncher::IsHub()) selection->ReloadSongObjects();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::SongSelection, .refresh = ReloadSongs, .needsSignIn = true});
 }  // namespace
 
 void SongSelectionPopUp::OnStart() {

@@ -3,6 +3,8 @@
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/library/custom_song_pack_data.h"
 #include "game/library/previews/pack_tracks.h"
 #include "game/library/previews/song_preview_controller.h"
@@ -37,6 +39,22 @@ private:
 };
 
 bool HasNotes(const SequencerTrackData& track) { return !track.noteLengthSteps.empty(); }
+
+SongPreviewManager& Previews() { return *SongPreviewManager::Instance(); }
+
+// The mirror has taken over what the record brought; this is for a save that was changed in another way.
+void ReadSongsAnew() {
+    if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) Previews().isOutdated = true;
+}
+
+void BuildAnew() {
+    if (std::exchange(Previews().isOutdated, false)) Previews().CreateMySongs();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::SongPreviews,
+                                    .load = ReadSongsAnew,
+                                    .refresh = BuildAnew,
+                                    .isBusy = [] { return Previews().IsLoading(); }});
 }  // namespace
 
 SongPreviewController& SongPreviewManager::NewPreview(const PreviewKey& key) {

@@ -6,6 +6,8 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/hats/hat_shop.h"
@@ -38,6 +40,17 @@ std::optional<EShopScreen> PageBehind(EShopScreen page) {
     if (page > EShopScreen::ShopMainScreen) return EShopScreen::ShopMainScreen;
     return std::nullopt;
 }
+
+void CloseAtOnce() {
+    if (const auto library = LibraryScreen::Instance()) library->Close();
+}
+
+void ShowWhatIsThere() {
+    if (SceneLauncher::IsHub() && IsAnyOpen<LibraryScreen>()) LibraryScreen::Instance()->OnInternetReconnect();
+}
+
+const ReconnectionRow reconnection(
+    {.turn = EReconnection::Library, .goOffline = ShowWhatIsThere, .close = CloseAtOnce, .show = ShowWhatIsThere});
 }  // namespace
 
 // ---- Opening and closing

@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "engine/data/unicode.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/text_utils.h"
 #include "game/library/songs/user_song_data.h"
@@ -31,6 +32,11 @@ bool IsListedBefore(const SongTemplateData& first, const SongTemplateData& secon
     if (first.category != second.category) return first.category < second.category;
     return Unicode::IsBefore(first.name, second.name);
 }
+
+const ReconnectionRow reconnection({.turn = EReconnection::SongTemplates,
+                                    .refresh = [] { ServerSongTemplateManager::Instance()->ReadDatabase(); },
+                                    .isBusy = [] { return ServerSongTemplateManager::Instance()->IsBusy(); },
+                                    .needsSignIn = true});
 }  // namespace
 
 void ServerSongTemplateManager::OnReadDatabaseSuccess() {

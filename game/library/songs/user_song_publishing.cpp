@@ -5,6 +5,7 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/loading_faders.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
@@ -35,6 +36,10 @@ void FollowChangedName() {
 const LoadingStepRow followName({.state = ELoadingState::MySongArtistName, .start = FollowChangedName, .isBusy = [] {
                                      return UserSongManager::Instance()->IsPublishing();
                                  }});
+
+const ReconnectionRow reconnection({.turn = EReconnection::UserSongs,
+                                    .refresh = [] { UserSongManager::Instance()->UpdateUserName(false); },
+                                    .isBusy = [] { return UserSongManager::Instance()->IsPublishing(); }});
 }  // namespace
 
 // ---- Publishing

@@ -9,6 +9,7 @@
 #include "game/backend/data/numbered_cells.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/text_utils.h"
@@ -73,6 +74,10 @@ void Celebrate(Price reward, int total) {
     CurrencyReward::Instance()->ShowReward(reward, text, style);
     SoundManager::Instance()->PlaySoundLevelCompletePopUp(isWhole ? 3 : 1);
 }
+
+const ReconnectionRow reconnection({.turn = EReconnection::DailyChallenge,
+                                    .refresh = [] { DailyChallengeManager::Instance()->Init(); },
+                                    .isBusy = [] { return !DailyChallengeManager::Instance()->IsInitialized(); }});
 }  // namespace
 
 // ---- The schedule

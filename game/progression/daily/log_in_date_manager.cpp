@@ -2,6 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/time_manager.h"
@@ -15,6 +16,9 @@ const LoadingStepRow load({.state = ELoadingState::DailyRewards, .start = [] {
                                DailyRewardsManager::Instance()->LoadData();
                                LogInDateManager::Instance()->Initialize();
                            }});
+
+const ReconnectionRow reconnection({.turn = EReconnection::LogInDate,
+                                    .load = [] { LogInDateManager::Instance()->Initialize(); }});
 }  // namespace
 
 void LogInDateManager::OnFrame() {

@@ -3,8 +3,10 @@
 #include "engine/interface/event_system.h"
 #include "engine/interface/text.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
+#include "game/core/util/presence.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/options/practice_options.h"
 #include "game/progression/missions/player_profile_mission_item.h"
@@ -23,6 +25,12 @@ constexpr float TurningScale = 0.92f;  // from which the panel springs back with
 void StopFireworks() {
     if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Deactivate();
 }
+
+void CloseAtOnce() {
+    if (IsAnyActive<EffectMyMissionProgress>()) EffectMyMissionProgress::Instance()->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::MissionProgress, .close = CloseAtOnce});
 }  // namespace
 
 void EffectMyMissionProgress::Show(PlayerMissionScaleKeyData::List missions) {

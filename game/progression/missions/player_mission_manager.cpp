@@ -4,6 +4,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
@@ -55,6 +56,12 @@ bool IsSongInUse() {
 std::vector<ELevelType> ThemesOfLevel(int songId, int level) {
     return PuzzleSongAnalyzeManager::GetPlayerMissionThemes(SongDataManager::Instance()->GetSongLevelPuzzles(songId, level));
 }
+
+const ReconnectionRow readMissions({.turn = EReconnection::Missions,
+                                    .refresh = [] { PlayerMissionManager::Instance()->Init(); },
+                                    .needsSignIn = true});
+const ReconnectionRow awaitMissions({.turn = EReconnection::MissionsReady,
+                                     .isBusy = [] { return !PlayerMissionManager::Instance()->IsReady(); }});
 }  // namespace
 
 void PlayerMissionManager::Init() {

@@ -3,6 +3,7 @@
 #include "engine/data/content.h"
 #include "engine/data/numbers.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/number_utils.h"
@@ -43,6 +44,14 @@ std::optional<ESceneType> TimedScene() {
     if (isSong || SceneLauncher::IsConcert() || SceneLauncher::IsSequencer()) return SceneLauncher::CurrentSceneType();
     return {};
 }
+
+void ReadAnew() {
+    if (SceneLauncher::IsSplash()) return;
+    ProfileManager::Instance()->Init();
+    ProfileManager::Instance()->UpdatePlayerProfileScreenData();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::Profile, .refresh = ReadAnew});
 }  // namespace
 
 void ProfileManager::OnCreate() {

@@ -4,6 +4,7 @@
 #include "game/backend/awaited_answer.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/practice/practice_mode_manager.h"
@@ -26,13 +27,27 @@ constexpr const char* OldPracticeKeys[] = {"practice",    "practice_01", "practi
 
 ServerPlayerStatistics& Statistics() { return *ServerPlayerStatistics::Instance(); }
 
+bool IsPushing() { return Statistics().IsOccupied() || Statistics().IsBusy(); }
+void PushRuns() { Statistics().PushPracticeData(); }
+void PushSongs() { Statistics().PushMyCustomSongProgressData(); }
+
+void InitAndPushRuns() {
+    Statistics().Init();
+    PushRuns();
+}
+
 // The start waits for neither: nothing that follows needs them, and a long history takes many calls.
-const LoadingStepRow pushRuns({.state = ELoadingState::PlayerStatsPracticeRuns, .start = [] {
-                                   Statistics().Init();
-                                   Statistics().PushPracticeData();
-                               }});
-const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongProgress,
-                                .start = [] { Statistics().PushMyCustomSongProgressData(); }});
+const LoadingStepRow pushRuns({.state = ELoadingState::PlayerStatsPracticeRuns, .start = InitAndPushRuns});
+const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongProgress, .start = PushSongs});
+
+// What was played while the line was gone.
+const ReconnectionRow pushLostRuns({.turn = EReconnection::PracticeRuns,
+                                    .comeBack = PushRuns,
+                                    .refresh = InitAndPushRuns,
+                                    .isBusy = IsPushing,
+                                    .needsSignIn = true});
+const ReconnectionRow pushLostSongs(
+    {.turn = EReconnection::SongProgress, .comeBack = PushSongs, .refresh = PushSongs, .isBusy = IsPushing, .needsSignIn = true});
 
 std::string UserId() { return ServerManager::Instance()->GetUserId().value_or(""); }
 bool IsMapSongId(int id) { return id >= 0 && id < ServerPlayerStatistics::MapSongIdCount; }

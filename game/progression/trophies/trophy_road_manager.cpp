@@ -1,6 +1,7 @@
 #include "game/progression/trophies/trophy_road_manager.h"
 
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -31,6 +32,8 @@ int HighestLevel(const Milestone::List& road) {
     }
     return level;
 }
+
+const ReconnectionRow reconnection({.turn = EReconnection::TrophyRoad, .load = [] { TrophyRoadManager::Instance()->Init(); }});
 }  // namespace
 
 void TrophyRoadManager::Init() {

@@ -6,6 +6,8 @@
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/util/presence.h"
 #include "game/core/util/time_utils.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/styles/paper_button.h"
@@ -16,6 +18,14 @@ RECORD(CommonHintBubble::HintCatalogue, hintType, messages)
 COMPONENT(CommonHintBubble, DynamicSpeechBubble, myCanvasGroup, bubbleHeightMarginTitle, bubbleHeightMarginBottom,
           bubbleHeightMarginMiddle, bubbleHeightContentBottom, bubbleWidthMin, buttonNextPage, iconNextPage, iconLastPage,
           textNextPageClose, gameHints, OnButtonNextPage, OnButtonExit)
+
+namespace {
+void CloseAtOnce() {
+    if (IsAnyShowing<CommonHintBubble>()) CommonHintBubble::Instance()->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::HintBubble, .close = CloseAtOnce});
+}  // namespace
 
 void CommonHintBubble::OnFrame() {
     if (m_State != EState::FadeIn && m_State != EState::FadeOut) return;

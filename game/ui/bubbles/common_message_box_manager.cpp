@@ -1,11 +1,20 @@
 #include "game/ui/bubbles/common_message_box_manager.h"
 
 #include "engine/interface/text.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/ui/behaviours/linear_transform.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
 
 COMPONENT(CommonMessageBoxManager, Component, backgroundFader, linearTransformBottom, textMessageBottom, OnClose)
+
+namespace {
+void CloseAtOnce() {
+    if (const auto box = CommonMessageBoxManager::Instance()) box->Hide(true);
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::MessageBox, .close = CloseAtOnce});
+}  // namespace
 
 // It is on only while it closes.
 void CommonMessageBoxManager::OnFrame() {

@@ -2,6 +2,8 @@
 
 #include "engine/interface/image.h"
 #include "game/core/camera/camera_swipe.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/util/presence.h"
 #include "game/ui/common_assets_manager.h"
 
 COMPONENT(UiButtonBlocker, Component, OnBlockDoubleButtonTap)
@@ -9,6 +11,14 @@ COMPONENT(TriggerUiButtonBlock, Component, OnClick)
 COMPONENT(BlockerMaskFront, Component, faderImage, Hide)
 COMPONENT(BlockerMaskBehind, Component, myImage, Show, Hide)
 COMPONENT(TempoSliderTouchBlocker, PointerListener, cameraSwipe)
+
+namespace {
+void CloseAtOnce() {
+    if (IsAnyShowing<BlockerMaskFront>()) BlockerMaskFront::Instance()->Hide();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::BlockerMask, .close = CloseAtOnce});
+}  // namespace
 
 void UiButtonBlocker::EnableBlocking(int blockCounter) {
     m_BlockCounter = blockCounter;

@@ -2,6 +2,7 @@
 
 #include "engine/interface/text.h"
 #include "game/core/input/keyboard_input_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/base_pop_up.h"
 
@@ -11,6 +12,14 @@ COMPONENT(PopUpOffsetFromTop, Component, offsetTop)
 
 namespace {
 constexpr float WidestText = 1080;  // its window still fits a 4:3 screen
+
+void CloseAtOnce() {
+    for (PopUpController* popUp : Object::FindAll<PopUpController>(EFind::AlsoInactive)) {
+        if (popUp->IsShowing()) popUp->ForceClose();
+    }
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::PopUps, .close = CloseAtOnce});
 }  // namespace
 
 void PopUpController::OnStart() {

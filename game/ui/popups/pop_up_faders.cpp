@@ -3,6 +3,8 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/util/presence.h"
 #include "game/ui/behaviours/transparent_scale.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/fader_taps.h"
@@ -11,6 +13,14 @@ COMPONENT(PopUpFaderCore, Component, OnEmptyClick)
 COMPONENT(PopUpFader, PopUpFaderCore)
 COMPONENT(PopUpFaderSingle, PopUpFaderCore)
 COMPONENT(DefaultPopUpFader, Component, myPopupFader)
+
+namespace {
+void CloseAtOnce() {
+    if (IsAnyShowing<DefaultPopUpFader>()) DefaultPopUpFader::Instance()->Hide(true);
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::PopUpFader, .close = CloseAtOnce});
+}  // namespace
 
 void PopUpFaderCore::OnCreate() { Init(); }
 

@@ -1,12 +1,21 @@
 #include "game/world/hub/hub_page.h"
 
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/ui/common_assets_manager.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_widgets.h"
 
 COMPONENT(HubPage, Component, page)
+
+namespace {
+void CloseAtOnce() {
+    for (HubPage* page : Object::FindAll<HubPage>(EFind::AlsoInactive)) page->ForceClose();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::HubPages, .close = CloseAtOnce});
+}  // namespace
 
 void HubPage::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, [this](ESceneType) { ForceClose(); });
