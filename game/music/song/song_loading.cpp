@@ -3,45 +3,18 @@
 #include "game/core/context/area_tuners.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/groups/data/server_study_group_manager.h"
-#include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
-#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
-#include "game/library/shared/server_custom_song_pack_manager.h"
-#include "game/library/shared/server_published_songs_manager.h"
-#include "game/library/shared/server_song_template_manager.h"
-#include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/music/song/song_stores.h"
 #include "game/music/theory/note_manager.h"
-#include "game/practice/practice_mode_manager.h"
 
 namespace {
-
 const std::string& PreferredInstrument(const std::vector<std::string>& candidates) {
     const auto owned = std::ranges::find_if(candidates, [](const std::string& name) {
         return InstrumentManager::Instance()->IsAvailable(name) && SaveManager::Instance()->IsInstrumentPurchased(name);
     });
     return owned == candidates.end() ? candidates.back() : *owned;
 }
-
-// The copy that a teacher has chosen among a task's results; without a choice the teacher's own.
-CollaborationPtr ChosenCopy() {
-    const GameController& game = *GameController::Instance();
-    if (!game.isBackToTeacherCollaborationStudentResults) return nullptr;
-    const ServerGroupManager& groups = *ServerStudyGroupManager::Instance();
-    const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
-    const std::string& uniqueId = game.teacherCollaborationStudentResultsUniqueId;
-    if (!uniqueId.empty()) return groups.GetGroupCollaboration(groupId, uniqueId);
-    return groups.GetCreatedCollaboration(groupId, game.teacherCollaborationStudentResultsCollaborationName,
-                                          Enum::Name(game.teacherCollaborationStudentResultsCollaborationType));
-}
-
-const SequencerSong* CollaborationSong(const CollaborationPtr& chosenCopy) {
-    if (const auto popUp = CreateMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
-    if (const auto popUp = EditMusicCollaborationPopUp::Instance(); popUp && popUp->IsActive()) return popUp->Song();
-    return chosenCopy ? chosenCopy->Song() : nullptr;
-}
-
 }  // namespace
 
 // ---- Loading
@@ -63,19 +36,19 @@ bool SequencerManager::LoadFromData(const SequencerSong* song, EUnplayable unpla
 }
 
 bool SequencerManager::LoadMySongDataWithId(std::string_view songId) {
-    return LoadFromData(UserSongManager::Instance()->GetMySongDataWithId(songId));
+    return LoadFromData(SongStores::Get().mySong(songId).song);
 }
 
 bool SequencerManager::LoadSharedSongDataWithId(std::string_view songId) {
-    return LoadFromData(ServerPublishedSongsManager::Instance()->GetPublishedSongData(songId));
+    return LoadFromData(SongStores::Get().sharedSong(songId).song);
 }
 
 bool SequencerManager::LoadSongTemplateData(std::string_view templateName, ESongTemplateCategory templateCategory) {
-    return LoadFromData(ServerSongTemplateManager::Instance()->GetTemplateData(templateName, templateCategory));
+    return LoadFromData(SongStores::Get().songTemplate(templateName, templateCategory));
 }
 
 bool SequencerManager::LoadCustomSongPackDataWithId(int songId) {
-    return LoadFromData(ServerCustomSongPackManager::Instance()->GetSongPack(songId));
+    return LoadFromData(SongStores::Get().backendPack(songId).song);
 }
 
 void SequencerManager::LoadCurrentSong() {
@@ -87,28 +60,30 @@ bool SequencerManager::LoadMarkedSong() {
         if (ScaleType() == ::ScaleType::Chromatic && (shown == ::ScaleType::Major || shown == ::ScaleType::Minor))
             markedScale = shown;
     };
-    const auto open = [&](const auto* song) {
-        if (!LoadFromData(song)) return false;
-        mark(song->SongInfoScaleType());
+    const auto open = [&](const SongStores::Found& found) {
+        if (!LoadFromData(found.song)) return false;
+        mark(found.shownScale);
         return true;
     };
-    if (isCustomSongPack) return open(ServerCustomSongPackManager::Instance()->GetSongPack(customSongPackId));
-    if (m_IsSharedSong) return open(ServerPublishedSongsManager::Instance()->GetPublishedSongData(m_SharedSongId));
+    const SongStores& stores = SongStores::Get();
+    if (isCustomSongPack) return open(stores.backendPack(customSongPackId));
+    if (m_IsSharedSong) return open(stores.sharedSong(m_SharedSongId));
     if (m_IsSongTemplate) return LoadSongTemplateData(m_SongTemplateName, m_SongTemplateCategory);
 
     mySongToLoad = SaveManager::Instance()->MySequencerSong();
-    const UserSongData* song = mySongToLoad.empty() ? nullptr : UserSongManager::Instance()->GetMySongDataWithName(mySongToLoad);
-    if (!song) return false;
-    const SequencerSong whole = song->WholeSong();  // so that saving it loses nothing
+    const SongStores::Found found = mySongToLoad.empty() ? SongStores::Found() : stores.mySongNamed(mySongToLoad);
+    if (!found.song) return false;
+    const SequencerSong whole = stores.wholeSongNamed(mySongToLoad);  // so that saving it loses nothing
     LoadFromData(&whole, EUnplayable::Keep);
-    mark(song->SongInfoScaleType());
+    mark(found.shownScale);
     if (whole.songTracksData.empty()) CreateDefaultData();
     return true;
 }
 
 void SequencerManager::LoadCollaborationSong() {
     mySongToLoad = GetTemplateSongName();
-    if (!LoadFromData(CollaborationSong(ChosenCopy()))) LoadEmptySong();
+    const std::optional<SequencerSong> song = SongStores::Get().collaboration();
+    if (!LoadFromData(song ? &*song : nullptr)) LoadEmptySong();
 }
 
 void SequencerManager::LoadEmptySong() {
@@ -131,7 +106,7 @@ void SequencerManager::CreateDefaultData() {
 }
 
 void SequencerManager::LoadPracticeModeSong() {
-    if (!LoadFromData(PracticeModeManager::Instance()->PracticeSong())) RemoveAllTracks();
+    if (!LoadFromData(SongStores::Get().practiceRun())) RemoveAllTracks();
 }
 
 void SequencerManager::LoadCustomSongPack(int songId) {

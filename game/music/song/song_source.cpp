@@ -2,7 +2,7 @@
 
 #include "engine/data/unicode.h"
 #include "game/core/context/tuner.h"
-#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/song_stores.h"
 
 namespace {
 
@@ -63,11 +63,9 @@ bool SongSource::IsMySong() const {
     return !(isImportedSong || isCustomSongPack || m_IsPracticeSong || m_IsSharedSong || m_IsSongTemplate);
 }
 
-std::vector<std::string> SongSource::GetMySongs() { return UserSongManager::Instance()->GetMySongNames(); }
+std::vector<std::string> SongSource::GetMySongs() { return SongStores::Get().mySongNames(); }
 
-bool SongSource::IsExistsMySong(std::string_view songName) {
-    return UserSongManager::Instance()->GetMySongDataWithName(songName);
-}
+bool SongSource::IsExistsMySong(std::string_view songName) { return SongStores::Get().mySongNamed(songName).song; }
 
 std::string SongSource::GetTemplateSongName() const {
     const std::string& stem = myTemplateSongName;
