@@ -21,8 +21,11 @@ namespace {
 constexpr size_t MostKinds = 1 << 16;
 constexpr float SecondsBetweenTaps = 0.25f, SecondsToSettle = 2.5f;
 
-// Whom a tap there would reach: a second tap on the same is the player's own wish.
+// Whom the finger there has reached: a second tap on the same is the player's own wish.
 const Object* TakerAt(Vector2 pixel) {
+    for (const Control* control : Object::FindAll<Control>()) {
+        if (control->IsPressed()) return &control->Owner();  // it may lie beside the finger
+    }
     const Object* rectangle = EventSystem::RectangleAt(pixel);
     if (!rectangle) return nullptr;
     if (const auto control = rectangle->GetInParents<Control>()) return &control->Owner();
@@ -125,11 +128,15 @@ bool DoubleTapWalk::Try(Vector2 pixel, const std::string& step, std::string& fau
         return (isNew ? "+" : "-") + Situation(m_Player);
     });
     const std::string twice = InProcessCopy([&] {
-        const Object* first = TakerAt(pixel);
-        m_Player.TapAt(pixel);
+        const auto tap = [&] {
+            m_Player.Press(pixel);
+            const Object* taker = TakerAt(pixel);
+            m_Player.Lift();
+            return taker;
+        };
+        const Object* first = tap();
         m_Player.Wait(SecondsBetweenTaps);
-        const bool isSame = TakerAt(pixel) == first;
-        m_Player.TapAt(pixel);
+        const bool isSame = tap() == first;
         m_Player.Wait(SecondsToSettle);
         return isSame ? std::string() : Situation(m_Player);
     });
