@@ -58,6 +58,7 @@ class HintTest : public PuzzleTest {
 protected:
     void Enter(ELevelType kind, bool isOnPillars = false) {
         player.GoToHub();
+        pupil.LiftBeginnersLimits();
         SetHintsDue(true);
         puzzle = pupil.FindPuzzle(kind, isOnPillars);
         pupil.EnterLevel(puzzle);
@@ -84,6 +85,7 @@ protected:
     void KillAndComeBack() {
         player.StopEngine();
         player.StartGame();
+        pupil.LiftBeginnersLimits();
         pupil.EnterLevel(puzzle);
     }
 
