@@ -110,6 +110,8 @@ void SetScreenShape(Player& player, int turn) {
     player.SetScreen(widths[shape], 720, shape == 3 ? PhoneDpi : 96);
 }
 
+int CoinsForAStar() { return Tuner::Instance()->rewardLevelCompleteAmount; }
+
 int CoinsWithoutLevelUps() {
     int coins = SaveManager::Instance()->PlayerCoins();
     for (int level = 2; level <= SaveManager::Instance()->PlayerLevel(); ++level) {
@@ -138,7 +140,7 @@ void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
     const bool isTutorial = choice.pack == SongData::TutorialSongId;
     Require(isTutorial ? SceneLauncher::IsHub() : SceneLauncher::IsMap(), "the level ends on the wrong screen");
     Require(isTutorial || save.GetLevelStars(choice.level) == AllStars, "stars are missing");
-    Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * Tuner::Instance()->rewardLevelCompleteAmount,
+    Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * CoinsForAStar(),
             "the coins are wrong");
     Require(save.PlayerHearts() == heartsBefore, "a heart was lost");
 }

@@ -51,7 +51,7 @@ TEST_F(BackendPacksTest, WithoutAnAnswerTheCopiesHoldTheSamePacksAndTemplates) {
     backend.Write("songDifficulty/a", {{"songId", "14"}, {"songDifficulty", "Hard"}});
     player.GoToHub();
     const std::vector<std::string> online = AllThatIsOffered();
-    EXPECT_EQ(Packs().CustomSongPacks().size(), 15);
+    EXPECT_EQ(Packs().CustomSongPacks().size() + 2, backend.Read("songPacks").Root().Size()) << "the broken one, and the next id";
     EXPECT_EQ(Templates().Templates().size(), backend.Read("songTemplates").Root().Size());
     EXPECT_EQ(CacheCustomSongItems::Instance()->GetSongItem(EWorldType::Natural, 14, ESongMode::Default)->DifficultyText(),
               "[Hard]");

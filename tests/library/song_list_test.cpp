@@ -220,9 +220,10 @@ TEST_F(SongListTest, PacksStandByNameAndTheNewMarkShowsOnce) {
     AddBackendPack(16, "Ämmä", ESongDifficulty::Easy);
     AddBackendPack(17, "Hidden", ESongDifficulty::Easy, false);
     CacheCustomSongItems::Instance()->CreateSongObjects();
+    const std::set<int> ours{Twinkle, Jasmine, 14, 15, 16, 17};
     std::vector<int> plain;
     for (const auto& item : CacheCustomSongItems::Instance()->SongItems(EWorldType::Natural)) {
-        if (item->SongMode() == ESongMode::Default && item->SongId() <= 17) plain.push_back(item->SongId());
+        if (item->SongMode() == ESongMode::Default && ours.contains(item->SongId())) plain.push_back(item->SongId());
     }
     EXPECT_THAT(plain, ElementsAre(Twinkle, 14, 16, 15, Jasmine));
     EXPECT_EQ(Item(EWorldType::Natural, 16).Pack().tempo, 97);

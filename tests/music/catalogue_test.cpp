@@ -14,7 +14,17 @@ constexpr std::string_view File = "songs/catalogue.txt";
 class CatalogueTest : public GameTest {
 protected:
     static SongDataManager& Songs() { return *SongDataManager::Instance(); }
+    static int BackendPacks() {
+        return static_cast<int>(Content::ReadJson("songs/offline/offlineCustomSongs.json").Root()["array"].Size());
+    }
 };
+
+std::vector<int> PacksIn(const Catalogue& catalogue) {
+    std::vector<int> ids;
+    for (const SongData& song : catalogue.songs) ids.push_back(song.songId);
+    std::ranges::sort(ids);
+    return ids;
+}
 
 // The first `from` behind `after`.
 std::string Replaced(std::string text, std::string_view after, std::string_view from, std::string_view to) {
@@ -23,8 +33,10 @@ std::string Replaced(std::string text, std::string_view after, std::string_view 
 
 TEST_F(CatalogueTest, ADamagedFileGivesTheSoundPacksAndOneLine) {
     const std::string whole = *Content::Read(File);
-    const auto allBut = [](int lost) {
-        std::vector<int> ids{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    const std::vector<int> all = PacksIn(Catalogue::Read(whole));
+    ASSERT_THAT(all, IsSupersetOf({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
+    const auto allBut = [&](int lost) {
+        std::vector<int> ids = all;
         std::erase(ids, lost);
         return ids;
     };
@@ -32,7 +44,7 @@ TEST_F(CatalogueTest, ADamagedFileGivesTheSoundPacksAndOneLine) {
         std::string what, text;
         std::vector<int> packs;
     } cases[]{
-        {"cut in its last row", whole.substr(0, whole.rfind("solutionIds")), {1, 2, 3, 4, 5, 6, 7, 8, 9}},
+        {"cut in its last row", whole.substr(0, whole.rfind("solutionIds")), {all.begin(), all.end() - 2}},
         {"cut half-way", whole.substr(0, whole.size() / 2), {}},
         {"empty", "", {}},
         {"an unknown instrument", Replaced(whole, "scaleType", "Piano_Upright", "Kazoo"), allBut(2)},
@@ -45,9 +57,7 @@ TEST_F(CatalogueTest, ADamagedFileGivesTheSoundPacksAndOneLine) {
         SCOPED_TRACE(what);
         const size_t linesBefore = player.LogLines().size();
         const Catalogue catalogue = Catalogue::Read(text);
-        std::vector<int> ids;
-        for (const SongData& song : catalogue.songs) ids.push_back(song.songId);
-        EXPECT_THAT(ids, UnorderedElementsAreArray(packs));
+        EXPECT_EQ(PacksIn(catalogue), packs);
         EXPECT_EQ(player.LogLines().size(), linesBefore + 1);
     }
 }
@@ -62,10 +72,14 @@ TEST_F(CatalogueTest, TheGameStartsWithoutAnyPack) {
 TEST_F(CatalogueTest, PacksAreFoundByWorldAndByTheirMapIds) {
     player.GoToHub();
     EXPECT_FALSE(player.HasLogged("song catalogue"));
-    EXPECT_THAT(Songs().GetSongPacks(EWorldType::Natural),
-                ElementsAre(testing::Field(&SongData::songId, 1), testing::Field(&SongData::songId, 2),
-                            testing::Field(&SongData::songId, 3)));
-    EXPECT_EQ(Songs().GetSongPackCountTotal(false), 20 + 30);  // the catalogue's and the backend's, each plain and extreme
+    Catalogue catalogue = Catalogue::Read(*Content::Read(File));
+    const int withoutTutorial = std::ssize(catalogue.songs) - 1;
+    EXPECT_EQ(Songs().GetSongPackCountTotal(false), 2 * (withoutTutorial + BackendPacks())) << "each plain and extreme";
+    std::erase_if(catalogue.songs, [](const SongData& song) { return song.WorldType() != EWorldType::Natural; });
+    std::vector<int> natural;
+    for (const SongData* song : Songs().GetSongPacks(EWorldType::Natural)) natural.push_back(song->songId);
+    EXPECT_EQ(natural, PacksIn(catalogue));
+    EXPECT_THAT(natural, IsSupersetOf({1, 2, 3}));
     EXPECT_THAT(Songs().GetSongLevelPuzzles(1, 1),
                 AllOf(SizeIs(6), WhenSortedBy([](auto* a, auto* b) { return a->CompareTo(*b) < 0; },
                                               ElementsAreArray(Songs().GetSongLevelPuzzles(1, 1)))));
@@ -86,7 +100,7 @@ TEST_F(CatalogueTest, TheWeakestLevelDecidesTheMedal) {
     for (int level = 1; level <= 5; ++level) Save().SaveLevelStars(level, 3);
     Save().PurchaseSongPack(2, Easy, ESongMode::Default);
     EXPECT_THAT(Songs().GetNotCompletedSongIDs(), ElementsAre(2));
-    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(), AllOf(SizeIs(9 + 15), Not(Contains(2))));
+    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(), AllOf(SizeIs(std::ssize(PacksIn(Catalogue::Read(*Content::Read(File)))) - 2 + BackendPacks()), Not(Contains(2))));
     EXPECT_TRUE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Default));
     EXPECT_FALSE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Extreme));
     for (const int stars : {0, 1, 2, 3}) {

@@ -1,12 +1,15 @@
 #include "engine/interface/text.h"
+#include "game/core/context/tuner.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
+#include "game/progression/player_data_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "tests/driver/level_exam.h"
 #include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
 #include "tests/practice/practice_test.h"
@@ -31,6 +34,13 @@ protected:
     void Play() {
         ASSERT_TRUE(player.Tap("Practice Button"));
         WaitForPuzzles();
+    }
+    static int CoinsOfARun(int stars) {
+        return std::lround(stars * CoinsForAStar() / Tuner::Instance()->practiceRunCoinsDivider);
+    }
+    static int ExpOfARun() {
+        const PlayerDataManager& levels = *PlayerDataManager::Instance();
+        return std::lround(levels.GetExpPerLevel(Practice().CurrentDifficulty()) * levels.expMultiplierPractice);
     }
 };
 
@@ -118,8 +128,8 @@ TEST_P(PracticeThemeTest, IsSolvedByEarPaidAndRecorded) {
     Play();
     pupil.PlayUntilResult();
     ASSERT_TRUE(LevelCompleteCompactPopUp::Instance()->IsOpen());
-    EXPECT_EQ(Save().PlayerCoins() - coins, 50);
-    EXPECT_EQ(Save().PlayerExp() - exp, 50);
+    EXPECT_EQ(Save().PlayerCoins() - coins, CoinsOfARun(3));
+    EXPECT_EQ(Save().PlayerExp() - exp, ExpOfARun());
     ASSERT_EQ(Runs().size(), 1) << "before the card is closed";
     EXPECT_TRUE(Runs()[0].IsCompleted() && Runs()[0].Theme() == theme && Runs()[0].Playtime() > 1);
 
@@ -139,7 +149,7 @@ TEST_F(PracticeScreenTest, TheResultLeadsToAFreshRunOrIntoTheComposer) {
     pupil.WaitUntilReady();
     Game().currentMistakes = 2;
     pupil.PlayUntilResult();
-    EXPECT_EQ(Save().PlayerCoins() - coins, 33);
+    EXPECT_EQ(Save().PlayerCoins() - coins, CoinsOfARun(2));
     pupil.LeaveResult("Replay Button");
 
     WaitForPuzzles();

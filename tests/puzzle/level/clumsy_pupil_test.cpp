@@ -14,7 +14,6 @@
 #include "tests/driver/puzzle_test.h"
 
 namespace {
-constexpr int CoinsForAStar = 50;
 constexpr LevelChoice FourKinds{.pack = 2, .level = 1, .isOnPillars = false};  // scale, melody, river, interval
 
 struct Interrupted {};
@@ -67,7 +66,7 @@ TEST_F(ClumsyPupilTest, AfterAKillTheLevelGoesOnAtItsFirstUnsolvedPuzzleAndPaysO
         player.StartEngine();
         pupil.EnterLevel(FourKinds);
         EXPECT_EQ(PuzzleController::Instance()->CurrentPuzzle(), goesOnAt);
-        EXPECT_EQ(CoinsWithoutLevelUps() - coins, isPaid ? 3 * CoinsForAStar : 0);
+        EXPECT_EQ(CoinsWithoutLevelUps() - coins, isPaid ? 3 * CoinsForAStar() : 0);
         EXPECT_EQ(Save().PlayerStars(), isPaid ? 3 : 0);
     }
 }
@@ -92,7 +91,7 @@ TEST_P(PausingPupilTest, APauseAtAnyMomentCostsNothing) {
     };
     pupil.PlayLevel();
     EXPECT_GT(pauses, 5);
-    EXPECT_EQ(CoinsWithoutLevelUps() - coins, 3 * CoinsForAStar);
+    EXPECT_EQ(CoinsWithoutLevelUps() - coins, 3 * CoinsForAStar());
 }
 INSTANTIATE_TEST_SUITE_P(Levels, PausingPupilTest,
                          testing::Values(FourKinds, LevelChoice{.level = 6, .firstPuzzle = 2},
@@ -118,7 +117,7 @@ TEST_F(ClumsyPupilTest, WrongBlocksCostHeartsAndStarsButNotTheLevel) {
     pupil.PlayLevel();
     EXPECT_EQ(Save().GetLevelStars(2), 1);
     EXPECT_EQ(Save().GetPuzzleState(2, 2, 3), LevelState::completed);
-    EXPECT_EQ(CoinsWithoutLevelUps() - coins, CoinsForAStar);
+    EXPECT_EQ(CoinsWithoutLevelUps() - coins, CoinsForAStar());
 }
 
 TEST_F(ClumsyPupilTest, SlippingTapsAndBlocksHeldThroughAJumpOrAShuffleDoNoHarm) {

@@ -8,6 +8,7 @@
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/track_note_controller.h"
+#include "game/progression/player_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
 #include "game/puzzle/engine/level/decoy_melodies.h"
@@ -19,6 +20,7 @@
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
+#include "tests/driver/level_exam.h"
 #include "tests/driver/puzzle_test.h"
 
 using namespace testing;
@@ -55,9 +57,9 @@ TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
     const struct {
         int mistakes;
         float seconds;
-        int stars, coins, exp;
+        int stars, newStars, starsAgain;
         float bestTime;
-    } plays[]{{4, 2, 1, 50, 100, 2}, {1, 3, 3, 100, 0, 2}, {3, 1, 3, 50, 0, 1}, {1, 1.2f, 3, 75, 0, 1}};
+    } plays[]{{4, 2, 1, 1, 0, 2}, {1, 3, 3, 2, 0, 2}, {3, 1, 3, 0, 2, 1}, {1, 1.2f, 3, 0, 3, 1}};
     for (const auto& play : plays) {
         SCOPED_TRACE(play.mistakes);
         pupil.StartLevel({.isOnPillars = false});
@@ -67,8 +69,10 @@ TEST_F(LevelRunnerTest, BetterStarsPayOnceAndAReplayALittle) {
         FinishLevel(play.mistakes);
         EXPECT_EQ(Save().GetLevelStars(1), play.stars);
         EXPECT_EQ(Save().PlayerStars(), play.stars);
-        EXPECT_EQ(Save().PlayerCoins() - coins, play.coins);
-        EXPECT_EQ(Game().levelCompleteRewardExp, play.exp);
+        EXPECT_EQ(Save().PlayerCoins() - coins,
+                  play.newStars * CoinsForAStar() + play.starsAgain * Tuner::Instance()->rewardLevelGrindAmount);
+        const int exp = PlayerDataManager::Instance()->GetExpPerLevel(Game().mapSongDifficulty);
+        EXPECT_EQ(Game().levelCompleteRewardExp, play.newStars == play.stars ? exp : 0);
         EXPECT_NEAR(Save().GetLevelTime(1), play.bestTime + 2, 0.03);
     }
 }
@@ -78,13 +82,13 @@ TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
     UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
     SequencerSong tune{{.songLengthBars = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
     tune.songTracksData[0].SetNotes({{0, 14, 4}, {4, 15, 4}});
-    for (const auto& [song, coins] : {std::pair{"mine", 0}, {"theirs", 150}}) {
+    for (const auto& [song, paidStars] : {std::pair{"mine", 0}, {"theirs", 3}}) {
         player.GoToHub();
         MySongAnalyzeManager::Instance()->AnalyzeSong(&tune, song);
         EnterGeneratedLevel(song);
         const int before = Save().PlayerCoins();
         FinishLevel(0);
-        EXPECT_EQ(Save().PlayerCoins() - before, coins);
+        EXPECT_EQ(Save().PlayerCoins() - before, paidStars * CoinsForAStar());
         EXPECT_EQ(Save().GetMyNewSongLevelStars(song, 1), 3);
         EXPECT_EQ(Save().PlayerStars(), 0);
     }
