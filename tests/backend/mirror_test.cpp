@@ -47,7 +47,7 @@ TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill)
     Save().SaveData("Kept", "here", true);
     Settle();
     ASSERT_EQ(backend.calls.size(), 1u);
-    EXPECT_EQ(backend.calls[0].value, R"({"Own_Key":"up","PlayerCoins":"530"})");
+    EXPECT_EQ(backend.calls[0].value, Join(R"({"Own_Key":"up","PlayerCoins":")", StarterCoins() + 30, R"("})"));
     EXPECT_FALSE(Server().IsSavingToDatabase());
 
     Save().AddPlayerCoins(1);
@@ -55,7 +55,7 @@ TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill)
     Server().DatabaseDefault()->Read(RecordPath() + "/PlayerCoins",
                                      Reply([&](const Answer& answer) { read = answer.value.Root().Text(); }));
     player.Frames(3);
-    EXPECT_EQ(read, "531") << "any other call sends them first";
+    EXPECT_EQ(read, Join(StarterCoins() + 31)) << "any other call sends them first";
 }
 
 TEST_F(MirrorTest, ABadValueCostsOnlyItselfAndNoOlderValueOvertakesANewer) {
@@ -68,7 +68,7 @@ TEST_F(MirrorTest, ABadValueCostsOnlyItselfAndNoOlderValueOvertakesANewer) {
     Save().AddPlayerCoins(1);
     Server().SendSaveWrites();
     player.Wait(3);
-    EXPECT_THAT(Record(), IsSupersetOf({Pair("PlayerStars", "3"), Pair("PlayerCoins", "502")}));
+    EXPECT_THAT(Record(), IsSupersetOf(TestBackend::Record{{"PlayerStars", "3"}, {"PlayerCoins", Join(StarterCoins() + 2)}}));
     EXPECT_TRUE(player.HasLogged("refused the value of Huge") && player.HasLogged("Bad#Key"));
 }
 
@@ -109,10 +109,11 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
 
 TEST_F(MirrorTest, QuittingSendsWhatIsCollectedAndNothingIsSentTwice) {
     Save().AddPlayerCoins(1);
+    const int coins = Save().PlayerCoins();
     backend.delayFrames = 90;
     player.Quit();
     backend.delayFrames = 0;
-    EXPECT_EQ(Record()["PlayerCoins"], "501");
+    EXPECT_EQ(Record()["PlayerCoins"], Join(coins));
     WriteRecord({{"PlayerCoins", "900"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerCoins(), 900);
@@ -242,7 +243,7 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
 
     RestartOnline();
     const TestBackend::Record expected{
-        {"PlayerExp", "300"},          {"PlayerCoins", "505"},
+        {"PlayerExp", "300"},          {"PlayerCoins", Join(StarterCoins() + 5)},
         {"PlayerName", "Anna"},        {"LevelStars_song_1", "3"},
         {"LevelStars_song_2", "2"},    {"IsAccessoryHatPurchased_Crown", "True"},
         {"SequencerDraft", "unsaved"}, {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
@@ -368,10 +369,10 @@ TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     EXPECT_THAT(Record(), Each(Key(Not(testing::AnyOf("PlayerStars", "PlayerCoins", testing::StartsWith("Parked"))))));
 
     SwitchTo("anna");
-    EXPECT_EQ(Save().PlayerCoins(), 507);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 7);
     EXPECT_EQ(Save().PlayerExp(), 0);
     EXPECT_EQ(Save().FetchData("PlayerLogInDateCount"), "4") << "or that day would pay twice";
-    EXPECT_THAT(Record(), IsSupersetOf({Pair("PlayerStars", "5"), Pair("PlayerCoins", "507")}));
+    EXPECT_THAT(Record(), IsSupersetOf(TestBackend::Record{{"PlayerStars", "5"}, {"PlayerCoins", Join(StarterCoins() + 7)}}));
     EXPECT_TRUE(Preferences::WithPrefix("Parked:" + *Server().GetUserId()).empty());
 }
 
@@ -380,7 +381,7 @@ TEST_F(MirrorTest, AfterASignOutNothingGoesOutEvenIfTheLineWasDownThen) {
     Server().SignOut();
     Save().AddPlayerCoins(1);
     Settle();
-    EXPECT_EQ(Record()["PlayerCoins"], "501");
+    EXPECT_EQ(Record()["PlayerCoins"], Join(StarterCoins() + 1));
 
     RestartOnline();
     backend.isReachable = false;
@@ -388,7 +389,7 @@ TEST_F(MirrorTest, AfterASignOutNothingGoesOutEvenIfTheLineWasDownThen) {
     Save().AddPlayerCoins(1);
     backend.isReachable = true;
     Settle();
-    EXPECT_EQ(Record()["PlayerCoins"], "502");
+    EXPECT_EQ(Record()["PlayerCoins"], Join(StarterCoins() + 2));
 }
 
 TEST_F(MirrorTest, ASaveOfAnOldBuildIsMergedNotReplacedAndTheShippedBuildIsNotOld) {

@@ -60,7 +60,7 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
     EXPECT_FALSE(Watchdog().IsConnecting());
     EXPECT_THAT(SettingsPopUp::Instance()->textPlayerId->GetText(), testing::HasSubstr(*Server().GetUserId()));
     AwaitSaving();
-    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], "570");
+    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], Join(StarterCoins() + 70));
     EXPECT_EQ(std::ranges::count(backend.calls, EBackendOperation::SignIn, &BackendRequest::operation), 0);
 }
 
@@ -74,7 +74,7 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     AwaitSaving();
     EXPECT_EQ(Save().PlayerStars(), 12);
     EXPECT_THAT(backend.ReadRecord(RecordOf("anna")),
-                testing::IsSupersetOf({testing::Pair("PlayerStars", "12"), testing::Pair("PlayerCoins", "570")}));
+                testing::IsSupersetOf(TestBackend::Record{{"PlayerStars", "12"}, {"PlayerCoins", Join(StarterCoins() + 70)}}));
 }
 
 TEST_F(ReconnectTest, ASignInIsKeptThroughAStrangersGuessesButNotWithoutItsRecord) {
@@ -114,7 +114,7 @@ TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheS
     EXPECT_FALSE(player.CanTouch("Settings Button"));
     AwaitConnection();
     AwaitSaving();
-    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], "570");
+    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], Join(StarterCoins() + 70));
     EXPECT_EQ(Switches(), switches);
     EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
 }

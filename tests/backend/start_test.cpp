@@ -91,14 +91,15 @@ TEST_P(TroubledStartTest, AtEachCallInTurnPlayGoesOnAndNothingIsLost) {
         ASSERT_EQ(player.StartGame(), ESceneType::Hub);
         EXPECT_LT(Time::Real(), usualSeconds + 17);
         EXPECT_EQ(Save().PlayerStars(), number);
-        EXPECT_EQ(Save().PlayerCoins(), 500 + number);
+        EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + number);
         EXPECT_EQ(Save().GetSignInType(), ESocialLogin::UserEmail) << "a bad line signs nobody out";
         MendLine();
     }
     player.RestartGame();
     AwaitSaving();
     const TestBackend::Record record = backend.ReadRecord(RecordOf("anna"));
-    EXPECT_THAT(record, IsSupersetOf(TestBackend::Record{{"PlayerStars", Join(calls)}, {"PlayerCoins", Join(500 + calls)}}));
+    EXPECT_THAT(record,
+                IsSupersetOf(TestBackend::Record{{"PlayerStars", Join(calls)}, {"PlayerCoins", Join(StarterCoins() + calls)}}));
     for (int number = 1; number <= calls; ++number) EXPECT_EQ(Save().FetchData(Join("LevelStars.song.", number)), "3");
     EXPECT_EQ(backend.Read("users").Root().Size(), 1u);
     EXPECT_FALSE(backend.Read("users", EDatabase::Europe).Root());
@@ -139,7 +140,7 @@ TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack
     ASSERT_EQ(player.StartGame(), ESceneType::WelcomeScreen);
     SignInAs("anna");
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
-    EXPECT_EQ(Save().PlayerCoins(), 570);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 70);
     Save().SetPuzzleState(2, 1, 0, LevelState::perfect);
     player.Quit();
 
@@ -182,7 +183,7 @@ TEST_F(GameTest, WithARealServerThatIsKilledAndStartedAgainNothingIsLost) {
 
     player.settings.dataFolder += "-second";
     ASSERT_NO_FATAL_FAILURE(startAsAnna());
-    EXPECT_EQ(Save().PlayerCoins(), 570);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 70);
     EXPECT_EQ(Save().PlayerStars(), 3);
 }
 
@@ -210,7 +211,7 @@ TEST_F(GameTest, AKilledGameComesBackAsItWas) {
 
     player.StayAway(TimeSpan::FromMinutes(3));
     EXPECT_EQ(player.StartGame(), ESceneType::Hub);
-    EXPECT_EQ(Save().PlayerCoins(), 380);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() - 120);
     EXPECT_TRUE(Save().IsAccessoryHatPurchased(EPlayerAccessoryHat::Crown));
     EXPECT_EQ(Save().PlayerHearts(), 3);
     EXPECT_NEAR(Save().GetHeartTimerTotalSeconds(), (heartDue - Clock::UtcNow()).TotalSeconds(), 1);

@@ -140,8 +140,7 @@ void ExamineLevel(Pupil& pupil, const LevelChoice& choice) {
     const bool isTutorial = choice.pack == SongData::TutorialSongId;
     Require(isTutorial ? SceneLauncher::IsHub() : SceneLauncher::IsMap(), "the level ends on the wrong screen");
     Require(isTutorial || save.GetLevelStars(choice.level) == AllStars, "stars are missing");
-    Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * CoinsForAStar(),
-            "the coins are wrong");
+    Require(CoinsWithoutLevelUps() - coinsBefore == AllStars * CoinsForAStar(), "the coins are wrong");
     Require(save.PlayerHearts() == heartsBefore, "a heart was lost");
 }
 

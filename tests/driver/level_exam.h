@@ -14,5 +14,5 @@ void ExaminePuzzles(Pupil& pupil);  // the same without the reward, for a level 
 // scrolls shows no hand, and is the pupil's.
 void FollowHand(Pupil& pupil, const LevelChoice& choice);
 
-int CoinsForAStar();  // in a level that pays it for the first time
+int CoinsForAStar();         // in a level that pays it for the first time
 int CoinsWithoutLevelUps();  // the wallet less what the player's levels have paid, which a map does on arrival

@@ -100,7 +100,8 @@ TEST_F(CatalogueTest, TheWeakestLevelDecidesTheMedal) {
     for (int level = 1; level <= 5; ++level) Save().SaveLevelStars(level, 3);
     Save().PurchaseSongPack(2, Easy, ESongMode::Default);
     EXPECT_THAT(Songs().GetNotCompletedSongIDs(), ElementsAre(2));
-    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(), AllOf(SizeIs(std::ssize(PacksIn(Catalogue::Read(*Content::Read(File)))) - 2 + BackendPacks()), Not(Contains(2))));
+    EXPECT_THAT(Songs().GetNotPurchasedSongIDs(),
+                AllOf(SizeIs(std::ssize(PacksIn(Catalogue::Read(*Content::Read(File)))) - 2 + BackendPacks()), Not(Contains(2))));
     EXPECT_TRUE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Default));
     EXPECT_FALSE(Songs().IsCustomSongConcertModeUnlocked(2, Easy, ESongMode::Extreme));
     for (const int stars : {0, 1, 2, 3}) {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "game/backend/server_manager.h"
+#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "tests/driver/core_test.h"
 #include "tests/driver/test_backend.h"
 
 inline SaveManager& Save() { return *SaveManager::Instance(); }
 inline ServerManager& Server() { return *ServerManager::Instance(); }
+inline int StarterCoins() { return Tuner::Instance()->starterPackCoins; }
 
 // The core scene with a backend, and of the start-up only what concerns the save.
 class SaveTest : public CoreTest {

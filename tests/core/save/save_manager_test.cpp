@@ -18,7 +18,7 @@ TEST_F(SaveTest, AChangeIsOnTheDiskAtTheEndOfItsFrame) {
     Save().SetInstrumentPurchased("Guitar_Rock", true);
     player.Frames();
     Restart();
-    EXPECT_EQ(Save().PlayerCoins(), 300);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() - 200);
     EXPECT_TRUE(Save().IsInstrumentPurchased("Guitar_Rock"));
 }
 
@@ -62,7 +62,7 @@ TEST_F(SaveTest, AKillDuringASaveNeverSplitsAPurchaseNorLosesAFinishedFrame) {
 
         Restart();
         EXPECT_GE(Save().PlayerStars(), starsBefore + std::max(frameCount, 1));
-        EXPECT_EQ(Save().PlayerCoins() + Save().PlayerStars(), 500);
+        EXPECT_EQ(Save().PlayerCoins() + Save().PlayerStars(), StarterCoins());
     }
     EXPECT_FALSE(player.HasLogged("damaged"));
 }
@@ -76,7 +76,7 @@ TEST_F(SaveTest, WhatAFullDiskRefusedIsWrittenWhenThereIsRoomAgain) {
     }
     player.Wait(6);
     Restart();
-    EXPECT_EQ(Save().PlayerCoins(), 501);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 1);
 }
 
 TEST_F(SaveTest, TheHeartTimerRunsOnWhileTheGameIsClosedAndStandsStillInALevel) {
