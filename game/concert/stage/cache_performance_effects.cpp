@@ -1,8 +1,19 @@
 #include "game/concert/stage/cache_performance_effects.h"
 
 #include "engine/drawing/particles/particle_system.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/music/instruments/note_echoes.h"
 
 COMPONENT(CachePerformanceEffects, Component, notePlayEffect, bandColors)
+
+namespace {
+void ShowNote(Object* target) {
+    const auto effects = SceneLauncher::IsConcert() ? CachePerformanceEffects::Instance() : nullptr;
+    if (target && effects) effects->ShowEffect(EffectType::PerformanceNote, target->Position());
+}
+
+const NoteEchoRow echo({.show = ShowNote});
+}  // namespace
 
 void CachePerformanceEffects::ShowEffect(EffectType type, Vector3 position) {
     if (type == EffectType::PerformanceNote) ShowKeyEffect(position, Random::OneOf(bandColors));

@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "engine/data/numbers.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -10,8 +11,11 @@
 #include "game/core/util/text_utils.h"
 #include "game/economy/instruments/shop_item_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/instruments/note_echoes.h"
+#include "game/music/song/sequencer_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/progression/played_packs.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
 
 COMPONENT(ProfileManager, Component)
 
@@ -52,6 +56,24 @@ void ReadAnew() {
 }
 
 const ReconnectionRow reconnection({.turn = EReconnection::Profile, .refresh = ReadAnew});
+
+void CountNote() {
+    ProfileManager& profile = *ProfileManager::Instance();
+    const EWorldType world = GameController::Instance()->currentWorldType;
+    if (SceneLauncher::IsPuzzle()) {
+        const auto puzzle = PuzzleBaseController::Instance();
+        if (puzzle && puzzle->IsPuzzleStarted()) profile.IncrementSongCategoryNotePlayPuzzles(world, 1);
+    } else if (SceneLauncher::IsConcert()) {
+        profile.IncrementSongCategoryNotePlayPerformance(world, 1);
+    } else if (SceneLauncher::IsSequencer()) {
+        const SequencerManager& song = *SequencerManager::Instance();
+        if (song.isImportedSong || song.isCustomSongPack) {
+            profile.IncrementSongCategoryNotePlayComposer(song.importedSongWorldType, 1);
+        }
+    }
+}
+
+const NoteEchoRow echo({.count = CountNote});
 }  // namespace
 
 void ProfileManager::OnCreate() {

@@ -1,8 +1,12 @@
+#include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game/analytics/puzzle_analytics.h"
 #include "game/core/context/layer_utils.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/audio_behaviours.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/music/instruments/note_echoes.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/note_object.h"
@@ -10,6 +14,8 @@
 #include "game/puzzle/pieces/unstable_chord_controller.h"
 #include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_controls.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
+#include "game/puzzle/types/bird/birdie_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
@@ -31,6 +37,34 @@ template <class Creature>
 bool IsPlaying() {
     return Creature::Instance() && Creature::Instance()->IsPlayingDictation();
 }
+
+// ---- What a scheduled note lights up, here and on the other screens that have these effects
+
+void ShowParticles(Vector3 position) {
+    const auto effects = SceneLauncher::IsConcert() ? nullptr : CachePuzzleEffects::Instance();
+    if (!effects) return;
+    const auto bird = SceneLauncher::IsPuzzle() ? BirdieBaseController::Instance() : nullptr;
+    effects->ShowEffect(bird && bird->IsActive() ? EffectType::NoteBlockJump : EffectType::Notes, position);
+}
+
+// While the answer of a song's or a practice run's last level is played.
+bool IsFireworkTime() {
+    const auto screen = SceneLauncher::IsPuzzle() ? PuzzleScreenController::Instance() : nullptr;
+    if (!screen || !screen->IsPuzzleAnswerFirework()) return false;
+    const GameController& game = *GameController::Instance();
+    if (SongDataManager::Instance()->IsCurrentlyPracticeMode()) return game.currentLevelType == ELevelType::Compose;
+    return game.isLastMapLevelSelected;
+}
+
+void LightUp(Object* target) {
+    if (target) {
+        ShowParticles(target->Position());
+        if (const auto block = target->Get<NoteObject>()) block->HighlightSprite();
+    }
+    if (IsFireworkTime() && Camera::Main()) Camera::Main()->Owner().Send("ShowBackgroundFirework");
+}
+
+const NoteEchoRow echo({.show = LightUp});
 }  // namespace
 
 void NoteObject::PlayAtVolume(float volume) {
