@@ -58,20 +58,22 @@ EArrival ChooseGreeting() {
 }
 
 EArrival Choose() {
-    GameController& game = *GameController::Instance();
-    SaveManager& save = *SaveManager::Instance();
+    const EWayBack wayBack = GameController::Instance()->wayBack.to;
+    const SaveManager& save = *SaveManager::Instance();
     if (PlayerMissionManager::Instance()->isPlayerMissionRun) return EArrival::Mission;
     if (DailyChallengeManager::Instance()->IsWaitingWeeklyChallengeReward()) return EArrival::Nothing;
     if (IsAnyActive<CreateMusicCollaborationPopUp>()) return EArrival::CreateCollaboration;
     if (IsAnyActive<EditMusicCollaborationPopUp>()) return EArrival::EditCollaboration;
-    if (std::exchange(game.isBackToTeacherCollaborationStudentResults, false)) {
+    if (wayBack == EWayBack::ComposeResults) {
         return save.IsStudyGroupTeacherEnabled() ? EArrival::TeacherResults : EArrival::Nothing;
     }
     if (const auto task = AccessStudyGroupTaskCompleteSongPopUp::Instance();
         task && std::exchange(task->isReturnToTaskList, false)) {
         return save.IsStudyGroupStudentEnabled() ? EArrival::StudentCompleteSong : EArrival::Nothing;
     }
-    if (game.isStudentPlayPracticeTask) return save.IsStudyGroupStudentEnabled() ? EArrival::StudentPractice : EArrival::Nothing;
+    if (wayBack == EWayBack::StudentPractice) {
+        return save.IsStudyGroupStudentEnabled() ? EArrival::StudentPractice : EArrival::Nothing;
+    }
     return ChooseGreeting();
 }
 
@@ -79,7 +81,6 @@ EArrival Choose() {
 void LeaveComposeTasks() {
     if (const auto teachers = CreateMusicCollaborationPopUp::Instance()) teachers->LeaveOnArrival();
     if (const auto students = EditMusicCollaborationPopUp::Instance()) students->LeaveOnArrival();
-    GameController::Instance()->isBackToTeacherCollaborationStudentResults = false;
 }
 
 template <class PopUp>
@@ -89,12 +90,8 @@ void ReturnToComposeTask() {
 }
 
 void ReturnToTeacherResults() {
-    const GameController& game = *GameController::Instance();
-    UserGroupsScreen* screen = UserGroupsScreen::Instance();
-    if (!screen) return;
-    screen->BackFromTeacherCollaborationStudentResultComposer(game.teacherCollaborationStudentResultsGroupId,
-                                                              game.teacherCollaborationStudentResultsCollaborationName,
-                                                              game.teacherCollaborationStudentResultsCollaborationDescription);
+    const WayBack& way = GameController::Instance()->wayBack;
+    if (const auto screen = UserGroupsScreen::Instance()) screen->BackFromTeacherCollaborationStudentResultComposer(way);
 }
 
 Routine LoadGroupAgain(std::string groupId) {
@@ -138,15 +135,12 @@ void BeginMusicQuietly() {
 }
 
 void ReturnToLibrary() {
-    const GameController& game = *GameController::Instance();
     LibraryScreen* library = LibraryScreen::Instance();
     if (!library) return;
     BeginMusicQuietly();
     library->OpenSongsLibrary();
-    if (game.isBackToMySong) return;
-    if (game.isBackToPublishedSong) return library->ShowPublishedSongs();
-    if (game.isBackToNewSong) return library->ShowNewSongs();
-    library->ShowTemplates();
+    const ESongCategory list = GameController::Instance()->wayBack.songList;
+    if (list != ESongCategory::MySongs) library->ShowSongs(list);  // those are open already
 }
 
 void ReturnToSongPack() {
@@ -158,15 +152,13 @@ void ReturnToSongPack() {
 }
 
 void ReturnToWhereThePlayerWas() {
-    const GameController& game = *GameController::Instance();
-    if (game.isBackToPracticeScreen) {
-        if (const auto practice = PracticeModePopUp::Instance()) practice->ShowPopUp();
-    } else if (game.isBackToCustomSongPack) {
-        ReturnToSongPack();
-    } else if (game.isBackToMySong || game.isBackToPublishedSong || game.isBackToNewSong || game.isBackToSongTemplates) {
-        ReturnToLibrary();
-    } else {
-        SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn();
+    switch (GameController::Instance()->wayBack.to) {
+        case EWayBack::SongPack: return ReturnToSongPack();
+        case EWayBack::SongList: return ReturnToLibrary();
+        case EWayBack::PracticeScreen:
+            if (const auto practice = PracticeModePopUp::Instance()) practice->ShowPopUp();
+            return;
+        default: SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn();
     }
 }
 
@@ -184,10 +176,8 @@ void ShowRewardOrMissions(EArrival arrival) {
     rewards->Open();
 }
 
-void ForgetWaysBack() {
-    GameController& game = *GameController::Instance();
-    game.isBackToCustomSongPack = game.isBackToMySong = game.isBackToPublishedSong = game.isBackToNewSong = false;
-    game.isBackToSongTemplates = game.isBackToPracticeScreen = game.isStudentPlayPracticeTask = false;
+void ForgetWayBack() {
+    GameController::Instance()->wayBack = {};
     DailyChallengeManager::Instance()->isDailyChallenge = false;
     PlayerMissionManager::Instance()->isPlayerMissionRun = false;  // also where a reward came before the missions
 }
@@ -222,7 +212,7 @@ Routine Arrive() {
         case EArrival::Mission:
         case EArrival::Nothing: ShowRewardOrMissions(arrival); break;
     }
-    ForgetWaysBack();
+    ForgetWayBack();
     co_await ServiceStep();
 
     if (const auto fader = SceneFader::Instance()) fader->SetSceneFadeIn();

@@ -21,14 +21,11 @@ SongStores::Found Find(const auto* song) {
 
 // The copy that a teacher has chosen among a task's results; without a choice the teacher's own.
 CollaborationPtr ChosenCopy() {
-    const GameController& game = *GameController::Instance();
-    if (!game.isBackToTeacherCollaborationStudentResults) return nullptr;
+    const WayBack& way = GameController::Instance()->wayBack;
+    if (way.to != EWayBack::ComposeResults) return nullptr;
     const ServerGroupManager& groups = *ServerStudyGroupManager::Instance();
-    const std::string& groupId = game.teacherCollaborationStudentResultsGroupId;
-    const std::string& uniqueId = game.teacherCollaborationStudentResultsUniqueId;
-    if (!uniqueId.empty()) return groups.GetGroupCollaboration(groupId, uniqueId);
-    return groups.GetCreatedCollaboration(groupId, game.teacherCollaborationStudentResultsCollaborationName,
-                                          Enum::Name(game.teacherCollaborationStudentResultsCollaborationType));
+    if (!way.copyId.empty()) return groups.GetGroupCollaboration(way.groupId, way.copyId);
+    return groups.GetCreatedCollaboration(way.groupId, way.taskName, Enum::Name(EMusicCollaborationType::StudyComposeTask));
 }
 
 std::optional<SequencerSong> CollaborationSong() {

@@ -147,7 +147,7 @@ TEST_F(ComposerTest, TheEditorsLessonHoldsNobodyFast) {
 
 TEST_F(ComposerTest, TheSongOfAStudyTaskCannotBeResetAndIsNeitherSavedNorAskedFor) {
     GoToHub();
-    GameController::Instance()->isBackToTeacherCollaborationStudentResults = true;
+    GameController::Instance()->wayBack = {.to = EWayBack::ComposeResults};
     hands.Enter();
     player.Tap("New Song Button");
     player.Wait(0.5f);

@@ -141,7 +141,7 @@ TEST_F(MusicTest, AScreenThatIsLoadedAgainKeepsItsMusicAndAPuzzleHasNone) {
 
 TEST_F(MusicTest, TheWayBackToTheLibraryLeadsIntoQuietMusic) {
     player.GoTo(Sequencer);
-    GameController::Instance()->isBackToMySong = true;
+    GameController::Instance()->wayBack = {.to = EWayBack::SongList};
     GUIController::Instance()->Hub();
     for (int frame = 0; frame < 180; ++frame, player.Frames()) {
         ASSERT_TRUE(Music().CurrentlyPlaying() != Hub || !Music().IsMusicPlaying() ||

@@ -636,7 +636,7 @@ TEST_P(GroupShapesTest, AStudentSeesTheTasksWithTheOwnProgress) {
 
     player.GoTo(ESceneType::EmptyScene);
     Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
-    GameController::Instance()->isStudentPlayPracticeTask = true;
+    GameController::Instance()->wayBack = {.to = EWayBack::StudentPractice};
     player.GoToHub();
     EXPECT_THAT(Rows(), ElementsAre("Leaps | 0 / 3", "Steps | 2 / 2"));
 }
@@ -648,7 +648,7 @@ TEST_F(GroupScreenTest, ADeadLineHoldsNobodyUpOnTheWayBackToTheTasks) {
     OpenAs(false);
     player.GoTo(ESceneType::EmptyScene);
     Groups().ActivateStudentPracticeRunResults({.groupId = "K7M2QX"});
-    GameController::Instance()->isStudentPlayPracticeTask = true;
+    GameController::Instance()->wayBack = {.to = EWayBack::StudentPractice};
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Stall; };
     GUIController::Instance()->Hub();
     EXPECT_TRUE(player.WaitUntil([] { return SceneLauncher::IsHub() && !SceneLauncher::IsSceneLoading(); }, 5));

@@ -206,7 +206,7 @@ TEST_F(SongListTest, AForcedSongSkipsTheListAndAnUnknownOneDoesNotStrandThePlaye
     ASSERT_EQ(WaitForNextScreen(), ESceneType::MapElectronic);
     EXPECT_TRUE(SongDataManager::Instance()->IsHubWorldUnlocked(EWorldType::Electronic)) << "or it isn't found again";
     EXPECT_EQ(GameController::Instance()->mapSongDifficulty, ESongDifficulty::Medium);
-    GameController::Instance()->isBackToCustomSongPack = false;
+    GameController::Instance()->wayBack = {};
     player.GoToHub();
     List().SelectOpenOption(EWorldType::Natural, SongData::TutorialSongId);
     EXPECT_EQ(WaitForNextScreen(), ESceneType::MapUniversal);

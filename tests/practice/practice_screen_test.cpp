@@ -248,7 +248,7 @@ TEST_F(PracticeScreenTest, ARunThatOthersSetKeepsItsScaleAndLeavesTheOwnChoiceAl
         EXPECT_EQ(Practice().GetKeyDescription() + Practice().GetScaleDescription(), "F# / GbMinor Pentatonic");
         EXPECT_EQ(Practice().CurrentScaleNoteType(), EScaleNoteType::SingleNote);
     }
-    Game().isStudentPlayPracticeTask = true;
+    Game().wayBack = {.to = EWayBack::StudentPractice};
     Screen().ShowPopUp(
         PracticePreset{.theme = ELevelType::Melody, .difficulty = ESongDifficulty::Hard, .scaleType = ScaleType::Chromatic});
     EXPECT_FALSE(CanvasHubManager::IsGameUiActive()) << "nothing is shown";

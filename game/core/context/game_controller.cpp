@@ -41,8 +41,7 @@ int GameController::GetStarRanking() const {
 }
 
 bool GameController::IsStudyTaskActive() const {
-    return IsAnyActive<CreateMusicCollaborationPopUp, EditMusicCollaborationPopUp>() ||
-           isBackToTeacherCollaborationStudentResults;
+    return IsAnyActive<CreateMusicCollaborationPopUp, EditMusicCollaborationPopUp>() || wayBack.to == EWayBack::ComposeResults;
 }
 
 void GameController::SkipWelcomeScreen() { SaveManager::Instance()->SetScreenVisitedNewWelcomeScreen(true); }

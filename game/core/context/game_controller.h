@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "game/core/context/way_back.h"
 #include "game/types/core_types.h"
-#include "game/types/group_types.h"
 #include "game/types/level_type.h"
 #include "game/types/music_types.h"
 
@@ -42,15 +42,7 @@ public:
     int levelCompleteStars = 0, levelCompleteRewardCoins = 0, levelCompleteRewardExp = 0;
     int mapLevelStarsPreviously = 0;
 
-    // ---- What the hub reopens on arrival, and then clears
-    bool isBackToCustomSongPack = false, isBackToMySong = false, isBackToPublishedSong = false, isBackToNewSong = false;
-    bool isBackToSongTemplates = false, isBackToPracticeScreen = false;
-    bool isStudentPlayPracticeTask = false;
-    bool isBackToTeacherCollaborationStudentResults = false;
-    std::string teacherCollaborationStudentResultsGroupId, teacherCollaborationStudentResultsUniqueId;
-    std::string teacherCollaborationStudentResultsCollaborationName, teacherCollaborationStudentResultsCollaborationDescription;
-    EMusicCollaborationType teacherCollaborationStudentResultsCollaborationType = EMusicCollaborationType::Common;
-    float teacherCollaborationStudentResultsScrollingPosition = 0;
+    WayBack wayBack;
 
     // ---- Open screens and modes
     bool isHubLibraryOpen = false, isSequencerLibraryOpen = false;
@@ -64,6 +56,7 @@ public:
     void StartLoadingPracticeModeLevel() { StartLoadingLevel(); }
     int GetStarRanking() const;      // 1 to 3, by currentMistakes
     bool IsStudyTaskActive() const;  // the composer's song belongs to a task of a study group
+    bool IsStudentPlayPracticeTask() const { return wayBack.to == EWayBack::StudentPractice; }
 
     // ---- Ways around the first-time flow; these are saved
     void SkipWelcomeScreen();

@@ -39,7 +39,7 @@ Routine AccessStudyGroupTaskPracticePopUp::Play() {
                                                                             .taskUniqueId = m_Task.uniqueId});
     co_await SceneFader::Instance()->Cover();
     ForceClose();
-    GameController::Instance()->isStudentPlayPracticeTask = true;
+    GameController::Instance()->wayBack = {.to = EWayBack::StudentPractice};
     PracticeModePopUp::Instance()->ShowPopUp(m_Task);
     PracticeModePopUp::Instance()->OnPlay();
 }

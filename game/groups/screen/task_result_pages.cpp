@@ -141,14 +141,12 @@ Routine TaskResultPages::Listen(CollaborationPtr copy) {
 }
 
 void TaskResultPages::TeacherCollaborationStudentResultComposer(const std::string& uniqueId, float position) {
-    GameController& game = *GameController::Instance();
-    game.isBackToTeacherCollaborationStudentResults = true;
-    game.teacherCollaborationStudentResultsGroupId = Group().id;
-    game.teacherCollaborationStudentResultsUniqueId = uniqueId;
-    game.teacherCollaborationStudentResultsCollaborationName = m_ComposeName;
-    game.teacherCollaborationStudentResultsCollaborationDescription = m_ComposeDescription;
-    game.teacherCollaborationStudentResultsCollaborationType = EMusicCollaborationType::StudyComposeTask;
-    game.teacherCollaborationStudentResultsScrollingPosition = position;
+    GameController::Instance()->wayBack = {.to = EWayBack::ComposeResults,
+                                           .listPosition = position,
+                                           .groupId = Group().id,
+                                           .taskName = m_ComposeName,
+                                           .taskDescription = m_ComposeDescription,
+                                           .copyId = uniqueId};
     SongPreviewManager::Instance()->StopPreview(false);
     GUIController::Instance()->Sequencer();
 }

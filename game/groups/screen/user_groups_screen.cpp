@@ -241,12 +241,11 @@ void UserGroupsScreen::BackFromStudentTaskPractice(const std::string& groupId) {
     if (ReturnTo(groupId)) OnTaskTypeSelectedPractice();
 }
 
-void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
-                                                                         const std::string& description) {
-    if (!ReturnTo(groupId)) return;
-    if (!GroupPages::Groups().IsCollaborationExistWithName(groupId, name)) return OnTaskTypeSelectedComposer();
-    Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(name, description);
-    View().SetPosition(GameController::Instance()->teacherCollaborationStudentResultsScrollingPosition);
+void UserGroupsScreen::BackFromTeacherCollaborationStudentResultComposer(const WayBack& way) {
+    if (!ReturnTo(way.groupId)) return;
+    if (!GroupPages::Groups().IsCollaborationExistWithName(way.groupId, way.taskName)) return OnTaskTypeSelectedComposer();
+    Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(way.taskName, way.taskDescription);
+    View().SetPosition(way.listPosition);
 }
 
 void UserGroupsScreen::BackFromTeacherTaskPracticeScreen() {

@@ -4,6 +4,7 @@
 #include "game/groups/screen/open_group.h"
 
 class GroupPageView;
+struct WayBack;
 enum class ESongDifficulty;
 
 // The study groups' screen in the hub: its frame, and the ways to its pages, which are components beside it.
@@ -56,8 +57,7 @@ public:
     // ---- Each opens the screen where the player left it
     void BackFromStudentTaskCompleteSong(const std::string& groupId);
     void BackFromStudentTaskPractice(const std::string& groupId);
-    void BackFromTeacherCollaborationStudentResultComposer(const std::string& groupId, const std::string& name,
-                                                           const std::string& description);
+    void BackFromTeacherCollaborationStudentResultComposer(const WayBack& way);
     void BackFromTeacherTaskPracticeScreen();
 
     // ---- Why the practice options or the composer are open

@@ -179,7 +179,7 @@ void SongItem::ProcessActionTypeSequencer() {
 void SongItem::CountVisit() const {
     ProfileManager::Instance()->IncrementSongPack(SongId());
     GameController& game = *GameController::Instance();
-    game.isBackToCustomSongPack = true;
+    game.wayBack = {.to = EWayBack::SongPack};
     game.mapSongMode = m_SongMode;
     MakeCurrent();
 }

@@ -33,10 +33,9 @@ public:
     EPopUpType CurrentEventScreen() const;
 
     // ---- The songs' page
+    void ShowSongs(ESongCategory category);
     void ShowMySongs() { ShowSongs(ESongCategory::MySongs); }
     void ShowPublishedSongs() { ShowSongs(ESongCategory::Published); }
-    void ShowNewSongs() { ShowSongs(ESongCategory::New); }
-    void ShowTemplates() { ShowSongs(ESongCategory::Templates); }
     bool IsOpenMySongs() const { return IsOpenList(ESongCategory::MySongs); }
     bool IsOpenPublishedSongs() const { return IsOpenList(ESongCategory::Published); }
     void RefreshCurrentSongsList();
@@ -58,7 +57,6 @@ protected:
 
 private:
     void Open(EShopScreen screenType);
-    void ShowSongs(ESongCategory category);
     bool IsOpenList(ESongCategory category) const;
     void ShowSongsPage(bool isShown);
     void EnableHub(bool enable);

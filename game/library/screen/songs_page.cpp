@@ -31,17 +31,10 @@ COMPONENT(SongsPage, Component, tabs, tabsOfPublishedSongs, exclamationMarker, h
 namespace {
 enum RowKind { SongKind, TemplateKind, HeadingKind };
 
-struct Tab {
-    EButtonType button;
-    bool GameController::*isBack;
-};
-constexpr std::array<Tab, 4> Tabs{{{EButtonType::MySongs, &GameController::isBackToMySong},
-                                   {EButtonType::SharedSongs, &GameController::isBackToPublishedSong},
-                                   {EButtonType::NewSongs, &GameController::isBackToNewSong},
-                                   {EButtonType::Templates, &GameController::isBackToSongTemplates}}};
+constexpr std::array TabButtons{EButtonType::MySongs, EButtonType::SharedSongs, EButtonType::NewSongs, EButtonType::Templates};
 
 ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
-bool& IsBackTo(ESongCategory category) { return GameController::Instance()->*Tabs.at(size_t(category)).isBack; }
+WayBack& WayBackToHub() { return GameController::Instance()->wayBack; }
 bool IsOfAllPlayers(ESongCategory category) { return category == ESongCategory::Published || category == ESongCategory::New; }
 }  // namespace
 
@@ -76,7 +69,7 @@ void SongsPage::Show(ESongCategory category) {
     m_UnfoldedSongId.clear();
     Refresh();
     list->SetScrolled(0);
-    if (IsBackTo(m_Category)) ReturnToSong();
+    if (WayBackToHub().to == EWayBack::SongList && WayBackToHub().songList == m_Category) ReturnToSong();
 }
 
 void SongsPage::Refresh() {
@@ -176,15 +169,12 @@ void SongsPage::ListTemplates() {
 // ---- Away and back
 
 void SongsPage::RememberPlace(const std::string& songId) const {
-    for (const Tab& tab : Tabs) GameController::Instance()->*tab.isBack = false;
-    GameController::Instance()->isBackToCustomSongPack = false;
-    IsBackTo(m_Category) = true;
-    PublishedSongItemsManager::Instance()->backToSong = {.songId = songId, .scrolled = list->Scrolled()};
+    WayBackToHub() = {.to = EWayBack::SongList, .listPosition = list->Scrolled(), .songList = m_Category, .songId = songId};
 }
 
 void SongsPage::ReturnToSong() {
-    const auto [songId, scrolled] = PublishedSongItemsManager::Instance()->backToSong;
-    list->SetScrolled(scrolled);
+    const std::string songId = WayBackToHub().songId;
+    list->SetScrolled(WayBackToHub().listPosition);
     for (int index = 0; m_SongIdAt && index < m_RowCount; ++index) {
         if (m_SongIdAt(index) != songId) continue;
         if (!list->RowAt(index)) list->ScrollTo(index);  // it was found by a search
@@ -196,7 +186,7 @@ void SongsPage::ReturnToSong() {
 
 void SongsPage::OnTab(int index) {
     const auto category = static_cast<ESongCategory>(index);
-    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::LibrarySongs, Tabs.at(index).button);
+    AnalyticsManager::Instance()->SendButtonEvent(EPopUpType::LibrarySongs, TabButtons.at(index));
     if (category == ESongCategory::MySongs) SaveManager::Instance()->SetScreenVisitedMySongs(true);
     if (category == ESongCategory::Published) SaveManager::Instance()->SetScreenVisitedSharedSongs(true);
     Show(category);

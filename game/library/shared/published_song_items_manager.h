@@ -3,16 +3,10 @@
 #include "engine/objects/component.h"
 #include "game/types/library_types.h"
 
-// What the library's lists keep while the hub is away, and the search through the published songs.
+// The search through the published songs.
 class PublishedSongItemsManager : public SingletonComponent<PublishedSongItemsManager> {
 public:
     int newSongListMax = 30;
-
-    // Where the player left the list for a song.
-    struct Place {
-        std::string songId;
-        float scrolled = 0;  // the length above the view
-    } backToSong;
 
     // The places of the published songs whose name, or whose author's, begins so in any letter case; ordered by that name.
     static std::vector<int> SearchSongItems(std::string_view text, ESongSearchType type);

@@ -40,7 +40,7 @@ bool HasBackButton(EPracticeUse use) {
 }
 
 bool IsHiddenStart() {
-    return Game().isStudentPlayPracticeTask || DailyChallengeManager::Instance()->isDailyChallenge ||
+    return Game().IsStudentPlayPracticeTask() || DailyChallengeManager::Instance()->isDailyChallenge ||
            PlayerMissionManager::Instance()->isPlayerMissionRun;
 }
 
@@ -135,7 +135,7 @@ void PracticeModePopUp::OnPlay() {
 void PracticeModePopUp::OnPlayConfirmed() {
     AnalyticsManager::Instance()->SendButtonEvent(EButtonType::PracticePlay);
     Practice().SaveCurrentPracticeValues();
-    Game().isBackToPracticeScreen = true;
+    Game().wayBack = {.to = EWayBack::PracticeScreen};
     Practice().StartRun();
 }
 

@@ -44,7 +44,7 @@ void LevelCompleteCompactPopUp::ShowPopUp(int starCount) {
 void LevelCompleteCompactPopUp::SetButtons() {
     const bool isPractice = SongDataManager::IsCurrentlyPracticeMode();
     const bool isSetRun =
-        GameController::Instance()->isStudentPlayPracticeTask || DailyChallengeManager::Instance()->isDailyChallenge;
+        GameController::Instance()->IsStudentPlayPracticeTask() || DailyChallengeManager::Instance()->isDailyChallenge;
     const bool isFree = !SongDataManager::IsCurrentlyTutorialSongPack() && !(isPractice && isSetRun);
     parentButtonRetry->SetActive(isFree);
     parentButtonSequencer->SetActive(isFree && isPractice);

@@ -18,7 +18,7 @@ constexpr int MostStarsWithRetry = 2;
 
 void LevelCompletePopUp::ShowPopUp(int starCount) {
     OpenWith(starCount);
-    parentButtonRetry->SetActive(starCount <= MostStarsWithRetry && !GameController::Instance()->isStudentPlayPracticeTask);
+    parentButtonRetry->SetActive(starCount <= MostStarsWithRetry && !GameController::Instance()->IsStudentPlayPracticeTask());
     ShowTimes();
     ShowReward();
     ShowMistakes(starCount);
@@ -48,7 +48,7 @@ void LevelCompletePopUp::ShowReward() {
 
 void LevelCompletePopUp::ShowMistakes(int starCount) {
     const GameController& game = *GameController::Instance();
-    const bool isTold = SongDataManager::IsCurrentlyPracticeMode() && !game.isStudentPlayPracticeTask;
+    const bool isTold = SongDataManager::IsCurrentlyPracticeMode() && !game.IsStudentPlayPracticeTask();
     const std::string& wording = game.currentMistakes == 1 ? templateMistakesSingle : templateMistakesMulti;
     textMistakes->SetText(TextUtils::SetParameter(wording, game.currentMistakes));
     textMistakes->Owner().SetActive(isTold);

@@ -51,12 +51,9 @@ SongInfo InfoOfSongPack() {
 
 SongInfo InfoOfPlayersSong() {
     const GameController& game = *GameController::Instance();
-    const UserSongData* song = nullptr;
-    if (game.isBackToMySong) {
-        song = UserSongManager::Instance()->GetMySongDataWithId(game.currentMySondID);
-    } else if (game.isBackToPublishedSong || game.isBackToNewSong) {
-        song = ServerPublishedSongsManager::Instance()->GetPublishedSongData(game.currentMySondID);
-    }
+    const UserSongData* song = game.isCurrentMySongShared
+                                   ? ServerPublishedSongsManager::Instance()->GetPublishedSongData(game.currentMySondID)
+                                   : UserSongManager::Instance()->GetMySongDataWithId(game.currentMySondID);
     return song ? InfoOf(*song, song->userName) : SongInfo();
 }
 

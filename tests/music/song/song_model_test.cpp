@@ -316,7 +316,7 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         return song;
     };
     MusicCollaborationData task;
-    task.collaborationType = "Common";
+    task.collaborationType = "StudyComposeTask";
     task.SetSong(songAt(64));
     SaveManager::Instance()->SetCreatedCollaborations(JsonUtils::ToJson(std::vector{task}));
     const std::string tracks = SongJson::TracksText(Song().songTracksData);
@@ -341,8 +341,8 @@ TEST_F(SongModelTest, PacksTemplatesTasksAndPracticeRunsAreLoadedFromTheirStores
         {[&] { model.isCustomSongPack = true, model.customSongPackId = 99, model.LoadCurrentSong(); }, NewSong},
         {[&] { model.SetLoadingSongTemplate("Rock", ESongTemplateCategory::Beats), model.LoadCurrentSong(); }, 62},
         {[&] { model.LoadCollaborationSong(); }, NewSong},
-        {[&] { game.isBackToTeacherCollaborationStudentResults = true, model.LoadCollaborationSong(); }, 64},
-        {[&] { game.teacherCollaborationStudentResultsUniqueId = "u", model.LoadCollaborationSong(); }, NewSong},
+        {[&] { game.wayBack = {.to = EWayBack::ComposeResults}, model.LoadCollaborationSong(); }, 64},
+        {[&] { game.wayBack.copyId = "u", model.LoadCollaborationSong(); }, NewSong},
     };
     for (const auto& [load, tempo] : ways) {
         model.ResetSongLoadTypes();

@@ -119,7 +119,6 @@ TEST_F(LevelCardsTest, TheSongInfoShowsTheRowsThatApply) {
     EXPECT_EQ(card.textComposer->GetText(), "Interval");
 
     AddOwnSong();
-    Game().isBackToMySong = true;
     for (const auto& [id, name] : {std::pair("gone", "Practice"), {"mine", "Rain"}}) {
         Game().currentMySondID = id;
         card.RefreshContentOnSceneLoad();
@@ -193,17 +192,15 @@ TEST_F(LevelCardsTest, EachKindOfPlayHasItsButtonsAndWords) {
         bool hasRetry, hasComposer;
         const char *title, *feedback, *coins;
     };
-    const Case cases[] = {{[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
-                          {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
-                          {[] { PracticeModeManager::Instance()->CreateTracksData(); }, 3, true, true, "Practice Run",
-                           "You made\nprogress!", "+50"},
-                          {[] { Game().isStudentPlayPracticeTask = true; }, 1, false, false, "Practice Run", "", "+50"},
-                          {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},
-                          {[] {
-                               Game().currentMySondID = "", Game().isStudentPlayPracticeTask = false,
-                               DailyChallengeManager::Instance()->isDailyChallenge = true;
-                           },
-                           1, false, false, "Practice Run", "Today's challenge is done!", "+50"}};
+    const Case cases[] = {
+        {[] { Game().currentSongPackID = 1; }, 3, false, false, "Tutorial Complete", "", "+50"},
+        {BePractising, 2, true, true, "Practice Run", "Try again?", "+50"},
+        {[] { PracticeModeManager::Instance()->CreateTracksData(); }, 3, true, true, "Practice Run", "You made\nprogress!",
+         "+50"},
+        {[] { Game().wayBack = {.to = EWayBack::StudentPractice}; }, 1, false, false, "Practice Run", "", "+50"},
+        {[] { Game().currentMySondID = "mine"; }, 1, true, false, "Level 3", "", "+17"},
+        {[] { Game().currentMySondID = "", Game().wayBack = {}, DailyChallengeManager::Instance()->isDailyChallenge = true; }, 1,
+         false, false, "Practice Run", "Today's challenge is done!", "+50"}};
     for (const Case& c : cases) {
         c.play();
         ShowResults(c.stars, 50, 0);

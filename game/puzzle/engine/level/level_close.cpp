@@ -89,7 +89,7 @@ void KeepPracticeRun() {
     if (Tuner::Instance()->enablePlayerMissions) PlayerMissionManager::Instance()->AddCurrentPracticeRun();
     DailyChallengeManager& challenge = *DailyChallengeManager::Instance();
     if (challenge.isDailyChallenge) challenge.SetCurrentDailyChallengeCompleted();
-    if (Game().isStudentPlayPracticeTask) ServerStudyGroupManager::Instance()->PushStudentResultsTaskPractice();
+    if (Game().IsStudentPlayPracticeTask()) ServerStudyGroupManager::Instance()->PushStudentResultsTaskPractice();
 }
 
 void DimScreen() {
@@ -206,7 +206,7 @@ Routine LevelClose::LeavePracticeRun(int lastPuzzle) {
 void LevelClose::GoOnAfterPracticeRun() {
     PracticeModeManager& practice = *PracticeModeManager::Instance();
     const auto card = LevelCompleteCompactPopUp::Instance();
-    if (Game().isStudentPlayPracticeTask) {
+    if (Game().IsStudentPlayPracticeTask()) {
         GUIController::Instance()->Hub();  // the result is on its way, or waits in the save
     } else if (card && card->IsRetryAction()) {
         if (PlayerMissionManager::Instance()->isPlayerMissionRun) PlayerMissionManager::Instance()->PrepareNextRun();

@@ -60,7 +60,7 @@ Routine PuzzleController::PuzzleCleared() {
     co_await UserAnalyticsCustomSongsManager::Instance()->WhilePushing();
 
     // The analytics still read the solved puzzle.
-    if (!isLast && !Game().isStudentPlayPracticeTask) LevelClose::ReportPuzzle(m_CurrentPuzzleIndex, false);
+    if (!isLast && !Game().IsStudentPlayPracticeTask()) LevelClose::ReportPuzzle(m_CurrentPuzzleIndex, false);
     Game().currentPuzzleNumber = ++m_CurrentPuzzleIndex;
     if (isLast) {
         co_await m_Close->Leave(LastPuzzleNumber());
