@@ -16,7 +16,7 @@ void PuzzleShuffleSpinner::OnFinished() {
 }
 
 void PuzzleShuffleSpinner::SetShuffleAreaRadius() {
-    m_CircleRadius = radiusFromHalfScreen * NotNone(Owner().GetInParents<Camera>())->Size();
+    m_CircleRadius = radiusFromHalfScreen * Owner().GetInParents<Camera>()->Size();
 }
 
 void PuzzleShuffleSpinner::Clear() {
