@@ -41,11 +41,12 @@ protected:
 
 class TwoPlayersTest : public SharingWays {
 protected:
-    TwoPlayersTest() { BackendLine::SetAddressOption(server.Address()); }
+    TwoPlayersTest() { BackendLine::SetAddressOption(server->Address()); }
     ~TwoPlayersTest() override { BackendLine::SetAddressOption(""); }
 
     void StartOn(std::string_view device) {
         player.Quit();
+        RestartServer();
         player.settings.dataFolder = Join(folder.Path(), "/", device);
         player.settings.seed += 1;
         player.StartEngine();
@@ -57,6 +58,12 @@ protected:
         player.GoToHub();
         OpenLibrary();
         ASSERT_TRUE(player.WaitUntil([] { return !Published().IsEmptyList(); }));
+    }
+    // It makes the list that all players get once in ten minutes, and at its start.
+    void RestartServer() {
+        const std::string address = server->Address();
+        server.reset();
+        server.emplace(folder.Path(), std::vector<std::string>{"--port", address.substr(address.rfind(':') + 1)});
     }
     // Four rising notes.
     std::string Compose(const std::string& name) {
@@ -83,7 +90,7 @@ protected:
     }
 
     const TemporaryFolder folder;
-    const ServerProcess server{folder.Path(), {}};
+    std::optional<ServerProcess> server{std::in_place, folder.Path(), std::vector<std::string>()};
 };
 
 TEST_F(TwoPlayersTest, OnePublishesAndTheOtherFindsHearsLikesAndSolvesButCannotChangeIt) {

@@ -7,13 +7,11 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
-#include "game/economy/shop/coin_shop_pop_up.h"
-#include "game/economy/wheel/spin_wheel.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/packs/song_pack_mode_pop_up.h"
 #include "game/library/screen/library_screen.h"
-#include "game/practice/challenge/daily_challenge_pop_up.h"
 #include "game/ui/popups/blockers.h"
+#include "game/ui/popups/pop_up_controller.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_page.h"
 #include "tests/driver/map_test.h"
@@ -91,9 +89,12 @@ TEST_F(HubWaysTest, NoHailOfFingersOnIslandListAndChoiceStrandsTheChild) {
             player.GoToHub();
             player.Wait(1);
         }
-        const bool isOnPage = std::ranges::any_of(Object::FindAll<HubPage>(), &HubPage::IsOpen);
-        if (isOnPage || IsAnyOpen<LibraryScreen, SpinWheel, DailyChallengePopUp,
-                                  CoinShopPopUp>()) {  // their buttons lie where the list's are
+        // Their buttons lie where the list's are.
+        const bool isOnPage = std::ranges::any_of(Object::FindAll<HubPage>(), &HubPage::IsOpen) || IsAnyOpen<LibraryScreen>();
+        const bool isOnCard = std::ranges::any_of(Object::FindAll<PopUpController>(), [](PopUpController* popUp) {
+            return popUp->IsShowing() && popUp != SongPackModePopUp::Instance();
+        });
+        if (isOnPage || isOnCard) {
             player.RestartGame();
             player.Wait(1);
         }

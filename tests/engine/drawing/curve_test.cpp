@@ -46,7 +46,7 @@ TEST_F(CurveTest, EveryFormGivesItsValues) {
 }
 
 TEST_F(CurveTest, WhatIsWrongInOneIsAFault) {
-    for (const char* curve : {R"("wobble")", "[[1, 0], [1, 2]]", "[[0, 0], [1, 1, 1]]", R"([[0, 0], [1, 1, "soft"]])",
+    for (const char* curve : {R"("no such curve")", "[[1, 0], [1, 2]]", "[[0, 0], [1, 1, 1]]", R"([[0, 0], [1, 1, "soft"]])",
                               R"({"keys": "in", "aftr": "Loop"})"}) {
         Read<Curve>(curve).Evaluate(0.5f);
         EXPECT_EQ(player.TakeFaults().size(), 1u) << curve;

@@ -186,6 +186,7 @@ TEST_F(MapReturnTest, ARetryOfTheLastLevelPutsOffItsBadgeWhichNoOtherSongGets) {
 
 TEST_F(MapReturnTest, LeavingWithoutHeartsShowsOnlyTheirPopUp) {
     StartEndOf(Pack, 2);
+    Save().RemovePlayerHearts(Save().PlayerHearts());
     Game().showLostHeartsPopUp = true;
     GUIController::Instance()->ReturnToMap();
     player.WaitForScreen();
