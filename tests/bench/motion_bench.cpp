@@ -33,6 +33,7 @@ BENCH(labels2000, 1.5) {
     }
 
     const auto picture = [&] {
+        Drawing::PaintAnew();  // the sprites stand still
         player.Frames(1, Engine::EPicture::Draw);
         Drawing::WaitForPicture();
     };
