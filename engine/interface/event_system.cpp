@@ -16,9 +16,9 @@ COMPONENT(EventSystem, Component, dragThreshold, worldLayers)
 namespace {
 constexpr float PlainDpi = 160;
 constexpr float HastySeconds = 0.4f;
-constexpr float DoubleTapInches = 0.25f;   // between its two halves, under a child's finger
-constexpr float SwipeInches = 0.15f;       // a finger that went so far in the world has tapped nothing
-constexpr float FingerInches = 2 / 25.4f;  // how far beside a control a finger may come down
+constexpr float DoubleTapInches = 0.25f;  // between its two halves, under a child's finger
+constexpr float SwipeInches = 0.15f;      // a finger that went so far in the world has tapped nothing
+constexpr float FingerMillimetres = 2;    // how far beside a control a finger may come down
 
 using Hookset = std::array<EHook, 3>;
 constexpr Hookset PressHooks{EHook::PointerDown, EHook::PointerUp, EHook::PointerClick};
@@ -66,7 +66,7 @@ std::optional<Vector2> PlaceOfControlBeside(Vector2 finger) {
                                              {-1, 0}, {-Slant, -Slant}, {0, -1}, {Slant, -Slant}};
     for (const float share : {0.33f, 0.67f, 1.f}) {
         for (const Vector2 direction : Directions) {
-            const Vector2 place = finger + direction * (share * FingerInches * Screen::Dpi());
+            const Vector2 place = finger + direction * (share * FingerMillimetres * Screen::PixelsPerMillimetre());
             const Object* taker = TakerOf(PressHooks, EventSystem::RectangleAt(place));
             const Control* control = taker ? taker->Get<Control>() : nullptr;
             if (control && control->IsUsable()) return place;
