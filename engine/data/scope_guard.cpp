@@ -4,6 +4,16 @@ namespace {
 std::vector<bool*>& raised = *new std::vector<bool*>;  // once for each guard; never freed, so a guard may end at any time
 }
 
+void ReportFailedGuard() {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Fault("a scope guard failed: ", error.what());
+    } catch (...) {
+        Log::Fault("a scope guard failed");
+    }
+}
+
 RaisedFlag::RaisedFlag(bool& flag) : m_Flag(flag) {
     raised.push_back(&m_Flag);
     m_Flag = true;

@@ -2,13 +2,22 @@
 
 #include <utility>
 
-// Runs an action when the scope is left in any way, also when its routine is stopped.
+void ReportFailedGuard();  // within a catch
+
+// Runs an action when the scope is left in any way, also by a fault or when its routine is stopped. What the action throws is
+// logged.
 template <class Action>
 class [[nodiscard]] ScopeGuard {
 public:
     explicit ScopeGuard(Action action) : m_Action(std::move(action)) {}
     ScopeGuard(const ScopeGuard&) = delete;
-    ~ScopeGuard() { m_Action(); }
+    ~ScopeGuard() {
+        try {
+            m_Action();
+        } catch (...) {
+            ReportFailedGuard();
+        }
+    }
 
 private:
     Action m_Action;

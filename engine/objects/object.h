@@ -37,7 +37,7 @@ public:
     void SetActive(bool active);
 
     // ---- The tree. The order of children is the order of drawing and layout.
-    Object* Parent() const { return m_Parent && !m_Parent->m_IsSceneRoot ? m_Parent : nullptr; }
+    Maybe<Object> Parent() const { return Maybe<Object>(m_Parent && !m_Parent->m_IsSceneRoot ? m_Parent : nullptr); }
     void SetParent(Object* parent, EKeep keep = EKeep::WorldPlacement);  // placed last; none: a root of its scene
     const std::vector<Object*>& Children() const { return m_Children; }  // copy it to destroy or move them in a loop
     void DestroyChildren();
@@ -105,19 +105,19 @@ public:
     template <class T>
     std::vector<T*> GetAll() const;
     template <class T>
-    T* GetInParents() const;  // itself first, here and below
+    Maybe<T> GetInParents() const;  // itself first, here and below
     template <class T>
-    T* GetInChildren(EFind find = EFind::Active) const;
+    Maybe<T> GetInChildren(EFind find = EFind::Active) const;
     template <class T>
     std::vector<T*> GetAllInChildren(EFind find = EFind::Active) const;
 
     // ---- Searches. Below an object they find inactive ones too; in all scenes only when asked.
-    Object* Child(std::string_view path) const;                              // "Head/Lid"
-    Object* DeepChild(std::string_view name) const;                          // direct children first, then depth first
-    static Object* Find(std::string_view name, EFind find = EFind::Active);  // or a path whose first name is searched
+    Maybe<Object> Child(std::string_view path) const;                              // "Head/Lid"
+    Maybe<Object> DeepChild(std::string_view name) const;                          // direct children first, then depth first
+    static Maybe<Object> Find(std::string_view name, EFind find = EFind::Active);  // or a path whose first name is searched
     static std::vector<Object*> FindAllWithTag(std::string_view tag);
     template <class T>
-    static T* FindFirst(EFind find = EFind::Active);
+    static Maybe<T> FindFirst(EFind find = EFind::Active);
     template <class T>
     static std::vector<T*> FindAll(EFind find = EFind::Active);
 
@@ -207,8 +207,8 @@ std::vector<T*> Object::GetAll() const {
 }
 
 template <class T>
-T* Object::GetInParents() const {
-    T* found = Get<T>();
+Maybe<T> Object::GetInParents() const {
+    const Maybe<T> found = Get<T>();
     return found || !m_Parent ? found : m_Parent->GetInParents<T>();
 }
 
@@ -232,16 +232,16 @@ std::vector<T*> Object::AllBelow(const Object* root, EFind find) {
 }
 
 template <class T>
-T* Object::GetInChildren(EFind find) const {
-    return FirstBelow<T>(this, find);
+Maybe<T> Object::GetInChildren(EFind find) const {
+    return Maybe<T>(FirstBelow<T>(this, find));
 }
 template <class T>
 std::vector<T*> Object::GetAllInChildren(EFind find) const {
     return AllBelow<T>(this, find);
 }
 template <class T>
-T* Object::FindFirst(EFind find) {
-    return FirstBelow<T>(nullptr, find);
+Maybe<T> Object::FindFirst(EFind find) {
+    return Maybe<T>(FirstBelow<T>(nullptr, find));
 }
 template <class T>
 std::vector<T*> Object::FindAll(EFind find) {

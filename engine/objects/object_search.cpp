@@ -34,23 +34,24 @@ std::pair<std::string_view, int> SplitNumber(std::string_view name) {
     return {name.substr(0, blank), number};
 }
 
-Object* Object::Child(std::string_view path) const {
+Maybe<Object> Object::Child(std::string_view path) const {
     if (IsDestroyed()) return nullptr;
     const size_t slash = path.find('/');
     Object* child = DirectChild(*this, path.substr(0, slash));
-    return child && slash != path.npos ? child->Child(path.substr(slash + 1)) : child;
+    return child && slash != path.npos ? child->Child(path.substr(slash + 1)) : Maybe<Object>(child);
 }
 
-Object* Object::DeepChild(std::string_view name) const {
+Maybe<Object> Object::DeepChild(std::string_view name) const {
     if (IsDestroyed()) return nullptr;
-    if (const auto direct = std::ranges::find(m_Children, name, &Object::m_Name); direct != m_Children.end()) return *direct;
+    if (const auto direct = std::ranges::find(m_Children, name, &Object::m_Name); direct != m_Children.end())
+        return Maybe<Object>(*direct);
     for (const Object* child : m_Children) {
-        if (Object* found = child->DeepChild(name)) return found;
+        if (const auto found = child->DeepChild(name)) return found;
     }
     return nullptr;
 }
 
-Object* Object::Find(std::string_view name, EFind find) {
+Maybe<Object> Object::Find(std::string_view name, EFind find) {
     const size_t slash = name.find('/');
     Object* found = nullptr;
     const bool isThere = WalkScenes(find, [&](Object& object) {
@@ -58,7 +59,7 @@ Object* Object::Find(std::string_view name, EFind find) {
         found = slash == name.npos ? &object : object.Child(name.substr(slash + 1));
         return found && (found->m_ActiveInTree || find == EFind::AlsoInactive);
     });
-    return isThere ? found : nullptr;
+    return Maybe<Object>(isThere ? found : nullptr);
 }
 
 std::vector<Object*> Object::FindAllWithTag(std::string_view tag) {

@@ -77,7 +77,7 @@ void WayHome::OnCreate() {
 }
 
 void WayHome::CloseAround(const Component& victim) {
-    auto* popUp = victim.Owner().GetInParents<PopUpController>();
+    const auto popUp = victim.Owner().GetInParents<PopUpController>();
     if (!popUp || !popUp->IsShowing()) return;
     popUp->ForceClose();
     GUIController::Instance()->EnableInputController(true);

@@ -64,7 +64,7 @@ void CacheClouds::CreatePuzzleBackgroundClouds() {
 void CacheClouds::CreatePuzzleForegroundClouds() {
     const Tuner& tuner = *Tuner::Instance();
     const float cameraScale = tuner.isPuzzleForegroundCloudScaleByCamera ? PuzzleCameraFactor() : 1;
-    Object* container = Object::Find(tuner.cloudForegroundContainerName);
+    const auto container = Object::Find(tuner.cloudForegroundContainerName);
     for (float x = tuner.puzzleForegroundCloudStartOffsetX; x < tuner.puzzleForegroundCloudMaxDistanceX;) {
         Object* cloud = CreateCloud(pathCloudForegroundPuzzle, container);
         if (!cloud) return;
@@ -88,7 +88,7 @@ void CacheClouds::Clear() {
 
 void CacheClouds::CreateBackgroundClouds(const Sky& sky) {
     const Tuner& tuner = *Tuner::Instance();
-    Object* container = Object::Find(tuner.cloudContainerName);
+    const auto container = Object::Find(tuner.cloudContainerName);
     RandomBag layers(tuner.cloudLayers);
     int count = 0;
     for (const int pass : {1, 2}) {
@@ -116,7 +116,7 @@ Object* CacheClouds::CreateCloud(std::string_view pathPrefab, Object* container)
     Object* cloud = AssetBundleLoader::LoadResourcePrefab(pathPrefab);
     if (!cloud) return nullptr;
     cloud->SetParent(container);
-    if (auto* selector = cloud->GetInChildren<SpriteSelector>()) selector->SetRandomSprite();
+    if (const auto selector = cloud->GetInChildren<SpriteSelector>()) selector->SetRandomSprite();
     m_ActiveClouds.push_back(cloud);
     return cloud;
 }

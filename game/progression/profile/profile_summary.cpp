@@ -67,7 +67,7 @@ void ProfileSummary::UpdateFavorite(const Favorite& favorite, std::string_view i
     favorite.textNotesPlayed->SetText(TextUtils::SetParameter(templateNotePlays, Join(notes)));
 }
 
-void ProfileSummary::OnSignIn() { NotNone(Owner().GetInParents<ProfilePopUp>())->OnSignIn(); }
+void ProfileSummary::OnSignIn() { Owner().GetInParents<ProfilePopUp>()->OnSignIn(); }
 
 void ProfileSummary::OnButtonPlayerLevel() {
     if (!IsAnyShowing<ParentAgeGate>()) TrophyRoadScreen::Instance()->Show();

@@ -18,7 +18,7 @@ constexpr float UnlockVolume = 1.5f;
 
 void EnablePlayerInput(bool enable) {
     if (const auto events = EventSystem::Instance()) events->SetOn(enable);
-    if (auto* input = Object::FindFirst<WorldInput>(EFind::AlsoInactive)) input->SetOn(enable);
+    if (const auto input = Object::FindFirst<WorldInput>(EFind::AlsoInactive)) input->SetOn(enable);
     if (const auto swipe = Camera::Main() ? Camera::Main()->Get<CameraSwipe>() : nullptr) swipe->SetOn(enable);
 }
 }  // namespace

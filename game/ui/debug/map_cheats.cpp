@@ -22,7 +22,7 @@ void Debug_GameStateCommands::OnCreate() {
 }
 
 void Debug_GameStateCommands::OnFrame() {
-    auto* input = Object::FindFirst<WorldInput>();
+    const auto input = Object::FindFirst<WorldInput>();
     if (!input) return;
     input->onTouchDown.Add(this, &Debug_GameStateCommands::OnTouchDown);
     input->onTouchUp.Add(this, &Debug_GameStateCommands::OnTouchUp);

@@ -24,7 +24,7 @@ void PaperTab::SetChosen(bool isChosen) {
     chosen->SetActive(isChosen);
 }
 
-void PaperTab::OnClick() { NotNone(Owner().GetInParents<PaperTabs>())->OnTabClick(*this); }
+void PaperTab::OnClick() { Owner().GetInParents<PaperTabs>()->OnTabClick(*this); }
 
 void PaperTabs::Choose(int index) {
     m_Chosen = index;

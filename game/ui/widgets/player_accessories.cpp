@@ -45,7 +45,7 @@ void PlayerAccessories::InitEffects() {
     if (std::exchange(m_IsEffectsReady, true)) return;
     Init();
     for (const PlayerAccessoryHat& hat : m_HatAccessories) {
-        const Object* effect = hat.itemObject->DeepChild("EffectGlow");
+        const auto effect = hat.itemObject->DeepChild("EffectGlow");
         if (const auto glow = effect ? effect->Get<ParticleSystem>() : nullptr) {
             glow->layer = sortingLayer;
             glow->order = sortingOrderHatGlow;
@@ -86,9 +86,9 @@ void PlayerAccessories::CreateAccessory(EPlayerAccessoryHat itemType) {
     hat->SetName(Enum::Name(itemType));
     hat->SetParent(parentHatAccessory.Get(), EKeep::LocalValues);
     hat->SetLocalPosition({});
-    if (auto* glow = hat->GetInChildren<ParticleSystem>(EFind::AlsoInactive); glow && !isHatGlowEffect)
+    if (const auto glow = hat->GetInChildren<ParticleSystem>(EFind::AlsoInactive); glow && !isHatGlowEffect)
         glow->Owner().SetActive(false);
-    if (auto* renderer = hat->GetInChildren<SpriteRenderer>(EFind::AlsoInactive)) {
+    if (const auto renderer = hat->GetInChildren<SpriteRenderer>(EFind::AlsoInactive)) {
         renderer->layer = sortingLayer;
         renderer->order = sortingOrderHat;
     }

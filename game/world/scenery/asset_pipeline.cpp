@@ -64,7 +64,8 @@ void AssetPipelineSpawner::Init() {
             decoration->SetActive(true);
             decoration->SetLocalPosition({});
             if (!IsMixed()) SetDrawOrder(*decoration);
-            if (auto* look = decoration->GetInChildren<AssetPipeline>()) reserved = look->Init(reserved, isAllowRepeatSprite);
+            if (const auto look = decoration->GetInChildren<AssetPipeline>())
+                reserved = look->Init(reserved, isAllowRepeatSprite);
             decoration->SetPositionXY({x, decoration->Position().y});  // last: one from the pool remembers its first strip
         }
         x += std::max(LeastGap, GapAfter(kind));
@@ -88,7 +89,7 @@ float AssetPipelineSpawner::GapAfter(int kind) const {
 }
 
 void AssetPipelineSpawner::SetDrawOrder(const Object& decoration) const {
-    auto* renderer = decoration.GetInChildren<SpriteRenderer>();
+    const auto renderer = decoration.GetInChildren<SpriteRenderer>();
     if (!renderer) return;
     if (sortingLayer != SortingLayer()) renderer->layer = sortingLayer;
     renderer->order = Random::Int(sortingOrderMin, sortingOrderMax + 1);

@@ -122,7 +122,7 @@ void PuzzleBaseController::SetEndGroundPosition(Vector2 lastBlock, float previou
 // ---- What surrounds it
 
 void PuzzleBaseController::BuildWater() {
-    Object* water = m_PuzzleGroundTransform->DeepChild("WaterContainer");
+    const auto water = m_PuzzleGroundTransform->DeepChild("WaterContainer");
     SetX(water, (m_StartGroundTransform->Position().x + m_EndGroundTransform->Position().x) / 2);
     if (const auto bridge = m_PuzzleGroundTransform->Get<BridgeGround>())
         bridge->Carry(m_SongNoteStepObjects, !m_PillarControllers.empty());
@@ -147,8 +147,8 @@ void PuzzleBaseController::SetScreenBorderPosition() {
     SetLeftBorderPosX(std::max(grid.GetBorderValue(EScreenBorder::Left), colliders.puzzleStartGroundFarSide->Position().x));
     SetRightBorderPosX(std::min(grid.GetBorderValue(EScreenBorder::Right), colliders.puzzleEndGroundFarSide->Position().x));
 
-    Object* left = m_PuzzleGroundTransform->DeepChild("Left Bottom Border Collider");
-    Object* right = m_PuzzleGroundTransform->DeepChild("Right Bottom Border Collider");
+    const auto left = m_PuzzleGroundTransform->DeepChild("Left Bottom Border Collider");
+    const auto right = m_PuzzleGroundTransform->DeepChild("Right Bottom Border Collider");
     if (!left || !right) return;
     const bool isLeftLower = left->Position().y < right->Position().y;
     Object &lower = isLeftLower ? *left : *right, &higher = isLeftLower ? *right : *left;

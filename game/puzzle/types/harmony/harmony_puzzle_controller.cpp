@@ -21,7 +21,7 @@ void HarmonyPuzzleController::InitAsLastThing() {
 
 void HarmonyPuzzleController::SetDictationPosition() {
     PuzzleBaseController::SetDictationPosition();
-    const auto* spawner = Owner().GetInChildren<DictationCreatureSpawner>();
+    const auto spawner = Owner().GetInChildren<DictationCreatureSpawner>();
     if (spawner && Creature()) Creature()->Owner().SetPositionXY(spawner->Owner().Position().XY());
 }
 

@@ -80,13 +80,13 @@ void IntervalController::ShowName(const NoteGroup& interval) {
 }
 
 void IntervalController::CreateFixedNoteAndSlot(Note lower, Note upper) {
-    const Vector3 place = NotNone(Owner().GetInChildren<BirdieIntervalSpawner>())->FixedNotePosition();
+    const Vector3 place = Owner().GetInChildren<BirdieIntervalSpawner>()->FixedNotePosition();
     NoteObject& fixed = *CreateFixedNote(place, lower).Get<NoteObject>();
     fixed.SetNoteLength(1);
     fixed.RefreshNoteFace();
     m_IntervalAnimalController->SetFixedNote(&fixed);
 
-    SnapController& slot = *NotNone(Owner().GetInChildren<SnapController>());
+    SnapController& slot = *Owner().GetInChildren<SnapController>();
     AddSlot(slot, upper);
     m_IntervalAnimalController->SetSnapController(&slot);
 }

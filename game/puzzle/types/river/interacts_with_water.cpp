@@ -64,7 +64,7 @@ void InteractsWithWater::SlipOffTheBank() {
 
 // The river is only as wide as its blocks, and no child aims to a hair.
 void InteractsWithWater::MakeRoom() {
-    for (const Object* other : m_TouchedBlocks) {
+    for (const Ref<Object>& other : m_TouchedBlocks) {
         if (!other) continue;
         const Vector3 way = other->Position() - Owner().Position();
         if (IsSqueezedBy(*other)) Get<RigidBody>()->AddForce({0, submergedAirForce + buoyancy});

@@ -237,7 +237,7 @@ float RiverController::RoomBeforeStart() const {
 int RiverController::RowsOnBank(int columns) const {
     int rows = 0;
     float room = 0;
-    for (const NoteObject* block : m_NoteObjectScripts) {
+    for (const Ref<NoteObject>& block : m_NoteObjectScripts) {
         if (block->Owner().IsActive()) continue;
         if (room < block->NoteLengthMultiplier()) ++rows, room = static_cast<float>(columns);
         room -= block->NoteLengthMultiplier();

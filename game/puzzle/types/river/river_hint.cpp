@@ -106,7 +106,7 @@ PuzzleHintTargets RiverController::MakeRoomAt(size_t crowded, const std::vector<
 
 Object* RiverController::UppermostOnBank(size_t step) const {
     Object* uppermost = nullptr;
-    for (NoteObject* block : m_NoteObjectScripts) {
+    for (const Ref<NoteObject>& block : m_NoteObjectScripts) {
         if (!block || !IsLoose(*block) || block->WaterInteraction()->IsSubmerged() || !Suits(*block, step)) continue;
         if (!uppermost || block->Owner().Position().y > uppermost->Position().y) uppermost = &block->Owner();
     }

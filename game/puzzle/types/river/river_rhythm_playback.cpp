@@ -17,7 +17,7 @@ void RiverRhythmPlayback::OnColliderTouchUp(Object*) {
 
 Routine RiverRhythmPlayback::Play() {
     const RaisedFlag playing(m_IsPlaying);
-    SpriteRenderer& sprite = *NotNone(Owner().GetInChildren<SpriteRenderer>());
+    SpriteRenderer& sprite = *Owner().GetInChildren<SpriteRenderer>();
     const float alpha = std::exchange(sprite.color.a, PlayingAlpha);
     Pulse();
     co_await Seconds(LeadIn);

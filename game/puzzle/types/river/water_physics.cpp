@@ -51,7 +51,7 @@ SpriteWater* WaterPhysics::GetWaterSprite() {
 
 std::vector<Object*> WaterPhysics::SubmergedObjects() const {
     std::vector<Object*> objects;
-    for (Object* object : m_SubmergedObjects) {
+    for (const Ref<Object>& object : m_SubmergedObjects) {
         const InteractsWithWater* swimmer = object ? object->Get<InteractsWithWater>().Get() : nullptr;
         if (swimmer && swimmer->IsSubmerged() && !swimmer->IsSinking()) objects.push_back(object);
     }
