@@ -67,7 +67,7 @@ void RandomPhaser::SwitchState(EState nextState) {
 }
 
 void SetChildActiveRandom::OnCreate() {
-    for (Object* child : childObjects) {
+    for (const Ref<Object>& child : childObjects) {
         if (child) child->SetActive(false);
     }
 }

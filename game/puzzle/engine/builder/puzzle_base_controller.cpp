@@ -154,7 +154,7 @@ void PuzzleBaseController::ActivatePuzzleEndScenario() {
 
 void PuzzleBaseController::RevealFloatingNoteValues() {
     if (!IsPitchPuzzle()) return;
-    for (NoteObject* block : m_NoteObjectScripts) {
+    for (const Ref<NoteObject>& block : m_NoteObjectScripts) {
         if (block && block->Owner().IsActive() && !block->IsJokerNote()) block->SetCorrectColor();
     }
 }

@@ -155,7 +155,7 @@ Vector3 PuzzleBaseController::GetSolutionSnapTargetPosition(int index) {
 
 std::vector<SnapController*> PuzzleBaseController::OpenSlots() const {
     std::vector<SnapController*> slots;
-    for (SnapController* slot : m_SongSnapControllers) {
+    for (const Ref<SnapController>& slot : m_SongSnapControllers) {
         if (slot && slot->IsGridSlotEmpty() && slot->IsVisibleSnapGrid()) slots.push_back(slot);
     }
     return slots;
@@ -198,7 +198,7 @@ void PuzzleBaseController::FetchMinPuzzleNoteLength() {
 }
 
 void PuzzleBaseController::EnableFixedNoteCollider(bool enable) {
-    for (BoxCollider* collider : m_FixedNoteCollider) {
+    for (const Ref<BoxCollider>& collider : m_FixedNoteCollider) {
         if (collider) collider->SetOn(enable);
     }
 }
@@ -208,7 +208,7 @@ void PuzzleBaseController::EnableNoteBlockCollisionSounds(bool enable) {
 }
 
 void PuzzleBaseController::SetNoteDrawOrderVersusPlayer(bool isNotesInFront) {
-    for (NoteObject* block : m_NoteObjectScripts) {
+    for (const Ref<NoteObject>& block : m_NoteObjectScripts) {
         if (block) block->SetNoteDrawOrderVersusPlayer(isNotesInFront);
     }
 }
