@@ -7,8 +7,6 @@ ENUM(NoteScale, Major_C, Major_D, Major_E, Major_F, Major_G, Major_A, Major_B, M
      Major_G_Sharp, Major_A_Sharp, Minor_C, Minor_D, Minor_E, Minor_F, Minor_G, Minor_A, Minor_B, Minor_C_Sharp, Minor_D_Sharp,
      Minor_F_Sharp, Minor_G_Sharp, Minor_A_Sharp, MaxCount)
 ENUM(ETimeSignature, FourByFour, ThreeByFour, MaxCount)
-ENUM(EInstrumentType, Drum_Djembe, Drum_Pop, Drum_Timpani, Guitar_Acoustic, Guitar_Rock, Bass_Pop, Bass_Upright, Piano_Upright,
-     Misc_Marimba, Drum_Machine_1, Keytar_Pad, Synth_Bass_1, Synth_Lead_1, Special_Joker_Notes, Max)
 ENUM(EInstrumentCategory, Special, Guitars, Drums, Keys, Bass, Misc, Max)
 ENUM(EWorldType, Natural, Pop, Classic, Rock, Electronic, MaxCount)
 ENUM(ESongDifficulty, Tutorial, Easy, Medium, Hard, Max)

@@ -13,25 +13,6 @@ enum class NoteScale {
 
 enum class ETimeSignature { FourByFour, ThreeByFour, MaxCount };
 
-// A member's name is the instrument's id in all data, saves and calls.
-enum class EInstrumentType {
-    Drum_Djembe,
-    Drum_Pop,
-    Drum_Timpani,
-    Guitar_Acoustic,
-    Guitar_Rock,
-    Bass_Pop,
-    Bass_Upright,
-    Piano_Upright,
-    Misc_Marimba,
-    Drum_Machine_1,
-    Keytar_Pad,
-    Synth_Bass_1,
-    Synth_Lead_1,
-    Special_Joker_Notes,
-    Max
-};
-
 enum class EInstrumentCategory { Special, Guitars, Drums, Keys, Bass, Misc, Max };
 
 // An island of the hub, and the genre of a song.

@@ -3,8 +3,8 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/canvas_group.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(CommonAsset, Component, type, isAlwaysActive)
 COMPONENT(CommonAssetsManager, Component, commonCamera)

@@ -17,6 +17,7 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
+#include "game/types/instrument_type.h"
 #include "tests/driver/hint_flags.h"
 #include "tests/driver/imitator.h"
 

@@ -7,6 +7,7 @@
 #include "game/progression/player_data_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/driver/level_exam.h"

@@ -7,6 +7,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/runs/practice_mode_analyze_manager.h"
+#include "game/types/instrument_type.h"
 #include "tests/practice/practice_test.h"
 
 namespace {

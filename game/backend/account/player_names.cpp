@@ -3,7 +3,7 @@
 #include "engine/data/unicode.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/core/context/tuner.h"
-#include "game/library/banned_word_filter.h"
+#include "game/core/util/banned_word_filter.h"
 #include "game/progression/statistics/server_player_statistics.h"
 
 namespace {

@@ -9,9 +9,9 @@
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
+#include "game/core/util/banned_word_filter.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
-#include "game/library/banned_word_filter.h"
 
 COMPONENT(SignInPopUp, PopUpController, usernameLengthMin, passwordLengthMin, templateInfoUsernameRequirements,
           templateInfoUsernameNotExist, templateInfoUsernameTaken, templateInfoPasswordRequirements,

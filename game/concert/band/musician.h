@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/types/instrument_type.h"
 #include "game/types/music_types.h"
 
 class BeatAnimationController;

@@ -5,6 +5,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/types/instrument_type.h"
 
 RECORD(NpcOutfit, worldType, hair, cuff, glasses, wing, wingColor)
 COMPONENT(NpcAccessories, Component, outfits, headScale, glassesShare, isWings)

@@ -3,6 +3,7 @@
 #include "engine/drawing/animation/animator.h"
 #include "game/concert/band/musician.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/types/instrument_type.h"
 
 RECORD(NpcOffset, instrument, offset, rotation, npcScale, objectHeight)
 COMPONENT(SimpleNpcController, Component, characterParentContent, characterContainer, characterOffset, musician)

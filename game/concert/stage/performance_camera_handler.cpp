@@ -2,7 +2,7 @@
 
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
-#include "game/concert/keyboards/keyboard_host.h"
+#include "game/keyboards/keyboard_host.h"
 
 COMPONENT(PerformanceCameraHandler, TimedBehaviour, cameraSizeDefault, cameraSizeZoomOut, cameraScrollZoomOut, curtainLeft,
           curtainRight, curtainDistanceMin)

@@ -5,9 +5,7 @@
 #include "game/concert/band/npc_stage.h"
 #include "game/concert/band/solo_stage.h"
 #include "game/concert/band/stage_group.h"
-#include "game/concert/keyboards/button_piano_keyboard.h"
-#include "game/concert/keyboards/concert_instrument_top_panel.h"
-#include "game/concert/keyboards/keyboards.h"
+#include "game/concert/stage/concert_instrument_top_panel.h"
 #include "game/concert/stage/performance_buttons.h"
 #include "game/concert/stage/performance_info_bubble_manager.h"
 #include "game/concert/stage/performance_intro.h"
@@ -19,12 +17,15 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_arrival.h"
+#include "game/keyboards/button_piano_keyboard.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/profile/profile_manager.h"
 #include "game/progression/statistics/user_analytics_concert_manager.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(PerformanceManager, Component, decor, stageGroups, podium, stageSlots, solo, positionLeadInstrument, buttonObjects,
           intro, OnButtonStop, OnButtonInfo, OnButtonExit)

@@ -1,9 +1,9 @@
 #include "game/core/camera/camera_swipe.h"
 
 #include "engine/drawing/camera.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/input/world_input.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 
 COMPONENT(CameraSwipe, Component, sensitivity, swipeForce, inertia, openMenuThresholdMax, overshootMax, ShowBackgroundFirework)
 

@@ -4,6 +4,8 @@
 #include "game/core/util/per_aspect.h"
 #include "game/types/music_types.h"
 
+enum class EInstrumentType;
+
 class TunerScale : public SingletonComponent<TunerScale> {
 public:
     PerAspect<float> scaleUi{1, 1, 1, 0.8f, 0.7428572f};

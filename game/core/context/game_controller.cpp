@@ -2,13 +2,13 @@
 
 #include "engine/data/content.h"
 #include "game/core/assets/cache_clouds.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/util/presence.h"
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/puzzle/pieces/cache_puzzle_objects.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 
 namespace {

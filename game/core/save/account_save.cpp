@@ -4,8 +4,8 @@
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/saved.h"
+#include "game/core/util/banned_word_filter.h"
 #include "game/core/util/random_code_manager.h"
-#include "game/library/banned_word_filter.h"
 #include "game/library/songs/user_song_manager.h"
 
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }

@@ -12,7 +12,6 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/first_scene_logic.h"
-#include "game/core/util/time_manager.h"
 #include "game/ui/widgets/progress_bar.h"
 
 COMPONENT(SplashScreen, Component, textDebug)
@@ -83,7 +82,6 @@ Routine SplashScreen::SetUp() {
     LoadingTimeUtils::StartLoadingTime();
     SceneLauncher::Instance()->SendScreenVisitEvent();
     AnalyticsManager::Instance()->SendTutorialStartEvent(TutorialId);
-    TimeManager::Instance()->GetTime();
     SaveManager::Instance()->Initialize();
     co_await RunStep(EState::Invalid);
     LoadingTimeUtils::StartExtraTime();

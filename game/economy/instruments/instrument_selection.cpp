@@ -17,6 +17,7 @@
 #include "game/music/midi/midi_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/popups/blockers.h"
 
 COMPONENT(InstrumentSelection, Component, screenObject, cameraSwipe, callerObjects, scrollView, textTitle, categoryCards,

@@ -7,6 +7,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/options/practice_preset.h"
+#include "game/types/instrument_type.h"
 
 RECORD(TeacherTaskPracticeData, uniqueId, timestamp, runsRequired, groupId, name, description, gameType, difficulty, instrument,
        scale, key, timeSignature, tempo, scaleNoteAmount, scaleNoteType, melodyPatternIndex, intervalDegreeIndex, scaleKey)

@@ -9,6 +9,8 @@
 #include "game/types/level_type.h"
 #include "game/types/music_types.h"
 
+enum class EInstrumentType;
+
 struct PracticePreset;
 
 // A practice task of a group, of a teacher's library or among the templates; in a group also what its students have reached.

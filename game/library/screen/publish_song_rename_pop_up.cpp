@@ -5,8 +5,8 @@
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
 #include "game/core/context/tuner.h"
+#include "game/core/util/banned_word_filter.h"
 #include "game/core/util/text_utils.h"
-#include "game/library/banned_word_filter.h"
 #include "game/library/songs/user_song_manager.h"
 
 COMPONENT(PublishSongRenamePopUp, PopUpController, inputField, textWarningPublishedSongName, buttonPublish,

@@ -5,6 +5,7 @@
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/types/instrument_type.h"
 
 using namespace std::literals;
 

@@ -7,6 +7,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_song.h"
 #include "game/music/theory/note_manager.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/exclamation_manager.h"
 
 using Instruments = SongDataManager::Instruments;

@@ -7,6 +7,7 @@
 #include "game/music/instruments/instrument_rows.h"
 #include "game/music/instruments/instrument_volume.h"
 #include "game/music/instruments/note_play.h"
+#include "game/types/instrument_type.h"
 
 // A playable instrument: its samples, and for each a pool of voices that are taken in turn; the oldest when all are busy.
 // A voice is made when its turn first comes. Lengths are grid steps, and `instrumentId` is the id of a track player.

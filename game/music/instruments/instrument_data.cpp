@@ -5,12 +5,13 @@
 #include "engine/data/content.h"
 #include "engine/data/log.h"
 #include "engine/data/per_run.h"
+#include "game/types/instrument_type.h"
 
 RECORD(DrumSound, note, sound)
 RECORD(InstrumentData, shopItemName, worldType, instrumentCategory, musician, lowestNote, highestNote, rootNotes, rootInterval,
-       sound, drums, puzzleDefaultNote, sequencerDefaultNote, enableNoteScales, enableSequencerChords, voices, isLooping,
-       enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, mixerGroup, volumePuzzle,
-       volumeSequencer)
+       sound, drums, puzzleDefaultNote, sequencerDefaultNote, enableNoteScales, enableSequencerChords, mostPatternBars, voices,
+       isLooping, enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, mixerGroup,
+       volumePuzzle, volumeSequencer)
 
 namespace {
 constexpr std::string_view Folder = "instruments/", Ending = ".json";

@@ -7,6 +7,8 @@
 #include "game/music/theory/note.h"
 #include "game/types/music_types.h"
 
+enum class EInstrumentType;
+
 // How a sample is made: read by tools/instruments alone.
 struct SampleRecipe {
     void ReadFrom(Json, Reading&) {}
@@ -34,6 +36,7 @@ struct InstrumentData {
     Note puzzleDefaultNote = Note::C1, sequencerDefaultNote = Note::C1;
     bool enableNoteScales = true;       // false: its rows are white notes, whatever the key
     bool enableSequencerChords = true;  // several notes at once, in the composer and in practice
+    int mostPatternBars = 5;            // of a practice pattern that a run on it uses
 
     int voices = 0;  // for each sample; 0: as many as the Tuner says
     bool isLooping = false;

@@ -3,6 +3,7 @@
 #include "engine/data/unicode.h"
 #include "game/music/instruments/instrument_data.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 

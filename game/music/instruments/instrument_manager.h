@@ -7,6 +7,8 @@
 #include "game/types/core_types.h"
 #include "game/types/music_types.h"
 
+enum class EInstrumentType;
+
 class Button;
 class Curve;
 class Instrument;

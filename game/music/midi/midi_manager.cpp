@@ -1,11 +1,11 @@
 #include "game/music/midi/midi_manager.h"
 
 #include "engine/input/midi.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/instrument_selection.h"
 #include "game/economy/shop/coin_shop_pop_up.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 

@@ -11,6 +11,7 @@
 #include "game/music/song/sequencer_play_progress.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/puzzle/engine/music/puzzle_track_controller.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/behaviours/beat_animation.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/options/practice_options.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(ChallengeCard, Component, mainSectionChallenge, mainSectionWaiting, parentComeBackLater, markTodayDone, buttonPlay,
           character, parentCharacters, bird, birdBesideMusician, imageTheme, textTheme, themeIcons, parentDays,

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
+#include "game/types/instrument_type.h"
 #include "game/types/music_types.h"
 
 class Button;

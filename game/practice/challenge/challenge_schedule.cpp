@@ -5,6 +5,7 @@
 #include "engine/data/unicode.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 constexpr std::string_view Separator = "...";

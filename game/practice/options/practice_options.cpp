@@ -5,6 +5,7 @@
 #include "game/groups/data/teacher_task_practice_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 constexpr int MissionScaleNotes = 8;

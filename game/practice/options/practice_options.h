@@ -6,6 +6,7 @@
 
 #include "game/practice/options/practice_preset.h"
 #include "game/practice/options/practice_tables.h"
+#include "game/types/instrument_type.h"
 
 class TeacherTaskPracticeData;
 

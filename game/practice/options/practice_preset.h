@@ -4,6 +4,7 @@
 #include <array>
 
 #include "game/music/theory/note.h"
+#include "game/types/instrument_type.h"
 #include "game/types/level_type.h"
 #include "game/types/music_types.h"
 

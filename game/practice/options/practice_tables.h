@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/music/theory/note.h"
+#include "game/types/instrument_type.h"
 #include "game/types/music_types.h"
 
 // The tables of practice, made from content/songs/practice.txt. Where an entry has `practiceCompletions`, it holds from that

@@ -6,6 +6,7 @@
 #include "game/core/util/text_utils.h"
 #include "game/music/theory/note_manager.h"
 #include "game/practice/options/practice_options.h"
+#include "game/types/instrument_type.h"
 
 ENUM(EScaleNoteType, SingleNote, Interval_3, Interval_5, Chord_Triad, MaxCount)
 

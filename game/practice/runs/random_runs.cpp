@@ -4,6 +4,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/practice/runs/draws.h"
 #include "game/practice/runs/run_composer.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 constexpr int MostPlayableDraws = 60, MostNewDraws = 100;

@@ -1,11 +1,13 @@
 #include "game/practice/runs/run_composer.h"
 
+#include "game/music/instruments/instrument_data.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/theory/note_manager.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 constexpr int Third = 2, Fifth = 4;  // steps of the scale
-constexpr int MostPatternBars = 5, MostPentatonicPatternBars = 3;
+constexpr int MostPentatonicPatternBars = 3;
 constexpr int MostRunsOfOneForm = 2;
 
 std::vector<int> UpperNotesOf(EScaleNoteType type) {
@@ -146,10 +148,10 @@ void RunComposer::CreatePatternMelodyTrack(const MelodyPattern& pattern) {
 }
 
 int RunComposer::GetMelodyPatternArrayCountMax(const MelodyPattern& pattern) const {
-    if (m_Options.CurrentInstrument() == EInstrumentType::Misc_Marimba) return 1;
     const ScaleType scale = m_Options.CurrentScaleType();
     const bool isPentatonic = scale == ScaleType::Major_Pentatonic || scale == ScaleType::Minor_Pentatonic;
-    return std::clamp(static_cast<int>(pattern.bars.size()), 1, isPentatonic ? MostPentatonicPatternBars : MostPatternBars);
+    const int most = InstrumentData::Of(m_Options.CurrentInstrument()).mostPatternBars;
+    return std::clamp(static_cast<int>(pattern.bars.size()), 1, isPentatonic ? std::min(most, MostPentatonicPatternBars) : most);
 }
 
 bool RunComposer::ChooseLoweredForm(const MelodyPattern& pattern) {

@@ -5,7 +5,6 @@
 #include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
-#include "game/core/util/time_manager.h"
 #include "game/progression/daily/daily_rewards_manager.h"
 #include "game/progression/daily/daily_rewards_pop_up.h"
 
@@ -30,7 +29,7 @@ void LogInDateManager::OnFrame() {
 
 void LogInDateManager::Initialize() {
     SaveManager& save = *SaveManager::Instance();
-    TimeManager::Instance()->GetTime();
+    m_Now = Clock::LocalNow();
     m_DayCount = save.GetPlayerLogInDateCount();
     const int daysSince = (GetCurrentDateTime().Date() - DateTime{save.GetPlayerLogInDateTicks()}.Date()).Days();
     // Collected under a clock that was far ahead: the next present must not wait for that date to come. A clock from before the
@@ -48,7 +47,7 @@ bool LogInDateManager::IsDailyRewardEnabled() const {
     return Tuner::Instance()->enableDailyReward && !DailyRewardsManager::Instance()->DataArray().empty();
 }
 
-DateTime LogInDateManager::GetCurrentDateTime() const { return TimeManager::Instance()->MyDateTime(); }
+DateTime LogInDateManager::GetCurrentDateTime() const { return m_Now.value_or(Clock::LocalNow()); }
 
 void LogInDateManager::SaveLogInDate() {
     SaveManager::Instance()->SavePlayerLogInDateCount(m_DayCount);

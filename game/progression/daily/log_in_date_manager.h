@@ -22,6 +22,7 @@ protected:
     void OnFrame() override;
 
 private:
+    std::optional<DateTime> m_Now;  // stands still until the next Initialize
     int m_DayCount = 0;
     bool m_IsNextDayLogIn = false;
 };

@@ -16,6 +16,7 @@
 #include "game/practice/practice_mode_manager.h"
 #include "game/progression/played_packs.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(ProfileManager, Component)
 

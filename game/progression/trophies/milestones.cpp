@@ -9,6 +9,7 @@
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data.h"
 #include "game/progression/played_packs.h"
+#include "game/types/instrument_type.h"
 
 namespace Milestones {
 namespace {

@@ -6,6 +6,7 @@
 #include "game/music/theory/note_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(PuzzleExtraNoteManager, Component)
 

@@ -1,6 +1,7 @@
 #include "game/puzzle/pieces/unstable_chord_controller.h"
 
 #include "engine/physics/rigid_body.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/music/instruments/instrument_manager.h"
@@ -9,7 +10,6 @@
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_block_look.h"
 #include "game/puzzle/pieces/note_object.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
 COMPONENT(UnstableChordController, Component, lifeTimeDefault, lifeTimeChord, shakeStrengthDefault, shakeStrengthChord)

@@ -1,7 +1,7 @@
 #include "game/puzzle/screen/button_puzzle_enable_zoom.h"
 
 #include "game/analytics/analytics_manager.h"
-#include "game/concert/keyboards/keyboards.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
 

@@ -3,7 +3,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/physics/physics.h"
-#include "game/concert/keyboards/keyboards.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"

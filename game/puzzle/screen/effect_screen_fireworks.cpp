@@ -1,7 +1,7 @@
 #include "game/puzzle/screen/effect_screen_fireworks.h"
 
 #include "engine/drawing/camera.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 
 COMPONENT(EffectScreenFireworks, Component, cameraSizeDefault, minFireworkDistance, positionMax)
 

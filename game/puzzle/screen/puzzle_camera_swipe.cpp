@@ -1,9 +1,9 @@
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/camera/camera_zoom.h"
 #include "game/core/camera/scrolling_layer.h"
 #include "game/core/context/tuner.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_screen_input.h"

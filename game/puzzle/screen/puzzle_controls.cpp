@@ -1,7 +1,7 @@
 #include "game/puzzle/screen/puzzle_controls.h"
 
-#include "game/concert/keyboards/button_piano_keyboard.h"
 #include "game/core/util/presence.h"
+#include "game/keyboards/button_piano_keyboard.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/concert/keyboards/virtual_instrument_top_panel.h"
+#include "game/keyboards/virtual_instrument_top_panel.h"
 
 // The bar on top of the keyboard that a puzzle offers: the drum pads over a river, else the piano.
 class PuzzleInstrumentTopPanel : public VirtualInstrumentTopPanel {

@@ -1,8 +1,8 @@
 #include "game/puzzle/screen/puzzle_screen_input.h"
 
 #include "engine/interface/event_system.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/layer_utils.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/note_object.h"

@@ -2,10 +2,10 @@
 
 #include "engine/drawing/camera.h"
 #include "engine/interface/event_system.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"

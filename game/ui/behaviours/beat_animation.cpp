@@ -3,9 +3,10 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/sound/audio.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/util/text_utils.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(BeatAnimationController, Component, playAnimationCount, animationParamRest, animationParamPlay, animationParamInterval,
           isSupportAnimationInterval, parentEffectDrumKick, isFirstBeatAnimRandom, SetPlay, SetRest)

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "game/core/util/random_bag.h"
+#include "game/types/instrument_type.h"
 #include "game/types/music_types.h"
 #include "game/ui/behaviours/timed_behaviour.h"
 

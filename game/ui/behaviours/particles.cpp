@@ -4,8 +4,8 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/interface/canvas.h"
 #include "engine/physics/collider.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/layer_utils.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/common_assets_manager.h"
 
 COMPONENT(ParticleCameraSize, Component, cameraDefault, cameraSizeDefault, isCameraSizeDefault, particleSpeed, particleSize,

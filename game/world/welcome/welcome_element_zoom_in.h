@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/music/theory/note.h"
+#include "game/types/instrument_type.h"
 #include "game/types/music_types.h"
 #include "game/ui/behaviours/timed_behaviour.h"
 #include "game/world/welcome/welcome_screen.h"

@@ -5,7 +5,7 @@
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/connection/server_connector_pop_up.h"
-#include "game/library/banned_word_filter.h"
+#include "game/core/util/banned_word_filter.h"
 #include "tests/backend/account/account_test.h"
 #include "tests/driver/test_backend.h"
 

@@ -1,9 +1,11 @@
 #include "tests/driver/instrument_test.h"
+#include "game/types/instrument_type.h"
 
 #include <sstream>
 
 #include "engine/data/content.h"
 #include "engine/sound/sound_log.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -14,7 +16,6 @@
 #include "game/music/theory/note_manager.h"
 #include "game/progression/profile/profile_manager.h"
 #include "game/puzzle/pieces/note_object.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/ui/behaviours/single_scale.h"
 #include "tests/driver/bare_builder.h"
 

@@ -12,6 +12,7 @@
 #include "game/puzzle/types/creatures/creature_visuals.h"
 #include "game/puzzle/types/melody/button_one_by_one_mode.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
+#include "game/types/instrument_type.h"
 #include "tests/driver/analytics_recorder.h"
 #include "tests/driver/builder_test.h"
 #include "tests/driver/engine_test.h"

@@ -2,11 +2,11 @@
 
 #include "engine/data/files.h"
 #include "engine/interface/button.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/practice_mode_manager.h"
 #include "game/puzzle/engine/level/puzzle_level_timer.h"

@@ -1,7 +1,7 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/sound/audio.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/behaviours/particles.h"
 #include "game/ui/behaviours/spawners.h"

@@ -10,6 +10,7 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/cards/level_confirmation_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
+#include "game/types/instrument_type.h"
 #include "game/world/map/level_button.h"
 #include "game/world/map/map_camera_swipe.h"
 #include "game/world/map/map_character_antagonist.h"

@@ -6,6 +6,7 @@
 #include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_song.h"
+#include "game/types/instrument_type.h"
 
 namespace {
 constexpr size_t ChordSize = 3;        // and the most that a block holds

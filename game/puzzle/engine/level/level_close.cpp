@@ -30,6 +30,7 @@
 #include "game/puzzle/screen/pop_up_fader_puzzle_canvas.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(LevelClose, Component)
 

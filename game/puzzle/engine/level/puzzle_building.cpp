@@ -4,12 +4,12 @@
 
 #include "engine/physics/physics.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/concert/keyboards/keyboards.h"
-#include "game/concert/keyboards/virtual_instrument_top_panel.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/sound_manager.h"
+#include "game/keyboards/keyboards.h"
+#include "game/keyboards/virtual_instrument_top_panel.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -28,6 +28,7 @@
 #include "game/puzzle/types/river/river_controller.h"
 #include "game/puzzle/types/scale/staircase_controller.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/behaviours/spawners.h"
 
 using enum ELevelType;

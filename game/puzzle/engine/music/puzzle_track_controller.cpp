@@ -14,6 +14,7 @@
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/types/melody/dictation_creature_controller.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/behaviours/beat_animation.h"
 
 COMPONENT(PuzzleTrackController, Component)

@@ -5,12 +5,12 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/gift_instrument_pop_up.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/instruments/instrument_manager.h"

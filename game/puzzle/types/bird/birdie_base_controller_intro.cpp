@@ -2,7 +2,6 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
@@ -10,6 +9,7 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/gift_instrument_pop_up.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"

@@ -27,6 +27,7 @@
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/behaviours/spawners.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "game/puzzle/types/creatures/cache_puzzle_npc.h"
 
 #include "game/music/instruments/instrument_manager.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(CachePuzzleNpc, Component, npcData)
 

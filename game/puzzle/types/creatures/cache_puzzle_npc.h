@@ -2,6 +2,8 @@
 
 #include "game/puzzle/types/creatures/puzzle_npc_controller.h"
 
+enum class EInstrumentType;
+
 // Makes the creature that plays an instrument in a kind of puzzle.
 class CachePuzzleNpc : public SingletonComponent<CachePuzzleNpc> {
 public:

@@ -4,6 +4,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/types/creatures/cache_puzzle_npc.h"
+#include "game/types/instrument_type.h"
 
 COMPONENT(DictationCreatureSpawner, Component)
 

@@ -3,9 +3,9 @@
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/physics/rigid_body.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
+#include "game/keyboards/keyboards.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/ui/buttons/disabled_sprite.h"
 

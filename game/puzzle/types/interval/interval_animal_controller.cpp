@@ -1,18 +1,19 @@
 #include "game/puzzle/types/interval/interval_animal_controller.h"
 
 #include "engine/drawing/particles/particle_system.h"
-#include "game/concert/keyboards/keyboards.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/pieces/snap_guide_controller.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/creature_visuals.h"
 #include "game/puzzle/types/interval/interval_animal_hand_controller.h"
+#include "game/types/instrument_type.h"
 #include "game/ui/behaviours/beat_animation.h"
 
 COMPONENT(IntervalAnimalController, PuzzleCreature, answer, leftHand, rightHand, head, tail, myBeatAnimation, isClapAnimation)

@@ -2,8 +2,8 @@
 
 #include "engine/interface/image.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/pieces/puzzle_kind.h"

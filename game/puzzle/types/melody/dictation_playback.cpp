@@ -1,8 +1,8 @@
 #include "game/puzzle/types/melody/dictation_playback.h"
 
 #include "engine/sound/audio.h"
-#include "game/concert/keyboards/keyboards.h"
 #include "game/core/context/game_controller.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/instruments/note_play.h"
 #include "game/music/song/sequencer_manager.h"

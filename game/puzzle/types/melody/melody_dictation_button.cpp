@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/concert/keyboards/keyboards.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/keyboards/keyboards.h"
 #include "game/music/catalogue/melody_data.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/music/song/sequencer_song.h"
@@ -15,7 +16,6 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_melody_pool.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/sorting_group.h"
 #include "engine/physics/physics.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -11,7 +12,6 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/river/sprite_water.h"
 #include "game/puzzle/types/river/water_physics.h"

@@ -1,10 +1,10 @@
 #include "game/puzzle/types/river/water_physics.h"
 
 #include "engine/physics/collider.h"
+#include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/puzzle/pieces/grabbable.h"
-#include "game/puzzle/screen/cache_puzzle_effects.h"
 #include "game/puzzle/types/river/interacts_with_water.h"
 #include "game/puzzle/types/river/sprite_water.h"
 

@@ -1,5 +1,0 @@
-#include "game/concert/keyboards/key_pictures.h"
-
-#include "engine/drawing/sprite.h"
-
-COMPONENT(KeyPictures, Component, whiteKey, blackKey, pad, signSprites, kits)

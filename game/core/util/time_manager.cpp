@@ -1,3 +1,0 @@
-#include "game/core/util/time_manager.h"
-
-COMPONENT(TimeManager, Component)
