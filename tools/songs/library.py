@@ -12,6 +12,7 @@ from pathlib import Path
 
 from composer import SCALES, Song
 from cutter import Cutter
+from instruments import read_worlds
 from songbook import SourceError, read_book
 
 BOOKS = ("packs", "templates", "published", "tasks")
@@ -25,17 +26,7 @@ DIAMONDS = 1
 OWNED = {"Piano_Upright", "Drum_Pop"}    # what every player has from the start
 
 
-def read_instrument_worlds():
-    """The world that each instrument of the game comes from, by its id."""
-    worlds = {}
-    for file in sorted((Path(__file__).parents[2] / "content/instruments").glob("*.json")):
-        found = re.search(r'"worldType":\s*"(\w+)"', file.read_text(encoding="utf-8"))
-        if found:
-            worlds[file.stem] = found[1]
-    return worlds
-
-
-INSTRUMENT_WORLDS = read_instrument_worlds()
+INSTRUMENT_WORLDS = read_worlds()
 
 
 class Library:

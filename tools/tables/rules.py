@@ -74,11 +74,12 @@ def need_once(sources, rows, column, expected):
 # Shop
 
 def check_instruments(sources):
-    need, prices = sources.need, {}
+    need, prices, words = sources.need, {}, [row["word"] for row in sources.instruments]
     need_once(sources, sources.instruments, "id", INSTRUMENT_WORLDS)
     for row in sources.instruments:
         name = row["id"]
         need(row["name"], row, "the shop shows its name")
+        need(row["word"].isalpha() and words.count(row["word"]) == 1, row, "songbooks need a word for it, of letters and its own")
         need(row["category"] in CATEGORIES, row, f"the shop has no shelf {row['category']}")
         need((row["turn"] or "0").isdecimal(), row, "turn is a whole number of degrees")
         need(row["rarity"] in RARITIES, row, f"rarity is one of {RARITIES}")

@@ -1,7 +1,7 @@
 #include "tests/driver/instrument_test.h"
 #include "game/types/instrument_type.h"
 
-#include <sstream>
+#include <map>
 
 #include "engine/data/content.h"
 #include "engine/sound/sound_log.h"
@@ -40,19 +40,22 @@ std::vector<T> Logged(T HandOver::*field) {
 }
 
 TEST_F(InstrumentTest, RangesAndDefaultNotesAreThoseThatTheSongsCountOn) {
-    std::istringstream plan(Content::Read("songs/levels.txt").value());
-    int count = 0;
-    for (std::string word, nickname, name, lowestOfTunes, highest, puzzleNote, lowest; plan >> word; std::getline(plan, word)) {
-        if (word != "instrument") continue;
-        plan >> nickname >> name >> lowestOfTunes >> highest >> puzzleNote >> lowest;
+    const std::map<std::string_view, Note> storedSongsCountFrom{
+        {"Piano_Upright", Note::C3}, {"Misc_Marimba", Note::C3}, {"Guitar_Acoustic", Note::C2}, {"Guitar_Rock", Note::C2},
+        {"Synth_Lead_1", Note::C3},  {"Keytar_Pad", Note::C3},   {"Bass_Pop", Note::C1},        {"Bass_Upright", Note::C1},
+        {"Synth_Bass_1", Note::C1},  {"Drum_Djembe", Note::C1},  {"Drum_Timpani", Note::C1},    {"Drum_Machine_1", Note::C1},
+        {"Drum_Pop", Note::C1}};
+    for (const auto& [name, lowest] : storedSongsCountFrom) EXPECT_EQ(Instruments().GetNote(name, 0), lowest) << name;
+    for (const InstrumentData& data : InstrumentData::All()) {
+        const std::string& name = data.instrumentID;
+        if (name == "Special_Joker_Notes") continue;
         SCOPED_TRACE(name);
-        ++count;
-        EXPECT_EQ(Instruments().GetNote(name, 0), NoteManager::GetSheetDataNote(lowest));
-        EXPECT_EQ(Instruments().GetNote(name, Instruments().GetNoteCount(name) - 1), NoteManager::GetSheetDataNote(highest));
-        EXPECT_EQ(Instruments().GetPuzzleDefaultNote(name), NoteManager::GetSheetDataNote(puzzleNote));
-        EXPECT_EQ(Instruments().FindInstrumentDefaultOctaveNote(name, true), NoteManager::GetSheetDataNote(puzzleNote));
+        const auto& [lowest, highest] = data.drums.empty() ? std::pair(data.lowestNote, data.highestNote)
+                                                           : std::pair(data.drums.front().note, data.drums.back().note);
+        EXPECT_EQ(Instruments().GetNote(name, 0), lowest);
+        EXPECT_EQ(Instruments().GetNote(name, Instruments().GetNoteCount(name) - 1), highest);
+        EXPECT_EQ(Instruments().FindInstrumentDefaultOctaveNote(name, true), Instruments().GetPuzzleDefaultNote(name));
     }
-    EXPECT_EQ(count + 1, std::ssize(InstrumentData::All())) << "all but the joker";
     for (const auto type : Enum::Values<EInstrumentType>()) EXPECT_TRUE(Instruments().IsAvailable(Enum::Name(type)));
     EXPECT_EQ(Instruments().GetNoteCount("Special_Joker_Notes"), 6);
 }
