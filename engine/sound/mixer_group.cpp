@@ -9,14 +9,15 @@
 
 struct MixerGroupEntry {
     std::string name;
-    std::string parent;     // one that stands above it in the file; the first has none
-    std::string parameter;  // the name of its volume
-    float volume = 0;       // decibels
+    std::string parent;      // one that stands above it in the file; the first has none
+    std::string parameter;   // the name of its volume
+    float volume = 0;        // decibels
+    std::string oneForEach;  // a folder: each of its files gets a group below this one, by its name
 
     int parentIndex = -1;
     float gain = 1;  // with those of all groups above it
 };
-RECORD(MixerGroupEntry, name, parent, parameter, volume)
+RECORD(MixerGroupEntry, name, parent, parameter, volume, oneForEach)
 
 namespace {
 
@@ -39,9 +40,26 @@ void PassGainsOn(Entries& groups) {
     }
 }
 
+// "Drum_Pop.json" becomes the group "Drum_Pop" with the volume "volumeDrumPop".
+void AddOneForEachFile(Entries& groups) {
+    constexpr std::string_view Ending = ".json";
+    const Entries written = groups;
+    for (const MixerGroupEntry& parent : written) {
+        if (parent.oneForEach.empty()) continue;
+        for (const std::string& path : Content::List(parent.oneForEach, Ending)) {
+            const std::string name =
+                path.substr(parent.oneForEach.size(), path.size() - parent.oneForEach.size() - Ending.size());
+            std::string parameter = Join("volume", name);
+            std::erase(parameter, '_');
+            groups.push_back({.name = name, .parent = parent.name, .parameter = parameter});
+        }
+    }
+}
+
 Entries ReadGroups() {
     Entries groups;
     Content::ReadInto(groups, File);
+    AddOneForEachFile(groups);
     if (groups.size() > Mixer::MaxGroups) Log::Fault(File, ": more than ", Mixer::MaxGroups, " groups");
     groups.resize(std::clamp<size_t>(groups.size(), 1, Mixer::MaxGroups));
     for (int index = 1; index < std::ssize(groups); ++index) {

@@ -10,8 +10,8 @@
 RECORD(DrumSound, note, sound)
 RECORD(InstrumentData, shopItemName, worldType, instrumentCategory, musician, lowestNote, highestNote, rootNotes, rootInterval,
        sound, drums, puzzleDefaultNote, sequencerDefaultNote, enableNoteScales, enableSequencerChords, mostPatternBars, voices,
-       isLooping, enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, mixerGroup,
-       volumePuzzle, volumeSequencer)
+       isLooping, enableForcedNoteCut, enableRowNoteCut, enableNoteLengthFadeOut, noteLengthFadeOutDuration, volumePuzzle,
+       volumeSequencer)
 
 namespace {
 constexpr std::string_view Folder = "instruments/", Ending = ".json";
@@ -21,6 +21,7 @@ std::vector<InstrumentData> ReadAll() {
     for (const std::string& path : Content::List(Folder, Ending)) {
         InstrumentData& data = all.emplace_back();
         data.instrumentID = path.substr(Folder.size(), path.size() - Folder.size() - Ending.size());
+        data.mixerGroup = MixerGroup::Named(data.instrumentID);
         Content::ReadInto(data, path);
     }
     std::ranges::stable_sort(all, {}, [](const InstrumentData& data) { return Enum::Parse<EInstrumentType>(data.instrumentID); });
