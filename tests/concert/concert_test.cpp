@@ -1,8 +1,11 @@
 #include <ranges>
 
+#include "engine/data/content.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/animation/animator.h"
 #include "engine/drawing/graphics_card.h"
+#include "engine/drawing/sprite.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/sound_log.h"
 #include "game/concert/band/musician.h"
@@ -167,6 +170,18 @@ TEST_F(ConcertTest, OfMoreTracksThanPodiumsTheDrumsStay) {
     for (const StageTrack& track : Concert().Tracks()) ++played[track.audioController.InstrumentName()];
     EXPECT_THAT(played,
                 ElementsAre(testing::Pair("Drum_Pop", 1), testing::Pair("Drum_Timpani", 1), testing::Pair("Piano_Upright", 6)));
+}
+
+TEST_F(ConcertTest, ANewInstrumentIsPlayedByTheAnimalOfItsKind) {
+    // Its name is that of a picture that is there.
+    player.WriteContent("instruments/stick_bow.json", R"({"instrumentCategory": "Misc", "musician": "Bass",
+        "lowestNote": "C4", "highestNote": "C5", "rootNotes": ["C4"], "rootInterval": 12})");
+    player.WriteContent("instruments/stick_bow/C4.wav", *Content::Read("instruments/Misc_Marimba/C4.wav"));
+    OpenConcert(player, SongOf({"stick_bow"}));
+    const Object& animal = Concert().Musicians().at(0)->musician->BeatAnimation().Owner();
+    EXPECT_EQ(animal.Name(), "Moose");
+    EXPECT_EQ(animal.DeepChild("Instrument")->Get<SpriteRenderer>()->sprite, Asset<Sprite>::Load("band/stick_bow"));
+    EXPECT_TRUE(player.WaitUntil([&] { return animal.Get<Animator>()->State() != AnimationId("idle"); }, 2)) << "it strikes";
 }
 
 TEST_F(ConcertTest, DrummersChooseFirstEachCanBeTappedAndASleeperStaysAsleep) {

@@ -8,11 +8,11 @@ import { musicianAnimation, musicianTree } from './convert/musician.mjs';
 import { print } from './convert/print.mjs';
 import { outline, select } from './convert/select.mjs';
 import { asWorld } from './convert/world.mjs';
-import { argument, treeOf } from './tools/source.mjs';
+import { treeOf } from './tools/source.mjs';
 
 const USAGE = `node convert.mjs list|tree|world|interface SCREEN                 [--at=PATH] [--take=NAMES] [--drop=NAMES] [--name=NAME] [--unit=144]
 node convert.mjs list|tree|world|interface FAMILY/FILE FUNCTION [ARGUMENT…]   the same options
-node convert.mjs character FOLDER bird | INSTRUMENT [OUTFIT]                  [--name=NAME]`;
+node convert.mjs character FOLDER bird | INSTRUMENT                           [--name=NAME]`;
 
 const text = { type: 'string' }, options = { at: text, take: text, drop: text, name: text, unit: text };
 const FORMS = {
@@ -23,12 +23,12 @@ const FORMS = {
 };
 
 // A template and its animation. What is there already may have been edited by hand, and stays.
-function writeCharacter([folder, who, outfit = '{}'], { name = who === 'bird' ? who : `musicians/${who.toLowerCase()}` }) {
-  const [tree, animation] = who === 'bird'
-    ? [birdTree(), birdAnimation()]
-    : [musicianTree(who, argument(outfit)), musicianAnimation(who, argument(outfit))];
+function writeCharacter([folder, who], { name = who === 'bird' ? who : `musicians/${who.toLowerCase()}` }) {
+  const [tree, animation, components] = who === 'bird'
+    ? [birdTree(), birdAnimation(), {}]
+    : [musicianTree(who), musicianAnimation(who), { BeatAnimationController: {} }];
   const { children, ...root } = asWorld(tree, 100);
-  const files = { templates: { ...root, Animator: { animation: name }, children }, animations: animation };
+  const files = { templates: { ...root, Animator: { animation: name }, ...components, children }, animations: animation };
   for (const [kind, content] of Object.entries(files)) {
     const file = path.join(folder, kind, name + '.json');
     fs.mkdirSync(path.dirname(file), { recursive: true });

@@ -22,8 +22,10 @@ void Musician::SetCharacterValues(std::string_view instrumentId) {
 
 void Musician::SetCharacterValues(std::string_view instrumentId, EWorldType world) {
     m_InstrumentType = InstrumentManager::GetInstrumentType(instrumentId);
-    Get<NpcAccessories>()->SetInstrumentObject(instrumentId);
-    Get<NpcAccessories>()->SetCharacterAssets(world);
+    NpcAccessories& accessories = *Get<NpcAccessories>();
+    accessories.SetInstrumentObject(instrumentId);
+    accessories.Body().Get<Animator>()->Play("idle", Random::Float());  // a band doesn't breathe as one
+    accessories.SetCharacterAssets(world);
 }
 
 BeatAnimationController& Musician::BeatAnimation() const { return *Get<NpcAccessories>()->Body().Get<BeatAnimationController>(); }

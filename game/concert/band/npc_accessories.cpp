@@ -1,25 +1,37 @@
 #include "game/concert/band/npc_accessories.h"
 
+#include "engine/data/content.h"
 #include "engine/data/unicode.h"
-#include "engine/drawing/animation/animator.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_renderer.h"
-#include "game/music/instruments/instrument_manager.h"
-#include "game/types/instrument_type.h"
+#include "game/music/instruments/instrument_data.h"
 
 RECORD(NpcOutfit, worldType, hair, cuff, glasses, wing, wingColor)
 COMPONENT(NpcAccessories, Component, outfits, headScale, glassesShare, isWings)
 
 namespace {
-constexpr EInstrumentType LastDrawn = EInstrumentType::Synth_Lead_1, ForAllOthers = EInstrumentType::Misc_Marimba;
+std::string AnimalOf(const InstrumentData& instrument) { return Join("musicians/", Unicode::Lower(instrument.instrumentID)); }
+
+// One without an animal of its own is played like the first instrument of its kind.
+const InstrumentData& PlayedLike(const InstrumentData& instrument) {
+    const auto hasAnimal = [](const InstrumentData& data) {
+        return Content::Locate(Join("templates/", AnimalOf(data), ".json")).has_value();
+    };
+    if (hasAnimal(instrument)) return instrument;
+    return *std::ranges::find_if(InstrumentData::All(), [&](const InstrumentData& other) {
+        return other.musician == instrument.musician && hasAnimal(other);
+    });
+}
 }  // namespace
 
 void NpcAccessories::SetInstrumentObject(std::string_view instrumentId) {
     if (m_Body) m_Body->Destroy();
-    const EInstrumentType type = InstrumentManager::GetInstrumentType(instrumentId);
-    m_Body = Instantiate(Join("musicians/", Unicode::Lower(Enum::Name(type <= LastDrawn ? type : ForAllOthers))), {&Owner()});
+    const InstrumentData &instrument = InstrumentData::Of(instrumentId), &model = PlayedLike(instrument);
+    m_Body = Instantiate(AnimalOf(model), {&Owner()});
     m_Body->DeepChild("Head")->SetLocalScale({headScale, headScale, 1});
-    m_Body->Get<Animator>()->Play("idle", Random::Float());
+    const bool isBorrowed = &model != &instrument && instrument.instrumentCategory != EInstrumentCategory::Special;
+    if (isBorrowed)
+        m_Body->DeepChild("Instrument")->Get<SpriteRenderer>()->sprite = Asset<Sprite>::Load(Join("band/", instrumentId));
 }
 
 void NpcAccessories::SetCharacterAssets(EWorldType world) {

@@ -12,7 +12,7 @@ struct NpcOutfit {
     Color wingColor;
 };
 
-// Dresses the animal below its object. The animals are "musicians/…"; a puzzle's creature brings its own.
+// Brings the animal that plays an instrument, one of "musicians/…", below its object, and dresses it.
 class NpcAccessories : public Component {
 public:
     std::vector<NpcOutfit> outfits;

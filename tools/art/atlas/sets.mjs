@@ -39,8 +39,9 @@ export function setsOf(names, folders) {
 // The five maps count as one scene. What many scenes name lies together whichever they are, so a new one seldom moves it.
 const placeFor = scenes => (scenes.length > MOST_SCENES ? 'shared' : scenes.join('+').replaceAll('/', '_') || 'placed');
 
+// "musicians/*", also in a remark, stands for all of a folder: for templates that code chooses from.
 function reached(texts, files) {
-  const all = new Set(texts);
-  for (const text of all) for (const [name, more] of files) if (name === text) more.forEach(other => all.add(other));
+  const all = new Set(texts), means = (text, name) => name === text || (text.endsWith('/*') && name.startsWith(text.slice(0, -1)));
+  for (const text of all) for (const [name, more] of files) if (means(text, name)) more.forEach(other => all.add(other));
   return all;
 }

@@ -7,7 +7,7 @@ function collect(value, place) {
   if (typeof value !== 'object' || value === null) return;
   for (const [key, inner] of Object.entries(value).slice(0, Array.isArray(value) ? 10 : undefined)) collect(inner, `${place}/${key}`);
 }
-for (const table of ['paints', 'rooms', 'maps', 'scenery']) collect(look[table], `@look/${table}`);
+for (const table of ['paints', 'coats', 'rooms', 'maps', 'scenery']) collect(look[table], `@look/${table}`);
 
 // A colour that the look doesn't know, such as a mix of two, stays a number.
 export const named = tint => places.get(tint) ?? tint;

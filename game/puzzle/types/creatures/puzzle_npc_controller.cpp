@@ -5,7 +5,7 @@
 #include "game/music/instruments/instrument_manager.h"
 
 ENUM(ENpcType, Dictation, Interval)
-RECORD(PuzzleNpcData, instrument, type, holds, path)
+RECORD(PuzzleNpcData, instrument, type, path)
 RECORD(PuzzleNpcController::NpcOffset, instrument, offset, rotation)
 COMPONENT(PuzzleNpcController, Component, parentBubbleTop, parentBubbleBottom, parentBubbleTop_UprightBass,
           parentBubbleBottom_UprightBass, characterContainer, characterOffset, npcAccessories)

@@ -12,8 +12,7 @@ enum class ENpcType { Dictation, Interval };
 struct PuzzleNpcData {
     ENpcInstrument instrument = ENpcInstrument::Marimba;
     ENpcType type = ENpcType::Dictation;
-    EInstrumentType holds = EInstrumentType::Max;  // the one instrument that the row is for; Max for any of its kind
-    std::string path;                              // of its template
+    std::string path;  // of its template
 };
 
 // The base of every character that holds an instrument, in a puzzle.

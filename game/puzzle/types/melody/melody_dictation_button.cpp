@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/drawing/animation/animator.h"
+#include "game/concert/band/npc_accessories.h"
 #include "game/core/assets/cache_puzzle_effects.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -52,6 +54,12 @@ void MelodyDictationButton::OnCreate() {
 void MelodyDictationButton::OnFrame() { m_AudioController.Update(); }
 
 BeatAnimationController* MelodyDictationButton::BeatAnimation() const { return myBeatAnimation; }
+
+void MelodyDictationButton::TakeInstrument(std::string_view instrumentId) {
+    npcAccessories->SetInstrumentObject(instrumentId);
+    animator = npcAccessories->Body().Get<Animator>();
+    myBeatAnimation = npcAccessories->Body().Get<BeatAnimationController>();
+}
 
 // ---- What it plays
 

@@ -14,6 +14,8 @@ class MelodyDictationButton : public PuzzleCreature {
 public:
     Ref<BeatAnimationController> myBeatAnimation;  // may be none
 
+    void TakeInstrument(std::string_view instrumentId);  // with the animal that plays it
+
     // ---- From the builder; each replaces the dictation
     void SetSolutionNotes(const MelodyData& melody);
     void SetSolutionNotes(std::span<const NoteGroup> quarterNotes);
