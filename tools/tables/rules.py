@@ -3,6 +3,7 @@ import datetime
 import json
 import struct
 import sys
+from collections import Counter
 
 from challenges import SEPARATOR, WEEK
 from library import INSTRUMENT_WORLDS, OWNED
@@ -74,7 +75,8 @@ def need_once(sources, rows, column, expected):
 # Shop
 
 def check_instruments(sources):
-    need, prices, words = sources.need, {}, [row["word"] for row in sources.instruments]
+    need, words = sources.need, [row["word"] for row in sources.instruments]
+    prices = Counter((row["rarity"], row["coins"]) for row in sources.instruments)
     need_once(sources, sources.instruments, "id", INSTRUMENT_WORLDS)
     for row in sources.instruments:
         name = row["id"]
@@ -88,7 +90,8 @@ def check_instruments(sources):
             continue
         if not need(row["coins"].isdecimal() and 0 < int(row["coins"]) < 10**6, row, "coins: 1 to 999999"):
             continue
-        need(prices.setdefault(row["rarity"], row["coins"]) == row["coins"], row, "all of one rarity cost the same")
+        usual = max((price for price in prices if price[0] == row["rarity"] and price[1]), key=prices.get)[1]
+        need(row["coins"] == usual, row, f"all of one rarity cost the same: {row['rarity']} ones {usual} coins")
         check_gift(sources, row)
         if not row["gift_pack"]:
             for pack in sources.packs.values():

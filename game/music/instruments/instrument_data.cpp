@@ -15,6 +15,7 @@ RECORD(InstrumentData, shopItemName, worldType, instrumentCategory, musician, lo
 
 namespace {
 constexpr std::string_view Folder = "instruments/", Ending = ".json";
+constexpr std::string_view Table = "tables/Instrument";  // what instruments.csv says of each
 
 std::vector<InstrumentData> ReadAll() {
     std::vector<InstrumentData> all;
@@ -22,6 +23,10 @@ std::vector<InstrumentData> ReadAll() {
         InstrumentData& data = all.emplace_back();
         data.instrumentID = path.substr(Folder.size(), path.size() - Folder.size() - Ending.size());
         data.mixerGroup = MixerGroup::Named(data.instrumentID);
+        if (const Json row = Content::Value(Table)[data.instrumentID]) {
+            Reading reading(Table, Reading::EKind::Content);
+            Codec<InstrumentData>::Read(data, row, reading);
+        }
         Content::ReadInto(data, path);
     }
     std::ranges::stable_sort(all, {}, [](const InstrumentData& data) { return Enum::Parse<EInstrumentType>(data.instrumentID); });
