@@ -7,7 +7,7 @@ Program& Playground() {
                               "./play playground",
                               "Playground",
                               ContentFolders(),
-                              {{"--scene", "--scene Moves       each small behaviour beside its name",
+                              {{"--scene", "--scene Moves       each small behaviour beside its name; or InterfaceMoves",
                                 [](std::string scene) { Playground().firstScene = std::move(scene); }}}};
     return playground;
 }

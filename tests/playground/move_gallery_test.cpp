@@ -10,15 +10,15 @@ bool StandsIn(const Object& move, std::string_view component) {
 }  // namespace
 
 TEST_F(MoveGalleryTest, EachMoveStandsBesideTheNameOfItsComponent) {
-    for (const auto& [width, name] : {std::pair{1920, "16_9"}, {1440, "4_3"}, {2400, "20_9"}}) {
-        player.SetScreen(width, 1080);
-        player.StartEngine();
-        player.LoadScene("Moves");
-        player.Wait(1.5f);
-        player.Picture(Join("moves_", name));
-    }
-    player.Wait(8);  // each has been placed anew
-    for (const char* list : {"Moves", "Interface Moves"}) {
-        for (const Object* move : player.Find(list).Children()) EXPECT_TRUE(StandsIn(*move, move->Name())) << move->Name();
+    for (const char* scene : {"Moves", "InterfaceMoves"}) {
+        for (const auto& [width, name] : {std::pair{1920, "16_9"}, {1440, "4_3"}, {2400, "20_9"}}) {
+            player.SetScreen(width, 1080);
+            player.StartEngine();
+            player.LoadScene(scene);
+            player.Wait(1.5f);
+            player.Picture(Join(scene, "_", name));
+        }
+        player.Wait(8);  // each has been placed anew
+        for (const Object* move : player.Find("Moves").Children()) EXPECT_TRUE(StandsIn(*move, move->Name())) << move->Name();
     }
 }

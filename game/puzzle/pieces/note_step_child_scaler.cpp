@@ -4,7 +4,8 @@
 #include "game/core/scenes/scene_launcher.h"
 
 COMPONENT(NoteStepChildScaler, Component, noteStepsMax, parentTransform, parentScaleDefault, scaleMax, extraStepScale, isScaleX,
-          isScaleY, extraScale, defaultPosX, isPosition, isCenterPosFromParent, notations, notationScale_8, notationScale_16)
+          isScaleY, extraScale, defaultPosX, isPosition, isCenterPosFromParent, notations, notationScale_8, notationScale_16,
+          UpdateScale)
 
 void NoteStepChildScaler::UpdateScale(int noteSteps) {
     if (!SceneLauncher::IsPuzzle()) {

@@ -4,7 +4,7 @@
 #include "engine/drawing/sprite_renderer.h"
 
 COMPONENT(ProgressBarSprite, Component, spriteMask, maskTransform, maskScaleX, sprites, isAutoHide, ShowFillUp, Stop, ShowSprites)
-COMPONENT(ProgressMeterController, Component, minProgress, maxProgress, progress, progressBar)
+COMPONENT(ProgressMeterController, Component, minProgress, maxProgress, progress, progressBar, (void(int))SetProgress)
 
 namespace {
 constexpr int MeterSteps = 24;
