@@ -4,8 +4,8 @@
 #include "engine/interface/image.h"
 #include "game/keyboards/key_look.h"
 #include "game/keyboards/key_pictures.h"
+#include "game/keyboards/midi_manager.h"
 #include "game/music/instruments/instrument_manager.h"
-#include "game/music/midi/midi_manager.h"
 #include "game/music/theory/note_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 

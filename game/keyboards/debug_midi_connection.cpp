@@ -1,6 +1,6 @@
 #include "engine/input/midi.h"
 #include "engine/interface/text.h"
-#include "game/music/midi/midi_manager.h"
+#include "game/keyboards/midi_manager.h"
 
 // For developers, with the MidiManager's enableMidiDebugOutput: shows the keyboards and their last notes.
 class Debug_MidiConnection : public SingletonComponent<Debug_MidiConnection> {

@@ -1,4 +1,4 @@
-#include "game/music/midi/midi_manager.h"
+#include "game/keyboards/midi_manager.h"
 
 #include "engine/input/midi.h"
 #include "engine/interface/text.h"
