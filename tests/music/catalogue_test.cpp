@@ -40,11 +40,17 @@ TEST_F(CatalogueTest, ADamagedFileGivesTheSoundPacksAndOneLine) {
         std::erase(ids, lost);
         return ids;
     };
+    // Where a file is cut off, the row before the cut isn't trusted either.
+    constexpr std::string_view Row = "{\"songId\": \"";
+    const size_t lastRow = whole.rfind(Row);
+    std::vector<int> untouched = all;
+    for (const size_t row : {lastRow, whole.rfind(Row, lastRow - 1)})
+        std::erase(untouched, std::stoi(whole.substr(row + Row.size())));
     const struct {
         std::string what, text;
         std::vector<int> packs;
     } cases[]{
-        {"cut in its last row", whole.substr(0, whole.rfind("solutionIds")), {all.begin(), all.end() - 2}},
+        {"cut in its last row", whole.substr(0, whole.rfind("solutionIds")), untouched},
         {"cut half-way", whole.substr(0, whole.size() / 2), {}},
         {"empty", "", {}},
         {"an unknown instrument", Replaced(whole, "scaleType", "Piano_Upright", "Kazoo"), allBut(2)},
