@@ -1,4 +1,4 @@
-#include "game/ui/bubbles/info_bubble.h"
+#include "game/tutorials/info_bubble.h"
 #include "game/world/hub/canvas_hub_manager.h"
 
 // The composer's desk on the hub's shore.

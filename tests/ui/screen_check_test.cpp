@@ -1,10 +1,10 @@
 #include "tests/driver/screen_check.h"
 
 #include "game/backend/account/parent_age_gate.h"
-#include "game/core/scenes/loading_faders.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/popups/loading_faders.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/game_test.h"
 

@@ -12,8 +12,8 @@
 #include "game/economy/currency_reward.h"
 #include "game/economy/purchase/wallet.h"
 #include "game/flow/settings_pop_up.h"
+#include "game/outreach/button_deep_link.h"
 #include "game/ui/behaviours/looping.h"
-#include "game/ui/buttons/button_deep_link.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"
 

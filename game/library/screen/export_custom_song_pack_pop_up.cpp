@@ -5,13 +5,13 @@
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
-#include "game/core/scenes/loading_faders.h"
 #include "game/core/util/presence.h"
 #include "game/library/packs/cache_custom_song_items.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
+#include "game/ui/popups/loading_faders.h"
 #include "game/ui/popups/message_pop_up.h"
 
 // One of a few words, between two arrows that go round and round.

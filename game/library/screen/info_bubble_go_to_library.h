@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/bubbles/info_bubble.h"
+#include "game/tutorials/info_bubble.h"
 
 class ExclamationSpawner;
 

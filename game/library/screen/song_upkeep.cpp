@@ -7,7 +7,6 @@
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/loading_faders.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/library/previews/song_preview_manager.h"
@@ -19,6 +18,7 @@
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/popups/loading_faders.h"
 #include "game/ui/popups/message_pop_up.h"
 
 namespace {

@@ -7,11 +7,11 @@
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/loading_faders.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
 #include "game/puzzle/engine/generator/my_song_analyze_manager.h"
+#include "game/ui/popups/loading_faders.h"
 
 namespace {
 // What a guest has liked stays liked once that player signs in, and is taken back under the guest's id.

@@ -4,13 +4,13 @@
 #include "game/backend/data/server_assets_loader_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/loading_faders.h"
 #include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/presence.h"
 #include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/ui/popups/loading_faders.h"
 
 namespace {
 using ELoadStep = ServerAssetsLoaderManager::ELoadStep;

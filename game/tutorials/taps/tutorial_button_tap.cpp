@@ -10,8 +10,8 @@
 #include "game/economy/currency_reward.h"
 #include "game/library/core_song_library.h"
 #include "game/tutorials/hint_hand.h"
+#include "game/tutorials/info_bubble.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
-#include "game/ui/bubbles/info_bubble.h"
 #include "game/ui/popups/pop_up_controller.h"
 #include "game/ui/popups/pop_up_faders.h"
 

@@ -1,16 +1,9 @@
 #include "game/ui/behaviours/spawners.h"
 
-#include "engine/sound/audio_source.h"
-#include "game/core/context/tuner.h"
-#include "game/core/sound/sound_manager.h"
-#include "game/puzzle/screen/content_get.h"
-#include "game/puzzle/screen/puzzle_camera_handler.h"
-
 COMPONENT(InstantiateAtRandomIntervals, TimedBehaviour, objectTemplate, minInterval, maxInterval, positionRandomVariance,
           asChildObject, maxObjects)
 COMPONENT(InstantiateOnEnable, Component, objectTemplate, objectTemplateList, offset, randomPositionMin, randomPositionMax,
           numberOfObjectsMin, numberOfObjectsMax, isChildObject, isUpdateActivation)
-COMPONENT(InstantiateOnVictory, Component, objectTemplate, position, rotation, delay)
 COMPONENT(LimitNumberOfChildren, TimedBehaviour, minNumberOfChildren, maxNumberOfChildren, childCountCheckInterval)
 
 // ---- InstantiateAtRandomIntervals
@@ -54,31 +47,6 @@ void InstantiateOnEnable::Spawn(const Template& original, Vector3 place) {
     } else {
         Instantiate(original, {.position = Owner().Position() + place, .rotation = Quaternion()}).SetParent(&Owner());
     }
-}
-
-// ---- InstantiateOnVictory
-
-Routine InstantiateOnVictory::ShowAfterDelay() {
-    co_await Seconds(delay);
-    const auto camera = PuzzleCameraHandler::Instance();
-    const Vector2 place = position.XY() + (camera ? camera->Owner().Position().XY() : Vector2());
-    m_ShownObject = &Instantiate(*objectTemplate, {.position = place, .rotation = Quaternion::FromAngles(rotation)});
-    m_ShownObject->SetParent(&Owner());
-
-    const auto source = Get<AudioSource>();
-    const auto sounds = SoundManager::Instance();
-    if (source && sounds) sounds->PlaySoundGetPuzzlePiece(*source, Tuner::Instance()->phraseBlockGetAudioVolume);
-}
-
-void InstantiateOnVictory::Deactivate() {
-    StopRoutines();
-    if (!m_ShownObject) return;
-    if (const auto reward = m_ShownObject->Get<ContentGetPuzzlePiece>()) {
-        reward->ShowFinishedEffect();
-    } else {
-        m_ShownObject->SetActive(false);
-    }
-    if (const auto source = Get<AudioSource>()) source->Stop();
 }
 
 // ---- LimitNumberOfChildren

@@ -43,23 +43,6 @@ private:
     bool m_IsActivated = false;
 };
 
-// Shows the reward for a solved puzzle before the camera, with a sound from the AudioSource on its object.
-class InstantiateOnVictory : public Component {
-public:
-    Asset<Template> objectTemplate;
-    Vector3 position;  // from the camera
-    Vector3 rotation;  // degrees
-    float delay = 0;
-
-    void Activate() { ShowAfterDelay(); }
-    void Deactivate();
-
-private:
-    Routine ShowAfterDelay();
-
-    Ref<Object> m_ShownObject;
-};
-
 // While it has too many children, removes one at each check: the oldest after those that always stay.
 class LimitNumberOfChildren : public TimedBehaviour {
 public:

@@ -8,7 +8,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/library/packs/song_selection_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
-#include "game/ui/buttons/button_deep_link.h"
+#include "game/outreach/button_deep_link.h"
 #include "game/ui/exclamation_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/world/hub/canvas_hub_manager.h"

@@ -2,6 +2,7 @@
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/sound/audio.h"
 #include "game/core/assets/cache_puzzle_effects.h"
+#include "game/puzzle/screen/instantiate_on_victory.h"
 #include "game/ui/behaviours/beat_animation.h"
 #include "game/ui/behaviours/particles.h"
 #include "game/ui/behaviours/spawners.h"

@@ -18,6 +18,7 @@
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "game/puzzle/engine/level/puzzle_level_progress.h"
 #include "game/puzzle/engine/records/puzzle_data_utils.h"
+#include "game/puzzle/screen/instantiate_on_victory.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/screen/puzzle_zoom_parent_controller.h"
@@ -29,7 +30,6 @@
 #include "game/puzzle/types/scale/staircase_controller.h"
 #include "game/tutorials/ftue_tutorial_manager.h"
 #include "game/types/instrument_type.h"
-#include "game/ui/behaviours/spawners.h"
 
 using enum ELevelType;
 

@@ -18,6 +18,7 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/screen/button_puzzle_exit.h"
+#include "game/puzzle/screen/instantiate_on_victory.h"
 #include "game/puzzle/screen/puzzle_confirmation_speech_bubble.h"
 #include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"
@@ -28,7 +29,6 @@
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/tutorials/puzzle/puzzle_tutorial_manager.h"
 #include "game/types/instrument_type.h"
-#include "game/ui/behaviours/spawners.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/ui/buttons/button_deep_link.h"
+#include "game/outreach/button_deep_link.h"
 
 #include "engine/device/device.h"
 #include "engine/interface/rect_transform.h"

@@ -1,4 +1,4 @@
-#include "game/ui/bubbles/info_bubble.h"
+#include "game/tutorials/info_bubble.h"
 
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/parent_age_gate.h"

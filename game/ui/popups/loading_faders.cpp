@@ -1,4 +1,4 @@
-#include "game/core/scenes/loading_faders.h"
+#include "game/ui/popups/loading_faders.h"
 
 #include "engine/interface/text.h"
 #include "game/core/scenes/reconnection.h"
