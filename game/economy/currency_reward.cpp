@@ -50,10 +50,15 @@ Object* PictureOfCounter(const std::vector<Ref<CurrencyPanel>>& panels) {
     return seen == panels.end() ? nullptr : (*seen)->Owner().Child("Picture");
 }
 
-void AddOnce(std::vector<Ref<CurrencyPanel>>& known, const std::vector<CurrencyPanel*>& panels) {
+void PutFirst(std::vector<Ref<CurrencyPanel>>& known, const std::vector<CurrencyPanel*>& panels) {
     for (CurrencyPanel* panel : panels) {
-        if (std::ranges::none_of(known, [panel](const auto& each) { return each.Get() == panel; })) known.push_back(panel);
+        std::erase_if(known, [panel](const auto& each) { return each.Get() == panel; });
+        known.insert(known.begin(), panel);
     }
+}
+
+void PutLast(std::vector<Ref<CurrencyPanel>>& known, CurrencyPanel* panel) {
+    if (std::ranges::none_of(known, [panel](const auto& each) { return each.Get() == panel; })) known.push_back(panel);
 }
 
 void CloseAtOnce() {
@@ -76,8 +81,13 @@ void CurrencyRewardBase::OnStart() {
 
 void CurrencyRewardBase::SetCurrencyPanels(const std::vector<CurrencyPanel*>& coinPanels,
                                            const std::vector<CurrencyPanel*>& diamondPanels) {
-    AddOnce(m_CoinsPanel, coinPanels);
-    AddOnce(m_DiamondsPanel, diamondPanels);
+    PutFirst(m_CoinsPanel, coinPanels);
+    PutFirst(m_DiamondsPanel, diamondPanels);
+}
+
+void CurrencyRewardBase::AddCountersBehind(CurrencyPanel* coinPanel, CurrencyPanel* diamondPanel) {
+    PutLast(m_CoinsPanel, coinPanel);
+    PutLast(m_DiamondsPanel, diamondPanel);
 }
 
 void CurrencyRewardBase::SetInputController(WorldInput* input) { m_WorldInput.SetInput(input); }
@@ -247,7 +257,7 @@ void CurrencyReward::Show(const Reward& reward, EVisualStyle style) {
 void CurrencyReward::TakeCountersOfTheScreen(const Reward& reward) {
     const auto counters = CurrencyUIManager::Instance();
     if (!counters) return;
-    SetCurrencyPanels({counters->panelCoins}, {counters->panelDiamonds});
+    AddCountersBehind(counters->panelCoins, counters->panelDiamonds);
     if (reward.coins && counters->panelCoins) counters->panelCoins->Decrease(reward.coins->value);
     if (reward.diamonds && counters->panelDiamonds) counters->panelDiamonds->Decrease(reward.diamonds->value);
 }

@@ -34,7 +34,7 @@ public:
     void ShowRewardCoins(int amount) { Show({.coins = Amount{amount}}); }
     void ShowRewardDiamonds(int amount) { Show({.diamonds = Amount{amount}}); }
     void ShowRewardBoth(int diamondCount, int coinCount) { Show({Amount{diamondCount}, Amount{coinCount}}); }
-    // More counters to count up, until the scene changes.
+    // More counters to count up, until the scene changes. The pieces fly into the first one that is seen: the latest named here.
     void SetCurrencyPanels(const std::vector<CurrencyPanel*>& coinPanels, const std::vector<CurrencyPanel*>& diamondPanels);
     void SetInputController(WorldInput* input);  // is off while it shows; without one the scene's
 
@@ -53,6 +53,7 @@ protected:
 
     void OnStart() override;
     void Show(const Reward& reward);
+    void AddCountersBehind(CurrencyPanel* coinPanel, CurrencyPanel* diamondPanel);
     EState State() const { return m_State; }
 
     virtual void OnState(EState state);  // with the shared canvas, glitter and the world's input

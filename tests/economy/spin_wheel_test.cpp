@@ -1,7 +1,9 @@
 #include "game/economy/wheel/spin_wheel.h"
 
+#include "engine/drawing/particles/particle_system.h"
 #include "engine/interface/text.h"
 #include "game/core/sound/music_manager.h"
+#include "game/economy/currency_reward.h"
 #include "tests/driver/game_test.h"
 #include "tests/driver/picture_strip.h"
 #include "tests/driver/recording.h"
@@ -43,6 +45,11 @@ TEST_F(SpinWheelTest, ItStopsOnTheFieldThatItPays) {
         player.Tap("Spin Button");
         EXPECT_FALSE(player.CanTouch("Wheel Page/Back Button"));
         WaitFor(SpinWheel::EState::Reward);
+
+        const CurrencyReward& reward = *CurrencyReward::Instance();
+        player.Wait(1);
+        const auto& pieces = Wheel().rewardData[chosen].type == EPriceType::Coins ? reward.coins : reward.diamonds;
+        EXPECT_TRUE(pieces.effectBottom->goal->IsInside(Wheel().Owner())) << "they fly into a counter behind the wheel";
 
         const Object& field = FieldUnderPointer();
         const int shown = std::stoi(field.Child("Amount")->Get<Text>()->GetText());

@@ -99,6 +99,17 @@ void PuzzleScreenController::EnableTutorialCanvas(const Ref<Text>& side, bool en
     EnablePuzzleBackgroundCanvas(enable);
 }
 
+Rect PuzzleScreenController::HintPlace() const {
+    const Object& hint = textTutorialPuzzleLeft->Owner();
+    if (!textTutorialPuzzleLeft->IsOn() || !hint.IsActiveInTree()) return {};
+    const Rect screen = RectTransform::WorldRectOf(canvasGroupPuzzleBackground->Owner()),
+               place = RectTransform::WorldRectOf(hint);
+    const auto share = [&](Vector2 corner) {
+        return Vector2{(corner.x - screen.min.x) / screen.Width(), (corner.y - screen.min.y) / screen.Height()};
+    };
+    return {share(place.min), share(place.max)};
+}
+
 void PuzzleScreenController::EnablePuzzleInfoText(bool enable, const std::optional<std::string>& message) {
     parentPuzzleInfo->SetActive(enable);
     if (!enable) return;

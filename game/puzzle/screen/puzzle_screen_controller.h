@@ -58,6 +58,7 @@ public:
     void EnablePuzzleBackgroundCanvas(bool enable);
     void EnablePuzzleLeftTutorialCanvas(bool enable) { EnableTutorialCanvas(textTutorialPuzzleLeft, enable); }
     void EnablePuzzleRightTutorialCanvas(bool enable) { EnableTutorialCanvas(textTutorialPuzzleRight, enable); }
+    Rect HintPlace() const;  // of the left text, in shares of the screen; empty without it
     void EnablePuzzleInfoText(bool enable, const std::optional<std::string>& message = {});  // without one: a large "?"
     void EnableGamePausedInfo(bool enable);
     void EnableGamePausedInfoCanvas(bool enable);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/interface/rect_transform.h"
 #include "game/core/save/save_manager.h"
 #include "game/puzzle/engine/builder/float_targets.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
@@ -185,6 +186,20 @@ TEST_F(BuilderTest, HintsAreNumberedAndPointAtWhatBelongsTogether) {
     EXPECT_EQ(made[1]->orderId, 1);
     EXPECT_EQ(made[1]->Targets().slot, &Slot(1).Owner());
     EXPECT_EQ(made[1]->Targets().block->Get<NoteObject>()->GetNote(), Note::D4);
+}
+
+TEST_F(BuilderTest, FreeBlocksLeaveAWrittenHintReadable) {
+    player.SetScreen(1024, 768);
+    for (const int first : {0, 2, 4}) {
+        pupil.StartLevel({.pack = SongData::TutorialSongId, .firstPuzzle = first});
+        player.Wait(2);
+        const Rect hint = player.Find("Left Hint").Get<RectTransform>()->WorldRect();
+        const float half = GridManager::Instance()->slotSize / 2;
+        for (const NoteObject* block : Pupil::LooseBlocks()) {
+            const Vector2 place = block->Owner().Position().XY();
+            EXPECT_TRUE(place.y + half < hint.min.y || place.x - half > hint.max.x) << first;
+        }
+    }
 }
 
 TEST_F(EngineTest, FreeBlocksSpreadOverColumnsOfTheirOwn) {

@@ -21,6 +21,7 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
 namespace {
@@ -160,6 +161,16 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
+    if (const Rect hint = PuzzleScreenController::Instance()->HintPlace(); hint != Rect()) {
+        const float underHint = playTop - (1 - hint.min.y) * 2 * playSize - slot / 2;
+        const float besideHint =
+            std::lerp(grid.GetBorderValue(EScreenBorder::Left), grid.GetBorderValue(EScreenBorder::Right), hint.max.x) + slot;
+        if (underHint > area.min.y) {
+            area.max.y = std::min(area.max.y, underHint);
+        } else {
+            area.min.x = besideHint;
+        }
+    }
     const float besideSnake = m_LastNoteBlockPos.x + BeyondChord * slot;
     const bool isEnough = besideSnake - area.min.x >= ColumnWidth * slot * static_cast<float>(m_NoteObjects.size());
     if (IsPuzzleKind(ELevelType::Chord) && isEnough) area.max.x = besideSnake;
