@@ -2,6 +2,7 @@
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/backend/account/underage_sign_in_pop_up.h"
+#include "game/core/context/tuner.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -10,6 +11,7 @@
 #include "game/puzzle/cards/map_song_complete_pop_up.h"
 #include "game/world/map/map_character_solo.h"
 #include "game/world/map/map_sign_post.h"
+#include "tests/driver/level_exam.h"
 #include "tests/driver/map_test.h"
 
 namespace {
@@ -54,11 +56,12 @@ protected:
 
     std::string Shown(std::string_view name) const { return player.Find<Text>(Join("Map HUD/", name)).GetText(); }
 
-    // On top of 500 coins and 10 diamonds: 18 stars, two level-ups and the song.
+    // On top of what a new player has: 18 stars, two level-ups and the song.
     void ExpectAllThatThePackGives() {
+        EXPECT_EQ(CoinsWithoutLevelUps(), Tuner::Instance()->starterPackCoins + 3 * LastLevel * CoinsForAStar());
         EXPECT_EQ(Shown("Experience/Level/Value"), "3");
         EXPECT_EQ(Shown("Experience/Points"), "600 / 800");
-        EXPECT_EQ(Shown("Coin Counter/Value"), "1600");
+        EXPECT_EQ(Shown("Coin Counter/Value"), std::to_string(Save().PlayerCoins()));
         EXPECT_EQ(Shown("Diamond Counter/Value"), "14");
         EXPECT_EQ(SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default), 3);
         EXPECT_TRUE(Map().signpostConcert->parentSignOpen->IsActive() && Map().signpostComposer->parentSignOpen->IsActive());
