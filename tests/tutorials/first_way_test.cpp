@@ -72,6 +72,16 @@ TEST_F(FirstWayTest, TheIslandsDimmerGivesWayToAnyTapAndComesAgainAfterAKill) {
     EXPECT_TRUE(child.WaitForPress());
 }
 
+// From the second start on it stands before the hub, once the welcome knows an age.
+TEST_F(FirstWayTest, TheHandLeadsAChildPastTheQuestionForGrownUps) {
+    ArriveInHubAsNewcomer();
+    SaveManager::Instance()->SetPlayerAge(6);
+    player.Quit();
+    player.LaunchGame();
+    ASSERT_TRUE(child.WaitForPress(SceneLauncher::IsHub));
+    child.ImitateUntil(SceneLauncher::IsHub, 1);
+}
+
 TEST_F(FirstWayTest, TheHandLeavesTheSchoolInTheLightForAClass) {
     ArriveInHubAsNewcomer();
     SaveManager::Instance()->SetMultiAccountEnabled(true);

@@ -2,8 +2,11 @@
 #include "engine/drawing/camera.h"
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
+#include "engine/interface/text.h"
 #include "engine/physics/collider.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/screen/puzzle_info_bubble_manager.h"
+#include "game/puzzle/screen/puzzle_speech_bubble.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
 #include "game/ui/behaviours/params.h"
@@ -54,6 +57,17 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_melody");
     StartMelody({"C3 C6 Z E6 F3 G6", "1/4 1/4 1/4 1/8 1/8 1/4", "4"});
     ExpectWholePuzzle("puzzle_melody_tall");
+}
+
+TEST_P(FramingTest, TheMolesWordsLeaveTheNameOfTheIntervalFree) {
+    pupil.StartPuzzle(ELevelType::Interval);
+    const PuzzleCreature& mole = *Puzzle().Creature();
+    const PuzzleSpeechBubble* bubble = PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPC(
+        "Two notes make an interval.\nYou found the jump!", mole.parentBubbleTop, mole.parentBubbleBottom);
+    pupil.Wait(1);
+    const Text& name = *player.Find("Puzzle Info").Get<Text>();
+    const Rect letters = name.Layout().Bounds();
+    EXPECT_LT(bubble->speechBubble->WorldRect().max.y, name.Owner().ToWorld(letters.min).y);
 }
 
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {
