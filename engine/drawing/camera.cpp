@@ -27,9 +27,17 @@ Camera* FirstMainOf(const std::vector<Camera*>& cameras) {
 }
 }  // namespace
 
-void Camera::OnEnable() { enabledCameras->push_back(this); }
+Camera::~Camera() { Leave(); }  // where its OnDisable has failed
 
-void Camera::OnDisable() { std::erase(*enabledCameras, this); }
+void Camera::OnEnable() {
+    if (!std::exchange(m_IsListed, true)) enabledCameras->push_back(this);
+}
+
+void Camera::OnDisable() { Leave(); }
+
+void Camera::Leave() {
+    if (std::exchange(m_IsListed, false)) std::erase(*enabledCameras, this);
+}
 
 void Camera::OnReset() { onSizeChanged.Raise(); }
 

@@ -12,6 +12,8 @@ public:
 
     Event<> onSizeChanged;  // inside SetSize and ResetFromTemplate; for the aspect listen to the screen
 
+    ~Camera() override;
+
     static constexpr std::string_view MainTag = "MainCamera";
     static Camera* Main();                     // the first that is on and tagged so in the main scene; there may be none
     static const std::vector<Camera*>& All();  // those that are on
@@ -41,5 +43,8 @@ protected:
 private:
     friend Declaration<Camera>;
 
+    void Leave();
+
     float m_Size = 5.4f;
+    bool m_IsListed = false;  // among the enabled ones
 };

@@ -8,6 +8,8 @@ COMPONENT(BoxCollider, Collider, size)
 COMPONENT(CircleCollider, Collider, radius)
 COMPONENT(EdgeCollider, Collider, m_Points)
 
+Collider::~Collider() { PhysicsWorld::Forget(*this); }
+
 void Collider::OnCreate() { PhysicsWorld::Current().Introduce(*this); }
 
 void Collider::OnEnable() { PhysicsWorld::Current().Add(*this); }

@@ -13,6 +13,8 @@ public:
     Vector2 offset;
     float friction = 0.4f, bounciness = 0;
 
+    ~Collider() override;
+
     RigidBody* Body() const;
     const Outline& WorldOutline() const;
     Rect Bounds() const { return WorldOutline().bounds; }
@@ -37,7 +39,7 @@ private:
 
     uint32_t m_Age = 0;  // rises in the order of creation
     float m_ContactOffset = 0;
-    uint32_t m_Index = 0;                  // among the enabled ones
+    uint32_t m_Index = UINT32_MAX;         // among the enabled ones
     std::vector<Ref<Collider>> m_Ignored;  // kept on both sides
     uint32_t m_IgnoredVersion = 0;
     mutable Outline m_Outline;

@@ -7,6 +7,7 @@
 
 namespace {
 constexpr int VelocityRounds = 8, PositionRounds = 3;
+constexpr uint32_t NoIndex = UINT32_MAX;
 constexpr float FlattestSupport = 0.1f;  // the y of a contact's normal from which it carries a body
 
 PerRun<std::optional<PhysicsWorld>> world;
@@ -62,25 +63,42 @@ void PhysicsWorld::Introduce(Collider& collider) {
 }
 
 void PhysicsWorld::Add(Collider& collider) {
+    if (collider.m_Index != NoIndex) return;
     if (collider.m_Age == 0) Introduce(collider);  // a subclass has an OnCreate of its own
     collider.m_Index = static_cast<uint32_t>(m_Shapes.size());
     m_Shapes.emplace_back(collider);
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
-    m_Shapes[collider.m_Index].Release();
-    m_Shapes.back().OwnCollider().m_Index = collider.m_Index;
-    std::swap(m_Shapes[collider.m_Index], m_Shapes.back());
-    m_Shapes.pop_back();
+    if (collider.m_Index == NoIndex) return;
+    RemoveShape(collider);
     m_Pairs.EndAllOf(collider);
 }
 
+void PhysicsWorld::Forget(Collider& collider) {
+    if (collider.m_Index == NoIndex) return;
+    Current().RemoveShape(collider);
+    Current().m_Pairs.Forget(collider);
+}
+
+void PhysicsWorld::RemoveShape(Collider& collider) {
+    const uint32_t index = std::exchange(collider.m_Index, NoIndex);
+    m_Shapes[index].Release();
+    if (index + 1 < m_Shapes.size()) {
+        std::swap(m_Shapes[index], m_Shapes.back());
+        m_Shapes[index].OwnCollider().m_Index = index;
+    }
+    m_Shapes.pop_back();
+}
+
 void PhysicsWorld::Add(RigidBody& body) {
+    if (body.m_Solver) return;
     m_Bodies.push_back(std::make_unique<SolverBody>(body, *m_Solver->ground));
     m_HaveBodiesChanged = true;
 }
 
 void PhysicsWorld::Remove(RigidBody& body) {
+    if (!body.m_Solver) return;
     for (SolverShape& shape : m_Shapes) shape.Leave(*body.m_Solver);
     m_Bodies.erase(std::ranges::find(m_Bodies, body.m_Solver, &std::unique_ptr<SolverBody>::get));
     m_HaveBodiesChanged = true;

@@ -16,9 +16,11 @@ public:
     ~PhysicsWorld();
     static PhysicsWorld& Current();
 
+    // A hook that fails may leave any of these out: the next ones go on from what has been done.
     void Introduce(Collider& collider);
     void Add(Collider& collider);
     void Remove(Collider& collider);
+    static void Forget(Collider& collider);  // which is being freed: nobody is told
     void Add(RigidBody& body);
     void Remove(RigidBody& body);
     const std::vector<SolverShape>& Shapes() const { return m_Shapes; }
@@ -37,6 +39,7 @@ private:
         Rect bounds = {};  // with the contact offset
     };
 
+    void RemoveShape(Collider& collider);
     void FitShapes();
     void PlaceObjects();
     void FindTriggers();

@@ -8,6 +8,10 @@ ENUM(EInterpolation, None, Interpolate, Extrapolate)
 COMPONENT(RigidBody, Component, type, velocity, spin, mass, gravityScale, drag, spinDrag, freezeX, freezeY, freezeRotation,
           interpolation)
 
+RigidBody::~RigidBody() {
+    if (m_Solver) PhysicsWorld::Current().Remove(*this);
+}
+
 void RigidBody::OnEnable() { PhysicsWorld::Current().Add(*this); }
 
 void RigidBody::OnDisable() {

@@ -17,6 +17,8 @@ public:
     bool freezeX = false, freezeY = false, freezeRotation = false;
     EInterpolation interpolation = EInterpolation::None;  // only a mark for the game's rules: every body is drawn smoothly
 
+    ~RigidBody() override;
+
     // For the next step only.
     void AddForce(Vector2 force) { m_Force += force; }
     void AddTorque(float torque) { m_Torque += torque; }

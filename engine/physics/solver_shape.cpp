@@ -46,7 +46,8 @@ bool SolverShape::Fit(b2Body& ground, const CollisionFilter& filter, bool haveBo
     const Collider& collider = *m_Collider;
     const Layer layer = collider.Owner().PhysicsLayer();
     const Rules rules{layer, filter.TouchedBy(layer), collider.m_IgnoredVersion};
-    const Outline* outline = rules.touched.bits ? &collider.WorldOutline() : nullptr;
+    const bool mayTouch = rules.touched.bits && collider.IsEnabled();  // its own OnDisable may have failed
+    const Outline* outline = mayTouch ? &collider.WorldOutline() : nullptr;
     if (!outline || outline->kind == Outline::EKind::Nothing) {
         Release();
         m_CarrierPlacement = 0;

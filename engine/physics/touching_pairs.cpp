@@ -59,8 +59,12 @@ void TouchingPairs::Report(const CollisionFilter& filter) {
 }
 
 void TouchingPairs::EndAllOf(const Collider& collider) {
-    const auto involves = [&collider](const Pair& pair) { return pair.meeting.a == &collider || pair.meeting.b == &collider; };
+    const auto involves = [&collider](const Pair& pair) { return pair.Involves(collider); };
     for (auto pair = m_Pairs.begin(); (pair = std::ranges::find_if(m_Pairs, involves)) != m_Pairs.end();) End(pair->key);
+}
+
+void TouchingPairs::Forget(const Collider& collider) {
+    std::erase_if(m_Pairs, [&collider](const Pair& pair) { return pair.Involves(collider); });
 }
 
 TouchingPairs::Pair* TouchingPairs::Find(Key key) {

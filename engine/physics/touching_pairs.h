@@ -22,6 +22,7 @@ public:
     void Found(Meeting meeting);
     void Report(const CollisionFilter& filter);  // ends first, then beginnings and stays; oldest colliders first
     void EndAllOf(const Collider& collider);
+    void Forget(const Collider& collider);
 
 private:
     using Key = uint64_t;
@@ -29,6 +30,8 @@ private:
         Key key;
         Meeting meeting;
         bool isSecondTold = false;
+
+        bool Involves(const Collider& collider) const { return meeting.a == &collider || meeting.b == &collider; }
     };
 
     Pair* Find(Key key);

@@ -1,8 +1,10 @@
 #include "engine/drawing/batch.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/renderer.h"
 #include "engine/interface/widget.h"
 #include "engine/objects/recovers.h"
+#include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "tests/driver/engine_test.h"
 
@@ -67,6 +69,51 @@ struct ClumsyMaker : SingletonComponent<ClumsyMaker> {
     }
 };
 COMPONENT(ClumsyMaker, Component)
+
+// Fails before its base has had its turn, in one of the two hooks.
+template <class Base>
+struct ClumsyHeir : Base {
+    bool failsEntering = false, failsLeaving = false;
+
+protected:
+    void OnEnable() override {
+        if (failsEntering) throw std::runtime_error("entering");
+        Base::OnEnable();
+    }
+    void OnDisable() override {
+        if (failsLeaving) throw std::runtime_error("leaving");
+        Base::OnDisable();
+    }
+};
+struct ClumsyBox : ClumsyHeir<BoxCollider> {};
+struct ClumsyBody : ClumsyHeir<RigidBody> {};
+struct ClumsyCamera : ClumsyHeir<Camera> {};
+COMPONENT(ClumsyBox, BoxCollider, failsEntering, failsLeaving)
+COMPONENT(ClumsyBody, RigidBody, failsEntering, failsLeaving)
+COMPONENT(ClumsyCamera, Camera, failsEntering, failsLeaving)
+
+TEST_F(EngineTest, AnOnEnableOrOnDisableThatFailsBeforeItsBaseLeavesTheOthersWhole) {
+    for (const char* clumsy : {"ClumsyBox", "ClumsyBody", "ClumsyCamera"}) {
+        for (const char* failing : {"failsEntering", "failsLeaving"}) {
+            SCOPED_TRACE(Join(clumsy, " ", failing));
+            player.StartEngine();
+            player.LoadObjects(Join(R"([
+                { "name": "Eye", "Camera": {} },
+                { "name": "Ground", "layer": "Collider", "BoxCollider": { "size": [9, 1] } },
+                { "name": "Bad", "layer": "Note", "position": [0, 1], "BoxCollider": {}, ")",
+                                    clumsy, R"(": { ")", failing, R"(": true } },
+                { "name": "Block", "layer": "Note", "position": [0, 1], "RigidBody": {}, "BoxCollider": {} }])"));
+            player.Steps(3);
+            for (const bool isActive : {false, true, false}) player.Find("Bad").SetActive(isActive), player.Steps(2);
+            player.Find("Bad").Destroy();
+            player.Steps(50);
+            EXPECT_NEAR(player.Find("Block").Position().y, 1, 0.05f);
+            EXPECT_THAT(Physics::AllAt({0, 1}), ElementsAre(&player.Find<Collider>("Block")));
+            EXPECT_THAT(Camera::All(), SizeIs(1));
+            EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+        }
+    }
+}
 
 TEST_F(EngineTest, AFaultIsLoggedOnceAndTheFrameGoesOn) {
     for (const char* where :
