@@ -23,6 +23,7 @@ ECountryRegion RegionOf(std::string_view continent) {
 }  // namespace
 
 Routine UserLocationManager::Init() {
+    const ScopeGuard end([this] { m_IsInitialized = true; });  // also after a fault, or the start-up would wait for ever
     m_MyRegion = ECountryRegion::USA;
     if (Tuner::Instance()->enableUserContinentFromIpAddress && ServerManager::Instance()->IsOnlineConnection()) {
         const HttpCall call = Http::Get(Join(serviceAddress, ContinentQuery, serviceKey));
@@ -30,10 +31,10 @@ Routine UserLocationManager::Init() {
         const JsonDocument answer(call.Answer().IsSuccess() ? call.Answer().body : "");
         if (answer.Root()["status"].Text() == "success") m_MyRegion = RegionOf(answer.Root()["continentCode"].Text());
     }
-    m_IsInitialized = true;
 }
 
 Routine GeoCountryManager::Fetch() {
+    const ScopeGuard end([this] { m_IsFinished = true; });
     const HttpCall call = Http::Get(serviceAddress);
     co_await Finished(call);
     if (call.Answer().IsSuccess()) {
@@ -41,5 +42,4 @@ Routine GeoCountryManager::Fetch() {
     } else if (isDebugOutput) {
         Log::Info("Could not get geo data: ", call.Answer().error);
     }
-    m_IsFinished = true;
 }

@@ -3,6 +3,7 @@
 #include "game/backend/server_manager.h"
 
 #include "engine/device/application.h"
+#include "engine/objects/fault_guard.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/analytics/analytics_sink.h"
 #include "game/backend/account/sign_in_pop_up.h"
@@ -59,7 +60,9 @@ bool WaitsForPupil(EState state) { return state >= EState::SignInUsernameTaken &
 ServerManager::ServerManager() : m_SaveWriter(std::make_unique<SaveWriter>()) {}
 ServerManager::~ServerManager() = default;
 
-void ServerManager::OnCreate() {
+void ServerManager::OnCreate() { OpenLine(); }
+
+void ServerManager::OpenLine() {
     m_Backend = std::make_unique<Backend>(BackendLine::Open(LineSettings{.address = serverAddress,
                                                                          .europeAddress = databaseUrlEuropePlayers,
                                                                          .country = embeddedCountry,
@@ -93,9 +96,8 @@ void ServerManager::OnPause(bool isPaused) {
     m_IsRecordStale = true;
 }
 
-void ServerManager::OnStart() { m_IsCheckingDependancy = false; }
-
 void ServerManager::OnFrame() {
+    m_IsCheckingDependancy = false;
     if (m_PendingState) return Enter(*std::exchange(m_PendingState, std::nullopt));
     if (!WaitsForPupil(m_State) || !SignInPopUp::Instance()->IsSignedIn()) return;
     if (!SceneLauncher::IsSplash()) ServerConnectorPopUp::Instance()->Show();  // the hub is still that of the one before
@@ -108,8 +110,15 @@ void ServerManager::Init() {
     DropRecord();
     m_IsConnecting = true;
     m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = isUserEmailError = false;
+    if (!m_Backend) FaultGuard::Run(this, [this] { OpenLine(); });  // the first time has failed
     if (!IsOnlineConnection()) return ChangeToOfflineMode();
     SwitchState(EState::SignInMain);
+}
+
+// Or the start-up, and whoever has asked for a connection, would wait for ever.
+void ServerManager::OnRoutineFailed(std::string_view) {
+    const bool isTryLost = m_IsConnecting && !m_PendingState && !m_StateRoutine.IsRunning() && !WaitsForPupil(m_State);
+    if (isTryLost) ChangeToOfflineMode();
 }
 
 void ServerManager::SwitchState(EState next) {
@@ -232,7 +241,7 @@ void ServerManager::ChangeToOfflineMode() {
 void ServerManager::SignOut() {
     m_StateRoutine.Stop();
     DropRecord();
-    m_Backend->SignOut();
+    Client().SignOut();
     m_UserId.clear();
     m_UserPassword.clear();
     m_AcceptedToken.clear();
@@ -251,8 +260,12 @@ void ServerManager::EnableAnalytics(bool enable) {
     if (tuner.enableConsentScreen && !tuner.isDisablePrivacyConsentPopUp) AnalyticsSink::SetCollectionEnabled(enable);
 }
 
-bool ServerManager::HasServer() const { return !m_Backend->IsOnThisDevice(); }
-bool ServerManager::IsOnlineConnection() const { return !Tuner::Instance()->isForceOfflineMode && m_Backend->IsReachable(); }
+Backend& ServerManager::Client() const { return *NotNone(m_Backend.get()); }
+
+bool ServerManager::HasServer() const { return !Client().IsOnThisDevice(); }
+bool ServerManager::IsOnlineConnection() const {
+    return !Tuner::Instance()->isForceOfflineMode && m_Backend && m_Backend->IsReachable();
+}
 
 std::optional<std::string> ServerManager::GetUserId() const { return IsValidConnection() ? GetMyUserId() : std::nullopt; }
 

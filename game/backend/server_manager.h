@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/backend/database_reference.h"
 #include "game/backend/player_record.h"
 #include "game/backend/server_files.h"
@@ -15,7 +16,7 @@ enum class Outcome;
 
 // The game's connection to the backend. A try signs in, finds the player's database, compares the save with the player's
 // record and loads what all players share; from then on the save is mirrored there. README.md tells the whole way.
-class ServerManager : public SingletonComponent<ServerManager>, public ServerFiles, public ServerSettings {
+class ServerManager : public SingletonComponent<ServerManager>, public ServerFiles, public ServerSettings, public Recovers {
 public:
     // clang-format off
     enum class EState {
@@ -83,7 +84,7 @@ public:
     ESignInFailure SignInFailure() const { return m_SignInFailure; }  // of the last try, also of a pupil's
 
     // ---- The backend itself, and where this player's data lie in it
-    Backend& Client() const { return *m_Backend; }  // for its functions
+    Backend& Client() const;  // for its functions
     Store* DatabaseDefault() const;
     Store* DatabaseEurope() const;
     Store* DatabasePersonalData() const { return m_DatabasePersonalData ? m_DatabasePersonalData : DatabaseDefault(); }
@@ -108,11 +109,12 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnStart() override;
     void OnFrame() override;
+    void OnRoutineFailed(std::string_view routine) override;  // the try ends offline
 
 private:
     // server_manager.cpp
+    void OpenLine();
     void Enter(EState state);
     Routine OpenRecord();
     Routine LoadServerSettings();

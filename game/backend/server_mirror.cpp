@@ -81,7 +81,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 
 // Sharing ends the session of the device's own account. Its progress waits, and only the password opens it.
 void ServerManager::LockOwnAccount() {
-    m_Backend->ForgetKeptAccount();
+    Client().ForgetKeptAccount();
     PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
 }
 

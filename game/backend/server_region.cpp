@@ -24,8 +24,8 @@ Routine PushStatisticsOfDevice() {
 }
 }  // namespace
 
-Store* ServerManager::DatabaseDefault() const { return &m_Backend->Default(); }
-Store* ServerManager::DatabaseEurope() const { return &m_Backend->Europe(); }
+Store* ServerManager::DatabaseDefault() const { return &Client().Default(); }
+Store* ServerManager::DatabaseEurope() const { return &Client().Europe(); }
 
 DatabaseReference ServerManager::RecordIn(Store* database) const {
     return DatabaseReference{database, pathDatabaseUsers}.Child(m_UserId);

@@ -70,7 +70,7 @@ void ServerManager::SetMultiAccountDevice(const std::string& username, const std
     m_IsMultiAccountDevice = true;
     m_MultiAccountUsername = username;
     m_MultiAccountPassword = password;
-    m_Backend->keepsSession = false;
+    Client().keepsSession = false;
 }
 
 void ServerManager::SetUserEmailSignIn(const std::string& email, const std::string& password) {
@@ -170,7 +170,7 @@ Routine ServerManager::SignInRequestedEmail() {
 
 // The account's record never came, so the save is still another's. Under the new name a child would play into that one.
 void ServerManager::TakeBackSignIn() {
-    m_Backend->SignOut();
+    Client().SignOut();
     m_UserId.clear();
     m_AcceptedToken.clear();
     m_SignInFailure = EFailure::NoAnswer;
@@ -181,7 +181,7 @@ void ServerManager::TakeBackSignIn() {
 Routine ServerManager::SignInUserWithEmail(std::string email, std::string password) {
     Report(Server_SignInEmail_Start);
     const AwaitedAnswer answer;
-    m_Backend->SignInWithEmail(email, password, answer);
+    Client().SignInWithEmail(email, password, answer);
     co_await answer.Arrival();
     if (KeepUser(*answer)) co_return Report(Server_SignInEmail_Success);
     LogSignIn("SignInUserWithEmail ", answer->outcome == Outcome::Cancelled ? "CANCEL" : "FAIL");
@@ -191,7 +191,7 @@ Routine ServerManager::SignInUserWithEmail(std::string email, std::string passwo
 Routine ServerManager::CreateUserWithEmail(std::string email, std::string password) {
     Report(Server_CreateEmail_Start);
     const AwaitedAnswer answer;
-    m_Backend->CreateUserWithEmail(email, password, answer);
+    Client().CreateUserWithEmail(email, password, answer);
     co_await answer.Arrival();
     Report(KeepUser(*answer) ? Server_CreateEmail_Success : Server_CreateEmail_Fail);
 }
@@ -201,9 +201,9 @@ Routine ServerManager::SignInWithCredential(ESocialLogin provider) {
     Report(signIn.start);
     const AwaitedAnswer answer;
     if (!m_AcceptedToken.empty() && signIn.credential.token == m_AcceptedToken) {
-        m_Backend->SignInAgain(answer);  // the provider's token lasts an hour, and only a start fetches a new one
+        Client().SignInAgain(answer);  // the provider's token lasts an hour, and only a start fetches a new one
     } else {
-        m_Backend->SignInWithCredential(signIn.credential, answer);
+        Client().SignInWithCredential(signIn.credential, answer);
     }
     co_await answer.Arrival();
     if (KeepUser(*answer)) {
@@ -223,7 +223,7 @@ Routine ServerManager::SignInAnonymously() {
     const EFailure earlierFailure = m_SignInFailure;
     Report(Server_SignInAnonymous_Start);
     const AwaitedAnswer answer;
-    m_Backend->SignInAnonymously(answer);
+    Client().SignInAnonymously(answer);
     co_await answer.Arrival();
     m_IsAnonymousConnection = KeepUser(*answer);
     if (earlierFailure != EFailure::None) m_SignInFailure = earlierFailure;  // that is the one to tell the player
@@ -233,7 +233,7 @@ Routine ServerManager::SignInAnonymously() {
 }
 
 bool ServerManager::KeepUser(const Answer& answer) {
-    const std::optional<BackendUser>& user = m_Backend->User();
+    const std::optional<BackendUser>& user = Client().User();
     m_SignInError = answer.error;
     if (!answer.IsDone() || !user || !IsValidBackendKey(user->userId)) {
         m_SignInFailure = FailureOf(answer);

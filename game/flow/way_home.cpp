@@ -3,28 +3,35 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/control.h"
 #include "engine/interface/event_system.h"
 #include "engine/objects/fault_guard.h"
 #include "engine/objects/hooks.h"
+#include "engine/objects/scene.h"
 #include "engine/physics/physics.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/splash_screen.h"
 #include "game/core/util/presence.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/ui/popups/blockers.h"
 #include "game/ui/popups/pop_up_controller.h"
 
-COMPONENT(WayHome, Component, patience, vainTaps)
+COMPONENT(WayHome, Component, patience, startPatience, vainTaps)
 
 namespace {
+constexpr float SecondsBetweenHubs = 30;
+constexpr size_t MostFewThings = 2;     // as a pop-up that only closes, and the fader behind it
 constexpr int Columns = 24, Rows = 14;  // a step between two looks is smaller than any button
 
 bool IsScreenCovered() {
     const auto fader = SceneFader::Instance();
     return EventSystem::IsLocked() || IsAnyShowing<BlockerMaskFront>() || (fader && fader->IsFadedOut());
 }
+
+bool IsStartingUp() { return Scene::Named(SceneLauncher::Instance()->gameLaunchScene); }
 
 // These wait for a disk or a line, and look after their own faults.
 bool IsGameBusy() {
@@ -59,11 +66,18 @@ Object* ThingAt(Vector2 pixel) {
     return control && !control->IsUsable() ? nullptr : object;
 }
 
-// What takes a tap, up to two things.
+// The world alone holds no way out: an island, a block.
+bool IsOnInterface(const Object* object) { return object->GetInParents<Canvas>(); }
+
+bool AreEnough(const std::vector<Object*>& things) {
+    return things.size() > MostFewThings && std::ranges::any_of(things, IsOnInterface);
+}
+
+// What takes a tap, as far as that needs to be known.
 std::vector<Object*> ThingsToPress() {
     std::vector<Object*> things;
     const Vector2 step(static_cast<float>(Screen::Width()) / Columns, static_cast<float>(Screen::Height()) / Rows);
-    for (int look = 0; look < Columns * Rows && things.size() < 2; ++look) {
+    for (int look = 0; look < Columns * Rows && !AreEnough(things); ++look) {
         const Vector2 place(static_cast<float>(look % Columns) + 0.5f, static_cast<float>(look / Columns) + 0.5f);
         Object* thing = ThingAt({place.x * step.x, place.y * step.y});
         if (thing && std::ranges::count(things, thing) == 0) things.push_back(thing);
@@ -87,27 +101,41 @@ void WayHome::CloseAround(const Component& victim) {
 void WayHome::OnFrame() {
     const int faults = FaultGuard::Count();
     if (std::exchange(m_KnownFaults, faults) != faults) m_IsWatching = true, m_FreeSeconds = 0;
+    if (m_IsWatching && IsStartingUp()) return WatchStart();
     if (!m_IsWatching || IsGameBusy()) return;
     const bool isLocked = IsLocked();
     m_LockedSeconds = isLocked ? m_LockedSeconds + Time::UnscaledDelta() : 0;
     m_FreeSeconds = isLocked ? 0 : m_FreeSeconds + Time::UnscaledDelta();
     if (m_FreeSeconds > patience) m_IsWatching = false;
-    if (m_LockedSeconds > patience && (!m_OnlyThing || m_VainTaps >= vainTaps)) GoHome();
+    if (m_LockedSeconds > patience && (m_FewThings.empty() || m_VainTaps >= vainTaps)) GoHome();
 }
 
 bool WayHome::IsLocked() {
     if (IsScreenCovered()) {
-        m_OnlyThing = nullptr;
+        m_FewThings.clear();
         return true;
     }
-    const std::vector<Object*> things = ThingsToPress();
-    Object* onlyThing = things.size() == 1 ? things.front() : nullptr;
-    if (m_OnlyThing != onlyThing) m_VainTaps = 0;
-    m_OnlyThing = onlyThing;
+    std::vector<Object*> things = ThingsToPress();
+    if (AreEnough(things)) return false;
+    if (std::ranges::none_of(things, IsOnInterface)) things.clear();
+    const std::vector<Ref<Object>> fewThings(things.begin(), things.end());
+    if (std::exchange(m_FewThings, fewThings) != fewThings) m_VainTaps = 0;
     for (const Touch& touch : Input::Touches()) {
-        if (touch.phase == ETouchPhase::Ended && onlyThing && ThingAt(touch.position) == onlyThing) ++m_VainTaps;
+        if (touch.phase == ETouchPhase::Ended && std::ranges::count(things, ThingAt(touch.position)) > 0) ++m_VainTaps;
     }
-    return things.size() < 2;
+    return true;
+}
+
+void WayHome::WatchStart() {
+    const auto splash = SplashScreen::Instance();
+    const StepOfStart step{splash ? splash->CurrentLoadingState() : ELoadingState::LoadingBar,
+                           ServerManager::Instance()->State()};
+    const bool isAlive = std::exchange(m_StepOfStart, step) != step || !ThingsToPress().empty();
+    m_LockedSeconds = isAlive ? 0 : m_LockedSeconds + Time::UnscaledDelta();
+    if (m_LockedSeconds < startPatience) return;
+    m_LockedSeconds = 0;
+    if (splash) return splash->SkipStep();
+    SceneLauncher::Instance()->StartGame();
 }
 
 void WayHome::GoHome() {
@@ -117,8 +145,8 @@ void WayHome::GoHome() {
     EventSystem::Instance()->SetOn(true);
     GUIController::Instance()->EnableInputController(true);
     ServerConnectorManager::Instance()->CloseCommonAssetScreens();
-    const bool isSecondTry = SceneLauncher::IsHub() && SceneLauncher::PreviousSceneType() == ESceneType::Hub;
-    if (isSecondTry)
+    const float sinceLastTime = Time::Real() - std::exchange(m_WentHomeAt, Time::Real());
+    if (SceneLauncher::IsHub() && sinceLastTime < SecondsBetweenHubs)
         return SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);  // better than a hub that comes and goes
     GUIController::Instance()->Hub(true);
 }

@@ -24,7 +24,9 @@ bool IsStartingUp() {
 }
 }  // namespace
 
-void CommonAssetsManager::OnCreate() {
+void CommonAssetsManager::OnCreate() { CollectCanvases(); }
+
+void CommonAssetsManager::CollectCanvases() {
     for (CommonAsset* asset : Owner().GetAllInChildren<CommonAsset>(EFind::AlsoInactive)) {
         if (!asset->Get<CanvasGroup>()) {
             Log::Fault(asset->Owner().Path(), " needs a CanvasGroup");
@@ -38,6 +40,7 @@ void CommonAssetsManager::OnCreate() {
 
 // Not before the first frame: by then everything on the canvases has had its OnStart.
 void CommonAssetsManager::OnFrame() {
+    if (m_CommonAssets.empty()) CollectCanvases();  // the first time has failed, and all of them lie over the game
     for (const Ref<CommonAsset>& asset : m_CommonAssets) {
         if (asset && !asset->isAlwaysActive && asset->Get<CanvasGroup>()->alpha == 0) asset->Owner().SetActive(false);
     }

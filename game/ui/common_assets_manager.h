@@ -31,6 +31,7 @@ protected:
     void OnFrame() override;
 
 private:
+    void CollectCanvases();
     CommonAsset* Find(ECommonAsset type) const;
 
     static inline PerRun<Event<float>> s_OnCameraSize;

@@ -4,6 +4,7 @@
 #include "engine/interface/image.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -19,6 +20,11 @@ struct ClumsyPart : Component {
     Routine Fail() {
         co_await Frame();
         throw std::runtime_error("it fails");
+    }
+
+protected:
+    void OnCreate() override {
+        if (Owner().Name() == "Stage") throw std::runtime_error("no stage");
     }
 };
 COMPONENT(ClumsyPart, Component)
@@ -38,6 +44,11 @@ protected:
 
     std::vector<ESceneType> started;
 };
+
+Routine Fail() {
+    throw std::runtime_error("no concert");
+    co_return;
+}
 
 const char* WayOut() { return SceneLauncher::IsMap() ? "Home Button" : "Exit Button"; }
 }  // namespace
@@ -125,12 +136,24 @@ TEST_F(SceneSwitchTest, AScreenWithoutARowLeavesThePlayerInTheOldOneUncovered) {
     EXPECT_TRUE(MusicManager::Instance()->IsMusicPlaying());
 }
 
-TEST_F(SceneSwitchTest, AScreenThatCannotBeSetUpLeadsToTheHub) {
-    player.WriteContent("scenes/concert.json", R"({"children": []})");
-    Entries().Concert();
-    EXPECT_EQ(player.WaitForScreen(), Hub);
-    EXPECT_TRUE(player.CanTouch("Settings Button"));
-    EXPECT_THAT(player.TakeFaults(), Not(IsEmpty()));
+TEST_F(SceneSwitchTest, ASwitchThatFailsLeadsToTheHub) {
+    const auto enterConcert = [&](std::string_view fault) {
+        SCOPED_TRACE(fault);
+        player.GoTo(MapPop);
+        Entries().Concert();
+        EXPECT_EQ(player.WaitForScreen(), Hub);
+        EXPECT_TRUE(player.CanTouch("Settings Button"));
+        player.TakeFaults();  // the same is logged only once
+    };
+    {
+        const SceneArrivalRow failing({.scene = Concert, .prepare = Fail});
+        enterConcert("its preparation throws");
+    }
+    for (const char* content :
+         {R"({"children": [)", R"({"children": []})", R"({"children": [{"name": "Stage", "ClumsyPart": {}}]})"}) {
+        player.WriteContent("scenes/concert.json", content);
+        enterConcert(content);
+    }
 }
 
 TEST_F(SceneSwitchTest, WhatAFaultHasLeftLockedLeadsToTheHubInTheEnd) {
@@ -158,6 +181,21 @@ TEST_F(SceneSwitchTest, WhatAFaultHasLeftLockedLeadsToTheHubInTheEnd) {
         EXPECT_TRUE(player.CanTouch("Settings Button"));
         EXPECT_THAT(player.TakeFaults(), SizeIs(1));
     }
+}
+
+TEST_F(SceneSwitchTest, AFaultThatLeavesNothingButTheWorldLeadsToTheHub) {
+    player.GoTo(MapPop);
+    Event<> tap;
+    tap.Add(this, [] {
+        for (const Canvas* canvas : Object::FindAll<Canvas>()) {
+            if (canvas->Owner().OwnScene() == Scene::Main()) canvas->Owner().SetActive(false);
+        }
+        throw std::runtime_error("half a page");
+    });
+    tap.Raise();
+    player.Wait(8);
+    EXPECT_EQ(player.WaitForScreen(), Hub);
+    EXPECT_THAT(player.TakeFaults(), SizeIs(1));
 }
 
 TEST_F(SceneSwitchTest, APopUpInWhichARoutineFailsCloses) {

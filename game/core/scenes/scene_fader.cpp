@@ -32,16 +32,16 @@ void SceneFader::OnFrame() {
 }
 
 void SceneFader::SetFadeState(ESceneFadeState nextState, bool instant) {
+    SetOn(nextState != ESceneFadeState::Invalid);
     m_CurrentFadeState = nextState;
     m_FadeDuration = Tuner::Instance()->sceneFadeDuration;
     m_FadeTimer = instant || nextState == ESceneFadeState::FadeIn ? m_FadeDuration : 0;
-    SetOn(nextState != ESceneFadeState::Invalid);
     switch (nextState) {
         case ESceneFadeState::Invalid: break;
         case ESceneFadeState::FadeIn:
-            EnableLoadingIndicator(false);
+            if (std::exchange(m_IsFadedOut, false)) Uncover();  // first: a fault in the rest must not keep the screen covered
             clickCatcherImage->SetOn(false);
-            if (std::exchange(m_IsFadedOut, false)) Uncover();
+            EnableLoadingIndicator(false);
             break;
         case ESceneFadeState::FadeOut:
             MusicManager::Instance()->FadeOutForSceneSwitch(std::exchange(isNoMusicFadeOut, false));
@@ -101,6 +101,8 @@ Routine SceneFader::Uncover() {
     cover->ShowLeaving(1);
     ShowCanvas(false);
 }
+
+void SceneFader::OnRoutineFailed(std::string_view) { ShowCanvas(m_IsFadedOut); }
 
 void SceneFader::EnableSoftFader(bool enable) {
     clickCatcherImage->SetOn(enable);

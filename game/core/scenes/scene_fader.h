@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 #include "game/types/core_types.h"
 
 class FaderSheets;
@@ -10,7 +11,7 @@ class Image;
 enum class ESceneFadeState { Invalid, FadeIn, FadeOut, FadeOutPuzzle };
 
 // The cover over every scene switch. It swallows all touches, and runs on in a paused game.
-class SceneFader : public SingletonComponent<SceneFader> {
+class SceneFader : public SingletonComponent<SceneFader>, public Recovers {
 public:
     Ref<FaderSheets> cover;
     Ref<Image> clickCatcherImage, imageSoftFader;
@@ -34,6 +35,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnRoutineFailed(std::string_view routine) override;  // the screen is open, though the cover didn't slide away
 
 private:
     void StartCovering();

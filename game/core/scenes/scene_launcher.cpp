@@ -28,6 +28,8 @@ COMPONENT(SceneLauncher, Component, gameLaunchScene, commonAssetsScene, firstGam
           enableUnloadSceneAssets)
 
 namespace {
+constexpr int MostTriesAtStartUp = 2;  // for each scene; a fault may pass
+
 void LogDuration(bool isWanted, std::string_view what, ESceneType scene, float since) {
     if (isWanted) Log::Info(what, ": ", Enum::Name(scene), " - ", Numbers::General(Time::Real() - since));
 }
@@ -68,14 +70,24 @@ Routine RunOrRecover(SceneLauncher& launcher, Routine work, std::function<void()
 }
 }  // namespace
 
-void SceneLauncher::OnStart() {
-    if (Scene::Named(gameLaunchScene)) LoadAtStartUp();
+void SceneLauncher::OnStart() { StartGame(); }
+
+void SceneLauncher::StartGame() {
+    if (!Scene::Named(gameLaunchScene)) return;
+    StopRoutines("LoadAtStartUp");
+    LoadAtStartUp();
 }
 
 Routine SceneLauncher::LoadAtStartUp() {
+    const auto isBusy = [this] { return m_IsSceneLoading || ServerManager::Instance()->IsCheckingDependancy(); };
     for (const ESceneType scene : {commonAssetsScene, firstGameScene}) {
-        while (m_IsSceneLoading || ServerManager::Instance()->IsCheckingDependancy()) co_await Frame();
-        LoadSceneAsync(scene);
+        while (isBusy()) co_await Frame();
+        const ESceneType before = currentSceneType;
+        for (int tries = 0; tries < MostTriesAtStartUp && !Scene::Named(NameOf(scene)); ++tries) {
+            currentSceneType = before;
+            LoadSceneAsync(scene);
+            while (isBusy()) co_await Frame();
+        }
     }
 }
 
@@ -87,7 +99,6 @@ void SceneLauncher::LoadSceneAsync(ESceneType sceneType) {
     TimeScaleUtils::ResetTime();
     if (NameOf(sceneType).empty() || !Scene::Exists(NameOf(sceneType))) return StayInScene(sceneType);
     m_IsSceneLoading = true;
-    GameController::ClearCachedObjects();
 
     // Behind a switch that fails the screen would stay covered. Where the way to the hub fails too, what there is of it opens.
     RunOrRecover(*this, OnLoadScene(sceneType), [this] {
@@ -106,6 +117,7 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
     Debug_LoadScene::SetStartTime(Total);
     const bool isAnnounced = next != commonAssetsScene && next != firstGameScene;
     previousSceneType = std::exchange(currentSceneType, next);
+    GameController::ClearCachedObjects();
     if (isAnnounced) {
         SendScreenVisitEvent();
         OnStartLoading().Raise(next);
@@ -145,7 +157,10 @@ Routine SceneLauncher::OnLoadScene(ESceneType next) {
 Routine SceneLauncher::UnloadPreviousScene() {
     if (previousSceneType == ESceneType::Core || previousSceneType == commonAssetsScene) co_return;
     const float start = Time::Real();
-    SceneJob last = Scene::Unload(NameOf(previousSceneType));
+    SceneJob last;
+    for (const SceneDetails& row : sceneDetails) {  // also what lies there behind a switch that has failed
+        if (row.type != commonAssetsScene && Scene::Named(row.name)) last = Scene::Unload(row.name);
+    }
     if (previousSceneType == ESceneType::Splash) last = Scene::Unload(gameLaunchScene);
     while (!last.IsDone()) co_await ServiceStep();
     LogDuration(Tuner::Instance()->outputSceneUnloadDuration, "Scene Unloaded", previousSceneType, start);

@@ -37,6 +37,7 @@ public:
     static Event<ESceneType>& OnStartLoading() { return *s_OnStartLoading; }  // with the scene that comes next
     static Event<>& OnFinishLoading() { return *s_OnFinishLoading; }
 
+    void StartGame();                           // again, where a fault has ended it: loads what is still missing
     void LoadSceneAsync(ESceneType sceneType);  // during a switch it is held back, and the last one asked for counts
     bool IsNoFadeOutScene() const;
     void SendScreenVisitEvent() const;

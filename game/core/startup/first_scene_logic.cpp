@@ -17,12 +17,13 @@ void FirstSceneLogic::OnStart() {
     if (imageHeadphone) imageHeadphone->SetActive(isSplashHeadphones);
     if (imageSponsorLogo) imageSponsorLogo->SetActive(isSplashLogoSponsor);
     SetLoadingMessage(ESplashLoadingMessage::Default);
-    LoadNextScene();
+    SetDefaultLoadingFillDuration();
 }
 
-Routine FirstSceneLogic::LoadNextScene() {
-    co_await Seconds(waitDuration);
-    SetDefaultLoadingFillDuration();
+void FirstSceneLogic::OnFrame() {
+    m_Waited += Time::Delta();
+    if (m_Waited < waitDuration) return;
+    SetOn(false);
     Scene::Load(nextSceneName, Scene::ERole::Beside);
 }
 

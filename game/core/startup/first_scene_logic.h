@@ -30,7 +30,8 @@ public:
 
 protected:
     void OnStart() override;
+    void OnFrame() override;  // no routine: whatever fails here, the next frame tries again
 
 private:
-    Routine LoadNextScene();
+    float m_Waited = 0;
 };

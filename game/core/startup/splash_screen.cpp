@@ -21,6 +21,7 @@ using EState = ELoadingState;
 
 constexpr int WholeBar = 100;  // the weight that fills the bar to its end
 constexpr int FramesBeforeFadeOut = 5;
+constexpr EState StepOnSharedDevices = EState::MultiAccountUserPopUp;  // without it one child would play in another's game
 constexpr const char* TutorialId = "Splash_Screen";
 
 // Every other step from PurchaseManagerLoad to DailyRewards weighs 1.
@@ -45,46 +46,65 @@ bool IsDebugOutput() { return FirstSceneLogic::Instance()->isSplashDebugOutput; 
 
 void SplashScreen::OnStart() {
     GameController::Instance()->Initialize();
-    m_LoadingBarStep = 1.f / static_cast<float>(GetLoadingStepsTotal() + FirstSceneLogic::Instance()->splashBarExtraLoadingSteps);
     Run();
 }
 
+// After a fault it goes on behind the step that failed.
 Routine SplashScreen::Run() {
-    co_await SetUp();
     for (const EState state : Enum::Values<EState>()) {
-        if (state < EState::PurchaseManagerLoad || state > EState::FinalSteps) continue;
-        SetDebugText(Enum::Name(state));
-        if (IsDebugOutput()) co_await Frame();  // so that the name is on the screen if the step hangs
-        co_await RunStep(state);
-        if (GetLoadingSteps(state) == WholeBar) {
-            LoadingBarFillUp();
-        } else {
-            LoadingBarIncrease(GetLoadingSteps(state));
-        }
-        co_await WaitForBar();
+        if (state <= m_LastStep) continue;
+        if (state != StepOnSharedDevices) m_LastStep = state;
+        co_await Pass(state);
+        m_LastStep = state;
     }
-
-    Enter(EState::WaitBeforeFadeOut);
-    for (int frame = 0; frame < FramesBeforeFadeOut; ++frame) co_await Frame();
-    Enter(EState::ScreenFadeOut);
-    SceneFader::Instance()->FadeOutUnlessCovered(true);
-    while (!SceneFader::Instance()->IsFinishedFading()) co_await Frame();
-    if (Tuner::Instance()->debugSplashLoadingTimes) LoadingTimeUtils::OutputExtraTime("TOTAL TIME");
-
-    SaveManager::Instance()->SetBuildVersion(Tuner::Instance()->buildVersionAndroid);
-    co_await RunStep(EState::Ready);
     StartGame();
 }
 
+Routine SplashScreen::Pass(EState state) {
+    switch (state) {
+        case EState::Invalid: return SetUp();
+        case EState::WaitBeforeFadeOut: return WaitBeforeFadeOut();
+        case EState::ScreenFadeOut: return CoverScreen();
+        case EState::Ready: return RunStep(state);
+        default: return Load(state);
+    }
+}
+
 Routine SplashScreen::SetUp() {
+    SaveManager::Instance()->Initialize();
+    m_LoadingBarStep = 1.f / static_cast<float>(GetLoadingStepsTotal() + FirstSceneLogic::Instance()->splashBarExtraLoadingSteps);
     LoadingBarIncrease(1);
     co_await WaitForBar();
     LoadingTimeUtils::StartLoadingTime();
     SceneLauncher::Instance()->SendScreenVisitEvent();
     AnalyticsManager::Instance()->SendTutorialStartEvent(TutorialId);
-    SaveManager::Instance()->Initialize();
     co_await RunStep(EState::Invalid);
     LoadingTimeUtils::StartExtraTime();
+}
+
+Routine SplashScreen::Load(EState state) {
+    SetDebugText(Enum::Name(state));
+    if (IsDebugOutput()) co_await Frame();  // so that the name is on the screen if the step hangs
+    co_await RunStep(state);
+    if (GetLoadingSteps(state) == WholeBar) {
+        LoadingBarFillUp();
+    } else {
+        LoadingBarIncrease(GetLoadingSteps(state));
+    }
+    co_await WaitForBar();
+}
+
+Routine SplashScreen::WaitBeforeFadeOut() {
+    Enter(EState::WaitBeforeFadeOut);
+    for (int frame = 0; frame < FramesBeforeFadeOut; ++frame) co_await Frame();
+}
+
+Routine SplashScreen::CoverScreen() {
+    Enter(EState::ScreenFadeOut);
+    SceneFader::Instance()->FadeOutUnlessCovered(true);
+    while (!SceneFader::Instance()->IsFinishedFading()) co_await Frame();
+    if (Tuner::Instance()->debugSplashLoadingTimes) LoadingTimeUtils::OutputExtraTime("TOTAL TIME");
+    SaveManager::Instance()->SetBuildVersion(Tuner::Instance()->buildVersionAndroid);
 }
 
 Routine SplashScreen::RunStep(EState state) {
@@ -107,7 +127,17 @@ bool SplashScreen::IsAnyBusy(const std::vector<LoadingStep>& rows) const {
     return isBusy;
 }
 
-void SplashScreen::OnRoutineFailed(std::string_view) { StartGame(); }
+void SplashScreen::SkipStep() {
+    StopRoutines();
+    GoOn();
+}
+
+void SplashScreen::OnRoutineFailed(std::string_view) { GoOn(); }
+
+Routine SplashScreen::GoOn() {
+    co_await Frame();
+    co_await Run();
+}
 
 Routine SplashScreen::WaitForBar() {
     Enter(EState::LoadingBar);

@@ -17,6 +17,7 @@ public:
     bool IsLoadingBarIncreasing() const;
     static int GetLoadingSteps(ELoadingState state);  // its share of the bar
     static int GetLoadingStepsTotal();
+    void SkipStep();  // which will never end
     ELoadingState CurrentLoadingState() const { return m_CurrentLoadingState; }
 
     // For developers; both do nothing unless their switch is on.
@@ -29,7 +30,12 @@ protected:
 
 private:
     Routine Run();
+    Routine GoOn();
+    Routine Pass(ELoadingState state);
     Routine SetUp();
+    Routine Load(ELoadingState state);
+    Routine WaitBeforeFadeOut();
+    Routine CoverScreen();
     Routine RunStep(ELoadingState state);
     bool IsAnyBusy(const std::vector<LoadingStep>& rows) const;
     Routine WaitForBar();
@@ -37,5 +43,5 @@ private:
     void StartGame();
 
     float m_LoadingBarStep = 0;
-    ELoadingState m_CurrentLoadingState = ELoadingState::Invalid;
+    ELoadingState m_CurrentLoadingState = ELoadingState::Invalid, m_LastStep = ELoadingState::LoadingBar;
 };
