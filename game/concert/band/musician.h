@@ -13,6 +13,8 @@ class Musician : public Component {
 public:
     Ref<Object> parentPlayEffect;  // where its notes rise; may be none
 
+    Musician() { SetOn(false); }
+
     static Musician& CreateOnMap(std::string_view instrumentId, Object& place);
     void SetCharacterValues(std::string_view instrumentId);  // dressed for the current world
     void SetCharacterValues(std::string_view instrumentId, EWorldType world);
@@ -28,7 +30,6 @@ public:
     bool IsMuted() const { return m_IsMuted; }
 
 protected:
-    void OnCreate() override { SetOn(false); }
     void OnFrame() override;
 
 private:

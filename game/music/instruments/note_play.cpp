@@ -33,7 +33,6 @@ void NotePlay::Init(Instrument& instrument, Note sampleNote, const Asset<AudioSa
     }
     m_AudioFadeOut = &Owner().AddComponent<AudioFadeOut>();
     m_AudioFadeOut->Init(m_Sources);
-    SetOn(false);
 }
 
 void NotePlay::PlayNote(const Tone& tone, bool isCheckNoteCut) {

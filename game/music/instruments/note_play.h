@@ -35,6 +35,7 @@ public:
     bool isVirtualInstrumentNote = false;
     Note virtualInstrumentNote = Note::Z;
 
+    NotePlay() { SetOn(false); }  // until it waits for the end of a loop
     void Init(Instrument& instrument, Note sampleNote, const Asset<AudioSample>& sample, int noteArraySubIndex);
 
     // At once. It doesn't loop, and keeps the owner and the column of its last scheduled note.

@@ -59,6 +59,7 @@ void BasePopUp::OnLateFrame() {
 }
 
 void BasePopUp::ShowPopUp(bool immediate, std::optional<bool> isFaderImmediate) {
+    m_IsOpen = true;  // first: what a fault has left half open can be closed
     Init();
     const Tuner& tuner = *Tuner::Instance();
     if (!tuner.isPopUpOpenAnimation && !isForceOpenAnimation) {
@@ -73,7 +74,6 @@ void BasePopUp::ShowPopUp(bool immediate, std::optional<bool> isFaderImmediate) 
             part->ScaleUp();
         }
     }
-    m_IsOpen = true;
     FadeWithScale();
     SetOn(true);
 }

@@ -114,9 +114,11 @@ void MapReturnManager::QueueSongEnd(bool isGiftWaiting) {
 
 // ---- Telling it
 
+void MapReturnManager::OnRoutineFailed(std::string_view) { Run(); }
+
 Routine MapReturnManager::Run() {
-    m_IsShowingActions = !m_Actions.empty();
-    if (m_IsShowingActions) {
+    if (!m_Actions.empty()) {
+        m_IsShowingActions = true;
         GUIController::Instance()->EnableInputController(false);
         if (IsOverDarkMap(m_Actions.front())) popUpFader->Show(true);
     }

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/objects/component.h"
+#include "engine/objects/recovers.h"
 
 class LinearPathMapLayoutController;
 class MapHomeButton;
@@ -23,7 +24,7 @@ enum class EMapReturnAction {
 
 // Shows, step by step, what a map has to tell after a level, and holds the world's input meanwhile. All is paid before the
 // first step: the steps only show it.
-class MapReturnManager : public SingletonComponent<MapReturnManager> {
+class MapReturnManager : public SingletonComponent<MapReturnManager>, public Recovers {
 public:
     Ref<LinearPathMapLayoutController> map;
     Ref<PopUpFaderSingle> popUpFader;  // behind all steps
@@ -38,6 +39,7 @@ public:
 
 protected:
     void OnDestroy() override;
+    void OnRoutineFailed(std::string_view routine) override;  // the next step follows
 
 private:
     void CreateActions();

@@ -128,6 +128,7 @@ private:
     void SoloJumpZoomPreparations();
     void TakeOffTowards(float x);
 
+    void WalkInAgain(std::string_view failed);
     void PlaceForWalk();
     Routine WalkIn();
     void ShootNotesOnce();
@@ -147,5 +148,5 @@ private:
     Ref<InstantiateOnVictory> m_VictoryObject;
     int m_MyPuzzleMistakes = 0;
     bool m_IsDoneIntroWalk = false, m_IsJumpingOnBlocks = false, m_IsCheatSkipPuzzle = false, m_IsEnabledLoseHearts = false;
-    bool m_HasShotNotes = false, m_IsFlyingAway = false, m_HasLeft = false;
+    bool m_HasShotNotes = false, m_HasWalkedInAgain = false, m_IsFlyingAway = false, m_HasLeft = false;
 };

@@ -5,6 +5,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/loading_time_utils.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
@@ -77,6 +78,13 @@ Routine BirdieBaseController::JumpIntoScene() {
     co_await Seconds(SecondsAfterWalk);
     m_PuzzleController->SetIsIntroDictation(false);
     m_IsDoneIntroWalk = true;
+}
+
+// Nothing answers in a puzzle that hasn't begun.
+void BirdieBaseController::WalkInAgain(std::string_view failed) {
+    if (failed != "JumpIntoScene") return;
+    if (std::exchange(m_HasWalkedInAgain, true)) return GUIController::Instance()->Hub(true);
+    JumpIntoScene();
 }
 
 void BirdieBaseController::PlaceForWalk() {

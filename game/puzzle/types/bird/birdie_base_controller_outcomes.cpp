@@ -145,8 +145,8 @@ void BirdieBaseController::ReadyForNextTry() {
     PuzzleControls::ShowKeyboardButton();
 }
 
-void BirdieBaseController::OnRoutineFailed(std::string_view) {
-    if (!m_IsDoneIntroWalk) return;  // the puzzle waits behind its cover, and the way home leads out of it
+void BirdieBaseController::OnRoutineFailed(std::string_view routine) {
+    if (!m_IsDoneIntroWalk) return WalkInAgain(routine);
     if (!m_PuzzleController->IsPuzzleSolved()) {
         StopRoutines();
         StopSoloJumpTracks();
