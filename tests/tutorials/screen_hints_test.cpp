@@ -52,8 +52,7 @@ TEST_P(ScreenHintTest, TheComposersHandsComeUntilTheyAreFollowed) {
     hands.Enter();
     leaveAndKill();
     Follow("composer_help", [] { return !Save().IsTutorialSequencerInfo(); });
-    EXPECT_FALSE(DoesHandCome()) << "over the help";
-    hands.Tap("Main Help");
+    Follow("composer_help_page", [&] { return !player.Find("Main Help").IsActive(); });
 
     leaveAndKill();
     hands.Tap("Song Settings Button");
