@@ -1,6 +1,7 @@
 #include "engine/objects/scene.h"
 
 #include "engine/data/content.h"
+#include "engine/objects/fault_guard.h"
 #include "engine/objects/lifecycle.h"
 #include "engine/objects/object_links.h"
 #include "engine/objects/scene_builder.h"
@@ -28,7 +29,8 @@ SceneJob Scene::Load(std::string_view name, ERole role) {
     SceneJob job;
     job.m_State = std::make_shared<SceneJob::EState>();
     scenes->jobs.push_back([job, name = std::string(name), role] {
-        *job.m_State = LoadNow(name, role) ? SceneJob::EState::Done : SceneJob::EState::Failed;
+        *job.m_State = SceneJob::EState::Failed;  // also where it throws
+        if (LoadNow(name, role)) *job.m_State = SceneJob::EState::Done;
     });
     return job;
 }
@@ -38,9 +40,9 @@ SceneJob Scene::Unload(std::string_view name) {
     job.m_State = std::make_shared<SceneJob::EState>();
     scenes->jobs.push_back([job, name = std::string(name)] {
         Scene* scene = Named(name);
+        *job.m_State = scene ? SceneJob::EState::Done : SceneJob::EState::Failed;
         if (scene) scene->UnloadNow();
         Lifecycle::FreeDestroyed();
-        *job.m_State = scene ? SceneJob::EState::Done : SceneJob::EState::Failed;
     });
     return job;
 }
@@ -52,7 +54,12 @@ Scene* Scene::LoadNow(std::string_view name, ERole role) {
 
 Scene* Scene::LoadNow(std::string_view name, Json content, ERole role) {
     Scene& scene = Open(name, role);
-    SceneBuilder::BuildScene(*scene.m_Root, content, FileOf(name));
+    try {
+        SceneBuilder::BuildScene(*scene.m_Root, content, FileOf(name));
+    } catch (...) {
+        scene.UnloadNow();  // half a scene never wakes
+        throw;
+    }
     Lifecycle::Refresh(*scene.m_Root);
     return &scene;
 }
@@ -106,7 +113,7 @@ Object& Scene::RootForNewObjects() {
 }
 
 void Scene::RunJobs() {
-    for (const auto& job : std::exchange(scenes->jobs, {})) job();
+    for (const auto& job : std::exchange(scenes->jobs, {})) FaultGuard::Run(nullptr, job);
 }
 
 void Scene::FreeUnloaded() {

@@ -146,6 +146,23 @@ TEST_F(EngineTest, AnOnCreateThatThrowsInsideARoutineLeavesItsSiblingsWhole) {
     EXPECT_THAT(player.TakeFaults(), SizeIs(1));
 }
 
+struct Unreadable {
+    void ReadFrom(Json, Reading&) { throw std::runtime_error("unreadable"); }
+};
+struct ClumsyReader : Component {
+    Unreadable field;
+};
+COMPONENT(ClumsyReader, Component, field)
+
+TEST_F(EngineTest, ASceneWhoseBuildingThrowsIsNotThere) {
+    player.WriteContent("scenes/bad.json", R"({ "children": [{ "name": "Half" }, { "ClumsyReader": { "field": 1 } }] })");
+    const SceneJob load = Scene::Load("Bad");
+    player.Frames();
+    EXPECT_TRUE(load.HasFailed());
+    EXPECT_FALSE(Scene::Named("Bad") || Object::Find("Half", EFind::AlsoInactive));
+    EXPECT_THAT(player.TakeFaults(), SizeIs(1));
+}
+
 TEST_F(EngineTest, AFaultInARoutineOrAnOnDisableLeavesNothingBehind) {
     player.LoadObjects(R"([{ "name": "Camera", "Camera": {} }, { "name": "Picture", "ClumsyPicture": {} }])");
     auto& picture = player.Find<ClumsyPicture>("Picture");
