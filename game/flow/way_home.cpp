@@ -3,7 +3,6 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
-#include "engine/interface/canvas.h"
 #include "engine/interface/control.h"
 #include "engine/interface/event_system.h"
 #include "engine/objects/fault_guard.h"
@@ -67,10 +66,10 @@ Object* ThingAt(Vector2 pixel) {
 }
 
 // The world alone holds no way out: an island, a block.
-bool IsOnInterface(const Object* object) { return object->GetInParents<Canvas>(); }
+bool IsControl(const Object* object) { return object->Get<Control>(); }
 
 bool AreEnough(const std::vector<Object*>& things) {
-    return things.size() > MostFewThings && std::ranges::any_of(things, IsOnInterface);
+    return things.size() > MostFewThings && std::ranges::any_of(things, IsControl);
 }
 
 // What takes a tap, as far as that needs to be known.
@@ -117,7 +116,7 @@ bool WayHome::IsLocked() {
     }
     std::vector<Object*> things = ThingsToPress();
     if (AreEnough(things)) return false;
-    if (std::ranges::none_of(things, IsOnInterface)) things.clear();
+    if (std::ranges::none_of(things, IsControl)) things.clear();
     const std::vector<Ref<Object>> fewThings(things.begin(), things.end());
     if (std::exchange(m_FewThings, fewThings) != fewThings) m_VainTaps = 0;
     for (const Touch& touch : Input::Touches()) {

@@ -1,5 +1,6 @@
 #include "game/concert/stage/performance_manager.h"
 
+#include "engine/objects/fault_guard.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/concert/band/musician.h"
 #include "game/concert/band/npc_stage.h"
@@ -175,17 +176,22 @@ void PerformanceManager::OnButtonInfo() {
 
 void PerformanceManager::OnButtonExit() {
     if (!Leave()) return;
+    if (m_PerformanceMode == EPerformanceMode::Intro) {
+        intro->GoToMap();
+    } else {
+        GUIController::Instance()->Hub();
+    }
     if (!SongDataManager::IsCurrentlyPracticeMode()) Report(&ConcertEvents::SendPerformanceExitButtonEvent);
-    if (m_PerformanceMode == EPerformanceMode::Intro) return intro->GoToMap();
-    GUIController::Instance()->Hub();
 }
 
 void PerformanceManager::OnHideTempoSlider() { PerformanceTempoButton::Instance()->Hide(); }
 
 bool PerformanceManager::Leave() {
     if (std::exchange(m_IsExitScreen, true)) return false;
-    MusicStop(ExitFadeSeconds);
-    InstrumentManager::Instance()->FadeOutAllInstruments(ExitFadeSeconds);
+    FaultGuard::Run(this, [this] {  // the way out stays open
+        MusicStop(ExitFadeSeconds);
+        InstrumentManager::Instance()->FadeOutAllInstruments(ExitFadeSeconds);
+    });
     return true;
 }
 

@@ -147,6 +147,7 @@ void PuzzlePauseMenuController::SetDictationController(DictationCreatureControll
 // ---- The menu
 
 void PuzzlePauseMenuController::Open() {
+    m_IsOpen = true;  // first: the next tap closes what a fault has left half open
     SetRecordingVideo(false);
     TimeScaleUtils::PauseTime();
     ShowPauseIcon(false);
@@ -159,7 +160,6 @@ void PuzzlePauseMenuController::Open() {
     PuzzleScreenController::Instance()->EnableGamePausedInfo(true);
     if (const auto puzzle = PuzzleBaseController::Instance()) puzzle->EnablePlayerCameraInput(false);
     PuzzleInfoBubbleManager::Instance()->HideBubbles();
-    m_IsOpen = true;
 }
 
 void PuzzlePauseMenuController::Close(bool immediate) {
