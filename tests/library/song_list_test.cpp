@@ -119,6 +119,14 @@ TEST_F(SongListTest, ANewcomersIslandLeadsToTheTutorialAndTheFirstPackEndsTheGui
     EXPECT_THAT(analytics.events, Contains("FirstSongPurchased 2"));
 }
 
+TEST_F(SongListTest, TheHandOfANewcomerPointsAtAnEasySongOnEveryIsland) {
+    player.GoToHub();
+    for (const EWorldType world : Enum::Values<EWorldType>()) {
+        const SongItem& top = *CacheCustomSongItems::Instance()->SongItems(world).front();
+        EXPECT_EQ(top.GetSongVisualDifficulty(), ESongDifficulty::Easy) << Enum::Name(world);
+    }
+}
+
 TEST_F(SongListTest, ConcertOpensHalfwayAndComposerAtTheEnd) {
     struct Case {
         int levelsWon;
