@@ -8,16 +8,13 @@
 std::shared_ptr<AudioSample> AudioSample::Load(std::string_view name) {
     auto sample = std::make_shared<AudioSample>();
     sample->m_Name = name;
-    if (const auto wav = Content::Locate(Join(name, ".wav"))) {
-        sample->m_Wav = WavFile::Open(*wav);
-        if (!sample->m_Wav) return nullptr;
-        sample->m_Format = sample->m_Wav->GetFormat();
-        return sample;
-    }
-    const auto ogg = Content::Locate(Join(name, ".ogg"));
-    const auto format = ogg ? OggStream::ReadFormat(*ogg) : std::nullopt;
+    auto path = Content::Locate(Join(name, ".flac"));
+    sample->m_IsStreamed = !path;
+    if (!path) path = Content::Locate(Join(name, ".ogg"));
+    if (!path) return nullptr;
+    const auto format = sample->m_IsStreamed ? OggStream::ReadFormat(*path) : StoredSound::ReadFormat(*path);
     if (!format) return nullptr;
-    sample->m_Path = *ogg;
+    sample->m_Path = *path;
     sample->m_Format = *format;
     return sample;
 }
@@ -25,7 +22,7 @@ std::shared_ptr<AudioSample> AudioSample::Load(std::string_view name) {
 void AudioSample::LoadData() {
     if (m_Held || IsStreamed()) return;
     m_Held = m_InMemory.lock();
-    if (!m_Held) m_InMemory = m_Held = m_Wav->ReadFrames();
+    if (!m_Held) m_InMemory = m_Held = std::make_shared<StoredSound>(m_Path, m_Format);
 }
 
 void AudioSample::ReleaseData() {
@@ -35,5 +32,5 @@ void AudioSample::ReleaseData() {
 std::shared_ptr<SoundFrames> AudioSample::FramesFrom(int64_t firstFrame) {
     if (IsStreamed()) return std::make_shared<OggStream>(m_Path, m_Format, firstFrame);
     LoadData();
-    return m_Held;
+    return m_Held->IsReadable() ? m_Held : nullptr;
 }

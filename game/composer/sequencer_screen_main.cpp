@@ -19,7 +19,6 @@
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/instrument_selection.h"
-#include "game/music/instruments/instrument.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/tutorials/taps/tutorial_button_tap.h"
@@ -33,7 +32,6 @@ COMPONENT(SequencerScreenMain, Component, screenObjects, trackList, addTrackPane
 
 namespace {
 constexpr float SettingsDelay = 0.15f;  // seconds, after a reset
-constexpr double SampleSecondsPerFrame = 4;
 
 const SceneArrivalRow loadBehindCover({.scene = ESceneType::Sequencer,
                                        .prepare = [] { return SequencerScreenMain::Instance()->WaitForRows(); }});
@@ -116,9 +114,6 @@ Routine SequencerScreenMain::OnLoadTracks() {
     const std::vector<int> numbers = ShownTrackNumbers();
     for (; m_ActiveTracks.size() > numbers.size(); m_ActiveTracks.pop_back()) m_ActiveTracks.back()->Owner().Destroy();
     for (size_t index = 0; index < numbers.size(); ++index) {
-        const Ref<Instrument> instrument =
-            InstrumentManager::Instance()->GetInstrument(Song().GetTrack(numbers[index])->instrumentName);
-        while (instrument->LoadSomeSamples(SampleSecondsPerFrame)) co_await Frame();
         if (index >= m_ActiveTracks.size()) co_await Frame();  // a new row is work for a frame
         ShowRow(index, numbers[index]);
         m_ActiveTracks[index]->EnableButtonRemoveTrack(numbers.size() > 1);

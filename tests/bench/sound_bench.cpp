@@ -56,7 +56,7 @@ void StartVoices(Player& player, Synthesiser& synthesiser, int key) {
     const Recording note = synthesiser.Play(2 * AudioRate);
     synthesiser.Silence();
     for (const auto& [name, side] : {std::pair(Join("left_", key), note.left), std::pair(Join("right_", key), note.right)}) {
-        player.WriteContent(name + ".wav", Recording{.left = side, .right = side}.AsWav());
+        player.WriteContent(name + ".flac", Recording{.left = side, .right = side}.AsFlac());
         AudioSource& source = Object::Create(name).AddComponent<AudioSource>();
         source.SetSample(Asset<AudioSample>::Load(name));
         source.SetPitch(1.05946f);

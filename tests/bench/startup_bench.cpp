@@ -46,7 +46,7 @@ std::set<std::string> FilesOpenedBy(const std::function<void()>& call) {
 
 // Sounds and fonts count as nothing: the game only opens them, so reading them whole would flatter it.
 void ReadDecodeAndParse(const std::string& file) {
-    if (file.ends_with(".wav") || file.ends_with(".ogg") || file.ends_with(".ttf")) return;
+    if (file.ends_with(".flac") || file.ends_with(".ogg") || file.ends_with(".ttf")) return;
     std::string bytes(std::filesystem::file_size(file), 0);
     std::ifstream(file, std::ios::binary).read(bytes.data(), std::ssize(bytes));
     if (file.ends_with(".png")) benchmark::DoNotOptimize(Picture::Decode(bytes));

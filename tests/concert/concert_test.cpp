@@ -176,7 +176,7 @@ TEST_F(ConcertTest, ANewInstrumentIsPlayedByTheAnimalOfItsKind) {
     // Its name is that of a picture that is there.
     player.WriteContent("instruments/stick_bow.json", R"({"instrumentCategory": "Misc", "musician": "Bass",
         "lowestNote": "C4", "highestNote": "C5", "rootNotes": ["C4"], "rootInterval": 12})");
-    player.WriteContent("instruments/stick_bow/C4.wav", *Content::Read("instruments/Misc_Marimba/C4.wav"));
+    player.WriteContent("instruments/stick_bow/C4.flac", *Content::Read("instruments/Misc_Marimba/C4.flac"));
     OpenConcert(player, SongOf({"stick_bow"}));
     const Object& animal = Concert().Musicians().at(0)->musician->BeatAnimation().Owner();
     EXPECT_EQ(animal.Name(), "Moose");

@@ -61,7 +61,7 @@ TEST_F(MusicTest, ChangesInTheMiddleOfAFadeAreSmooth) {
     Recording tone;
     for (int frame = 0; frame < AudioRate * 10; ++frame) tone.left.push_back(0.5f * std::sin(2 * Pi * (frame % 480) / 480));
     tone.right = tone.left;
-    player.WriteContent("music/tone.wav", tone.AsWav());
+    player.WriteContent("music/tone.flac", tone.AsFlac());
 
     for (const bool isTone : {false, true}) {
         player.GoToHub();

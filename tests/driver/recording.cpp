@@ -1,5 +1,7 @@
 #include "tests/driver/recording.h"
 
+#include <FLAC/stream_encoder.h>
+
 #include <algorithm>
 #include <cmath>
 #include <complex>
@@ -199,23 +201,27 @@ double Recording::LongestSilence(float threshold) const {
     return double(longest) / AudioRate;
 }
 
-std::string Recording::AsWav() const {
-    std::string bytes;
-    const auto put = [&](uint32_t number, int size) {
-        for (int i = 0; i < size; ++i) bytes += char(number >> 8 * i);
-    };
-    const uint32_t channels = left == right ? 1 : 2, dataSize = uint32_t(left.size()) * channels * 2;
-    bytes += "RIFF";
-    put(36 + dataSize, 4);
-    bytes += "WAVEfmt ";
-    put(16, 4), put(1, 2), put(channels, 2), put(AudioRate, 4), put(AudioRate * channels * 2, 4), put(channels * 2, 2),
-        put(16, 2);
-    bytes += "data";
-    put(dataSize, 4);
+std::string Recording::AsFlac() const {
+    const uint32_t channels = left == right ? 1 : 2;
+    std::vector<FLAC__int32> values;
     for (size_t i = 0; i < left.size(); ++i) {
-        put(uint32_t(std::lround(left[i] * 32767)), 2);
-        if (channels == 2) put(uint32_t(std::lround(right[i] * 32767)), 2);
+        values.push_back(int(std::lround(left[i] * 32767)));
+        if (channels == 2) values.push_back(int(std::lround(right[i] * 32767)));
     }
+    const auto append = [](const FLAC__StreamEncoder*, const FLAC__byte* from, size_t size, uint32_t, uint32_t, void* bytes) {
+        static_cast<std::string*>(bytes)->append(reinterpret_cast<const char*>(from), size);
+        return FLAC__STREAM_ENCODER_WRITE_STATUS_OK;
+    };
+
+    std::string bytes;
+    FLAC__StreamEncoder* encoder = FLAC__stream_encoder_new();
+    FLAC__stream_encoder_set_channels(encoder, channels);
+    FLAC__stream_encoder_set_sample_rate(encoder, AudioRate);
+    FLAC__stream_encoder_set_total_samples_estimate(encoder, left.size());
+    FLAC__stream_encoder_init_stream(encoder, append, nullptr, nullptr, nullptr, &bytes);
+    FLAC__stream_encoder_process_interleaved(encoder, values.data(), uint32_t(left.size()));
+    FLAC__stream_encoder_finish(encoder);
+    FLAC__stream_encoder_delete(encoder);
     return bytes;
 }
 

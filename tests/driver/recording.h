@@ -42,8 +42,8 @@ struct Recording {
     // Seconds.
     double LongestSilence(float threshold = 1e-3f) const;
 
-    // The bytes of a WAV file, to listen to or to use as a sample. Mono where both sides are the same.
-    std::string AsWav() const;
+    // The bytes of a FLAC file, to listen to or to use as a sample. Mono where both sides are the same.
+    std::string AsFlac() const;
 };
 
 // Records from its creation on. While one lives, the null device mixes.

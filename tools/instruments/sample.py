@@ -1,20 +1,16 @@
-"""From a note of the sound font to a sample of the game: tuned, trimmed, ended or looped, and as loud as all others."""
-import wave as wav_file
-from dataclasses import dataclass
+""
+    "From a note of the sound font to a sample of the game: tuned, trimmed, ended or looped, and as loud as all others."
+    "" import wave as wav_file from dataclasses import dataclass from tempfile import NamedTemporaryFile
 
-import numpy as np
+        import numpy as np
 
-import font
-import shaping
-from incremental import Fault
-from measure import loudness
-from programs import RATE
+            import font import shaping from incremental import Fault from measure import loudness from programs import RATE,
+    sox
 
-LEVEL = -20       # decibels in the loudest tenth of a second: eight tracks together then stay below the mixer's limiter
-CEILING = 0.45    # of a single note's peak
-IN_TUNE = 0.5     # cents
-HEARD = slice(int(0.05 * RATE), int(0.45 * RATE))  # what gives a note its pitch: after the attack, about a beat long
-PARTIALS = 4      # the ear goes by the lowest; a stiff string's higher ones lie far too high
+        LEVEL = -20 #decibels in the loudest tenth of a second
+    : eight tracks together then stay below the mixer's limiter CEILING = 0.45 #of a single note's peak IN_TUNE =
+            0.5 #cents HEARD = slice(int(0.05 * RATE), int(0.45 * RATE)) #what gives a note its pitch : after the attack,
+        about a beat long PARTIALS = 4 #the ear goes by the lowest; a stiff string's higher ones lie far too high
 
 
 @dataclass
@@ -37,7 +33,9 @@ def write(path, fields, is_looping):
     except TypeError as error:
         raise Fault(f'"sound": {error}') from None
     wave = _tuned(sound, is_looping) if sound.isTuned else _shaped(sound, is_looping, sound.cents)
-    _write_at_level(path, wave, LEVEL + sound.gain)
+    with NamedTemporaryFile(suffix=".wav") as finished:
+        _write_at_level(finished.name, wave, LEVEL + sound.gain)
+        sox(finished.name, path)
 
 
 def _shaped(sound, is_looping, cents=0.0):
@@ -86,6 +84,6 @@ def _write_at_level(path, wave, level):
 
 
 def _write(path, wave):
-    with wav_file.open(str(path), "wb") as file:
+    with wav_file.open(path, "wb") as file:
         file.setparams((1, 2, RATE, 0, "NONE", ""))
         file.writeframes(np.round(wave * 32767).astype("<i2").tobytes())

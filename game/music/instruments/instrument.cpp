@@ -53,17 +53,6 @@ void Instrument::EnableAudioSources(bool enable) {
     m_HoldsSamples = true;
 }
 
-bool Instrument::LoadSomeSamples(double seconds) {
-    m_IsAudioEnabled = m_HoldsSamples = true;
-    double loaded = 0;
-    for (const Pool& pool : m_Pools) {
-        if (loaded >= seconds) break;
-        if (!pool.sample->HasData()) loaded += pool.sample->Length();
-        pool.sample->LoadData();
-    }
-    return loaded > 0;
-}
-
 NotePlay* Instrument::PlayNote(Tone tone, bool isCheckNoteCut) {
     tone = Lifted(tone);
     NotePlay* voice = TakeVoice(tone);

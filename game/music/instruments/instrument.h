@@ -22,8 +22,6 @@ public:
 
     // Only an enabled instrument plays, and holds its samples in memory. Off and on again in one frame cuts nothing.
     void EnableAudioSources(bool enable);
-    // Enables it bit by bit: reads samples until they make up so many seconds. False where none was missing.
-    bool LoadSomeSamples(double seconds);
     void SetMuted(bool isMuted) { m_IsMuted = isMuted; }  // nothing new starts
 
     // ---- Playing. A note that is played from a root has the pitch that this needs, whatever is asked.

@@ -3,29 +3,33 @@
 
 using AudioSampleTest = SoundFixture;
 
-TEST_F(AudioSampleTest, ADamagedFileGivesNothingAndALogLine) {
-    const std::string sound = Wave(440, 0.01, 0.5f).AsWav();
+TEST_F(AudioSampleTest, ADamagedFileGivesSilenceAndALogLine) {
+    const std::string sound = Wave(440, 0.2, 0.5f).AsFlac();
     const auto with = [&](size_t at, std::string bytes) { return std::string(sound).replace(at, bytes.size(), bytes); };
-    const std::string zero(1, 0), huge = "\xff\xff\xff\xff";
-    const std::string damaged[] = {"",
-                                   sound.substr(0, 30),
-                                   sound.substr(0, 500),
-                                   with(8, "AVI "),
-                                   with(12, "junk"),
-                                   with(16, huge),
-                                   with(16, "\x02"),
-                                   with(20, "\x55"),
-                                   with(22, zero),
-                                   with(22, "\x07"),
-                                   with(24, huge),
-                                   with(24, zero + zero),
-                                   with(34, zero),
-                                   with(40, huge),
-                                   with(40, zero + zero)};
-    for (const std::string& bytes : damaged) {
+    const std::string zeros(4, 0);
+    const std::string unusable[] = {"",
+                                    sound.substr(0, 30),
+                                    with(0, "RIFF"),
+                                    with(18, zeros.substr(0, 2)),  // frames a second
+                                    with(20, "\x0c"),              // 7 channels
+                                    with(20, "\x01\x70"),          // 24 bits
+                                    with(21, "\xff"),              // a length of weeks
+                                    with(22, zeros)};              // none
+    for (const std::string& bytes : unusable) {
         const size_t lines = player.LogLines().size();
-        EXPECT_FALSE(AsSample(bytes)) << &bytes - damaged;
-        EXPECT_EQ(player.LogLines().size(), lines + 1) << &bytes - damaged;
+        EXPECT_FALSE(AsSample(bytes)) << &bytes - unusable;
+        EXPECT_EQ(player.LogLines().size(), lines + 1) << &bytes - unusable;
+    }
+
+    const std::string scratched[] = {sound.substr(0, sound.size() / 2), with(sound.size() / 2, std::string(100, 'x')),
+                                     with(24, zeros.substr(0, 1)),  // shorter than what follows
+                                     with(24, "\xff"),              // longer
+                                     with(20, "\x02")};             // stereo
+    for (const std::string& bytes : scratched) {
+        const size_t lines = player.LogLines().size();
+        SourceOf(AsSample(bytes)).Play();
+        EXPECT_EQ(Listen(0.1f).Peak(), 0) << &bytes - scratched;
+        EXPECT_EQ(player.LogLines().size(), lines + 1) << &bytes - scratched;
     }
     player.WriteContent("no_music.ogg", "OggS" + sound);
     EXPECT_FALSE(Asset<AudioSample>::Find("no_music"));
@@ -33,7 +37,7 @@ TEST_F(AudioSampleTest, ADamagedFileGivesNothingAndALogLine) {
 }
 
 TEST_F(AudioSampleTest, AnotherRateSoundsAtItsPitch) {
-    SourceOf(AsSample(Wave(440, 0.2, 0.5f).AsWav().replace(24, 2, "\xc0\x5d"))).Play();  // 24,000 a second
+    SourceOf(AsSample(Wave(440, 0.2, 0.5f).AsFlac().replace(18, 2, "\x05\xdc"))).Play();  // 24,000 a second
     EXPECT_NEAR(Listen(0.3f).Hertz(), 220, 0.1);
 }
 
@@ -49,10 +53,10 @@ TEST_F(AudioSampleTest, DataIsHeldOnlyWhileWantedOrHeard) {
 }
 
 TEST_F(AudioSampleTest, EverySoundThatIsMadeLoads) {
-    for (const auto& [folder, ending] : {std::pair("sounds", ".wav"), std::pair("music", ".ogg")}) {
+    for (const auto& [folder, ending] : {std::pair("sounds", ".flac"), std::pair("music", ".ogg")}) {
         const auto files = Content::List(folder, ending);
         EXPECT_FALSE(files.empty());
-        for (const std::string& file : files) EXPECT_TRUE(Asset<AudioSample>::Find(file.substr(0, file.size() - 4))) << file;
+        for (const std::string& file : files) EXPECT_TRUE(Asset<AudioSample>::Find(file.substr(0, file.rfind('.')))) << file;
     }
 }
 

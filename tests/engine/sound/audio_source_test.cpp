@@ -62,7 +62,7 @@ TEST_F(AudioSourceTest, ANegativePitchPlaysFromTheEnd) {
     Recording leftThenRight = Wave(440, 0.2, 0.5f);
     std::fill_n(leftThenRight.right.begin(), AudioRate / 10, 0);
     std::fill_n(leftThenRight.left.rbegin(), AudioRate / 10, 0);
-    AudioSource& source = SourceOf(AsSample(leftThenRight.AsWav()));
+    AudioSource& source = SourceOf(AsSample(leftThenRight.AsFlac()));
     source.SetPitch(-1);
     source.Play();
     const Recording heard = Listen(0.05f);

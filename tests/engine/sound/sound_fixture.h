@@ -19,14 +19,14 @@ protected:
         return wave;
     }
 
-    Asset<AudioSample> AsSample(std::string_view wavBytes) {
+    Asset<AudioSample> AsSample(std::string_view flacBytes) {
         const std::string name = Join("tone_", ++m_Samples);
-        player.WriteContent(name + ".wav", wavBytes);
+        player.WriteContent(name + ".flac", flacBytes);
         return Asset<AudioSample>::Find(name);
     }
 
     Asset<AudioSample> Tone(double hertz, double seconds, float amplitude = 0.5f) {
-        return AsSample(Wave(hertz, seconds, amplitude).AsWav());
+        return AsSample(Wave(hertz, seconds, amplitude).AsFlac());
     }
 
     static AudioSource& SourceOf(Asset<AudioSample> sample) {

@@ -63,7 +63,7 @@ TEST_F(InstrumentTest, RangesAndDefaultNotesAreThoseThatTheSongsCountOn) {
 TEST_F(InstrumentTest, ANewFileIsANewInstrument) {
     player.WriteContent("instruments/Flute.json", R"({"instrumentCategory": "Misc", "worldType": "Pop", "musician": "Bass",
         "lowestNote": "B3", "highestNote": "C4_Sharp", "rootNotes": ["C4"]})");
-    player.WriteContent("instruments/Flute/C4.wav", *Content::Read("instruments/Misc_Marimba/C4.wav"));
+    player.WriteContent("instruments/Flute/C4.flac", *Content::Read("instruments/Misc_Marimba/C4.flac"));
     player.StartEngine();
     SetUp();
 
