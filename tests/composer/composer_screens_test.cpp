@@ -10,6 +10,7 @@
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/composer/recording/record_video.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/instruments/instrument_selection.h"
@@ -171,7 +172,8 @@ TEST_F(ComposerTest, TheSixthTrackIsBoughtOnceAndIsFreeAtSchool) {
         player.Wait(0.2f);
         EXPECT_EQ(canAdd(), isAtSchool);
     }
-    save.AddPlayerDiamonds(60);
+    const int price = Tuner::Instance()->sequencerUnlockTracksCost;
+    save.AddPlayerDiamonds(price);
     const int diamonds = save.PlayerDiamonds();
     player.Swipe(Screen::Size() * Vector2{0.5f, 0.2f}, Screen::Size() * Vector2{0.5f, 0.6f}, 5);
     player.Wait(1);
@@ -181,7 +183,7 @@ TEST_F(ComposerTest, TheSixthTrackIsBoughtOnceAndIsFreeAtSchool) {
     hands.Tap("Unlock Tracks");
     player.Picture("composer_buy_tracks");
     hands.Tap("Buy Button", 2);
-    EXPECT_EQ(save.PlayerDiamonds(), diamonds - 60);
+    EXPECT_EQ(save.PlayerDiamonds(), diamonds - price);
     EXPECT_TRUE(canAdd());
     hands.Tap("Add Track");
     EXPECT_TRUE(InstrumentSelection::Instance()->IsOpen());

@@ -20,6 +20,7 @@ namespace {
 class HeartsTest : public PuzzleScreenTest {
 protected:
     static LostHeartsPopUp& PopUp() { return *LostHeartsPopUp::Instance(); }
+    static int RefillCoins() { return Tuner::Instance()->playerHeartRefillCoins; }
 
     static void Own(int hearts, int coins) {
         Save().RemovePlayerHearts(Save().PlayerHearts() - hearts);
@@ -38,9 +39,10 @@ protected:
         pupil.SendBird();
     }
 
-    void LoseTheLastHeart(int coins) {
+    // It has so many coins more than a refill costs.
+    void LoseTheLastHeart(int coinsToSpare) {
         player.GoToHub();
-        Own(1, coins);
+        Own(1, RefillCoins() + coinsToSpare);
         pupil.LiftBeginnersLimits();
         pupil.StartPuzzle(ELevelType::Stairs);
         AnswerWrongly();
@@ -84,7 +86,7 @@ TEST_F(HeartsTest, TheTimeBetweenTwoRunsCounts) {
 }
 
 TEST_F(HeartsTest, ARefillIsPaidOnceAndThePuzzleGoesOn) {
-    LoseTheLastHeart(700);
+    LoseTheLastHeart(400);
     EXPECT_TRUE(Time::IsPaused());
     const Vector2 offer = player.PixelOf("Coin Offer");
     EffectWatch watch;
@@ -123,7 +125,7 @@ TEST_F(HeartsTest, WhileItIsOpenTheLevelsClockAndTheExtremeShuffleRest) {
 }
 
 TEST_F(HeartsTest, WhoWaitsForAHeartInALevelGetsOneAndPlaysOn) {
-    LoseTheLastHeart(0);
+    LoseTheLastHeart(-1);
     player.StayAway(TimeSpan::FromMinutes(11));
     player.Wait(1);
     EXPECT_EQ(Save().PlayerHearts(), 1);
@@ -149,16 +151,17 @@ TEST_F(HeartsTest, OnAMapItIsOpenOnlyUntilAHeartHasGrown) {
 }
 
 TEST_F(HeartsTest, DiamondsPayForARefillToo) {
-    LoseTheLastHeart(0);
-    Save().AddPlayerDiamonds(9);
+    LoseTheLastHeart(-1);
+    const int price = Tuner::Instance()->playerHeartRefillDiamonds;
+    Save().AddPlayerDiamonds(price);
     const int diamonds = Save().PlayerDiamonds();
     PopUp().OnBuyWithDiamonds();
-    EXPECT_EQ(Save().PlayerDiamonds(), diamonds - 9);
+    EXPECT_EQ(Save().PlayerDiamonds(), diamonds - price);
     EXPECT_TRUE(Save().IsFullHearts());
 }
 
 TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsThroughTheCoinShopAndBackIntoThePuzzle) {
-    LoseTheLastHeart(299);
+    LoseTheLastHeart(-1);
     Save().AddPlayerDiamonds(2);
     Tap("Coin Offer");
     EXPECT_EQ(PopUp().MissingCurrencyValue(), 1);
@@ -177,11 +180,11 @@ TEST_F(HeartsTest, WithoutTheCoinsTheWayLeadsThroughTheCoinShopAndBackIntoThePuz
 }
 
 TEST_F(HeartsTest, WithoutARefillTheWayLeadsToTheMap) {
-    LoseTheLastHeart(299);
+    LoseTheLastHeart(-1);
     Tap("Lost Hearts Canvas/Pop-up/Window/Close Button");
     player.WaitForScreen();
     EXPECT_TRUE(SceneLauncher::IsMap());
-    EXPECT_EQ(Save().PlayerCoins(), 299);
+    EXPECT_EQ(Save().PlayerCoins(), RefillCoins() - 1);
 }
 
 TEST_F(HeartsTest, OnAMapARefillStartsTheLevelThatWasTapped) {

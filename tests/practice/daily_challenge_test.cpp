@@ -4,6 +4,7 @@
 #include "game/economy/currency_reward.h"
 #include "game/practice/challenge/daily_challenge_manager.h"
 #include "game/practice/challenge/daily_challenge_pop_up.h"
+#include "game/progression/daily/daily_rewards_manager.h"
 #include "game/progression/daily/log_in_date_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
@@ -161,16 +162,16 @@ TEST_F(DailyChallengeTest, TheWeeksRewardFollowsTheDaysPresent) {
     ASSERT_TRUE(Play(March(10)));
     Tuner::Instance()->enableDailyReward = true;
     LogInDateManager::Instance()->Initialize();
-    const int coins = Save().PlayerCoins();
+    const int withPresent = Save().PlayerCoins() + DailyRewardsManager::Instance()->DataArray().at(0).GetRewardAmount();
     player.GoTo(ESceneType::EmptyScene);
     player.GoToHub();
     for (const char* button : {"Collect Button", "Daily Rewards Canvas/Pop-up/Window/Close Button"}) {
         player.Wait(6);
-        EXPECT_LE(Save().PlayerCoins(), coins + 50);
+        EXPECT_LE(Save().PlayerCoins(), withPresent);
         ASSERT_TRUE(player.Tap(button));
     }
     player.Wait(1);
-    EXPECT_GT(Save().PlayerCoins(), coins + 50);
+    EXPECT_GT(Save().PlayerCoins(), withPresent);
     ExpectSoundAtEveryShape(player, "weekly_reward");
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/player_data_manager.h"
 #include "game/progression/song_badge_controller.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/cards/map_song_complete_pop_up.h"
@@ -58,11 +59,14 @@ protected:
 
     // On top of what a new player has: 18 stars, two level-ups and the song.
     void ExpectAllThatThePackGives() {
-        EXPECT_EQ(CoinsWithoutLevelUps(), Tuner::Instance()->starterPackCoins + 3 * LastLevel * CoinsForAStar());
+        const Tuner& prices = *Tuner::Instance();
+        int diamonds = prices.starterPackDiamonds + prices.rewardSongCompleteGems;
+        for (const int level : {2, 3}) diamonds += PlayerDataManager::Instance()->GetLevelUpData(level)->diamonds;
+        EXPECT_EQ(Shown("Diamond Counter/Value"), std::to_string(diamonds));
+        EXPECT_EQ(CoinsWithoutLevelUps(), prices.starterPackCoins + 3 * LastLevel * CoinsForAStar());
         EXPECT_EQ(Shown("Experience/Level/Value"), "3");
         EXPECT_EQ(Shown("Experience/Points"), "600 / 800");
         EXPECT_EQ(Shown("Coin Counter/Value"), std::to_string(Save().PlayerCoins()));
-        EXPECT_EQ(Shown("Diamond Counter/Value"), "14");
         EXPECT_EQ(SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default), 3);
         EXPECT_TRUE(Map().signpostConcert->parentSignOpen->IsActive() && Map().signpostComposer->parentSignOpen->IsActive());
         EXPECT_EQ(Save().GetPlayerName(), "Robin");

@@ -2,6 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/context/tuner.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "tests/core/save/save_fixture.h"
 
@@ -45,8 +46,8 @@ const Row Rows[] = {
     ROW("OwedExp", "100", Up, AddOwedExp(100), OwedExp(), 0),
     ROW("OwedDiamonds", "2", Up, AddOwedDiamonds(2), OwedDiamonds(), 0),
     ROW("PlayerStars", "3", Up, AddPlayerStars(3), PlayerStars(), 0),
-    ROW("PlayerCoins", "-100", Up, RemovePlayerCoins(600), PlayerCoins(), 500),
-    ROW("PlayerDiamonds", "12", Up, AddPlayerDiamonds(2), PlayerDiamonds(), 10),
+    ROW("PlayerCoins", "-100", Up, RemovePlayerCoins(Save().PlayerCoins() + 100), PlayerCoins(), Tuner::Instance()->starterPackCoins),
+    ROW("PlayerDiamonds", "1200", Up, AddPlayerDiamonds(1200 - Save().PlayerDiamonds()), PlayerDiamonds(), Tuner::Instance()->starterPackDiamonds),
     ROW("PlayerHearts", "0", Up, RemovePlayerHearts(9), PlayerHearts(), 5),
     ROW("HeartIncreaseTime", "639028230000000000", Up, SetHeartIncreaseTime(), GetHeartTimerTotalSeconds() > 0, false),
     ROW("ReceivedStarterPackStudyMode", "true", Up, SetReceivedStarterPackStudyMode(), IsReceivedStarterPackStudyMode(), false),
