@@ -1,16 +1,21 @@
-""
-    "From a note of the sound font to a sample of the game: tuned, trimmed, ended or looped, and as loud as all others."
-    "" import wave as wav_file from dataclasses import dataclass from tempfile import NamedTemporaryFile
+"""From a note of the sound font to a sample of the game: tuned, trimmed, ended or looped, and as loud as all others."""
+import wave as wav_file
+from dataclasses import dataclass
+from tempfile import NamedTemporaryFile
 
-        import numpy as np
+import numpy as np
 
-            import font import shaping from incremental import Fault from measure import loudness from programs import RATE,
-    sox
+import font
+import shaping
+from incremental import Fault
+from measure import loudness
+from programs import RATE, sox
 
-        LEVEL = -20 #decibels in the loudest tenth of a second
-    : eight tracks together then stay below the mixer's limiter CEILING = 0.45 #of a single note's peak IN_TUNE =
-            0.5 #cents HEARD = slice(int(0.05 * RATE), int(0.45 * RATE)) #what gives a note its pitch : after the attack,
-        about a beat long PARTIALS = 4 #the ear goes by the lowest; a stiff string's higher ones lie far too high
+LEVEL = -20       # decibels in the loudest tenth of a second: eight tracks together then stay below the mixer's limiter
+CEILING = 0.45    # of a single note's peak
+IN_TUNE = 0.5     # cents
+HEARD = slice(int(0.05 * RATE), int(0.45 * RATE))  # what gives a note its pitch: after the attack, about a beat long
+PARTIALS = 4      # the ear goes by the lowest; a stiff string's higher ones lie far too high
 
 
 @dataclass
