@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -28,6 +29,7 @@ protected:
     static std::vector<int> Purse() {
         return {Save().PlayerLevel(), Save().PlayerExp(), Save().PlayerCoins(), Save().PlayerDiamonds()};
     }
+    static int SongDiamonds() { return Tuner::Instance()->rewardSongCompleteGems; }
     static int Medal() {
         return SongDataManager::Instance()->GetSongMedalStars(Pack, Game().mapSongDifficulty, ESongMode::Default);
     }
@@ -75,7 +77,7 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyOpen<MapSongCompletePopUp>, 1));
     pupil.Wait(1);
-    EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(diamonds - 2));
+    EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(diamonds - SongDiamonds()));
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyActive<CurrencyReward>, 1));
     ASSERT_TRUE(pupil.WaitUntil([&] { return instrument.IsOpen(); }, 5));
@@ -147,7 +149,7 @@ TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice)
             EXPECT_EQ(Purse(), whole);
             EXPECT_TRUE(Medal() == 3 && Map().signpostComposer->IsUnlocked());
         } else {
-            EXPECT_THAT(Purse(), ElementsAre(whole[0], whole[1], whole[2], whole[3] - 2));
+            EXPECT_THAT(Purse(), ElementsAre(whole[0], whole[1], whole[2], whole[3] - SongDiamonds()));
             EXPECT_TRUE(!Drum(4).Get<LevelButton>()->padlock->IsActive() && Map().signpostConcert->IsUnlocked());
         }
         EXPECT_TRUE(IsMapFree());
