@@ -10,6 +10,7 @@
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
+#include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
@@ -127,7 +128,7 @@ Vector2 FloatingBirdBehaviour::Idle() {
     const bool hasArrived = Distance(position, m_IdleTarget) <= AtIdleTarget;
     const bool looksAround = Time::StepCount() % StepsBetweenLooks == 0;
     // Not only on arrival: it may circle its target for a long time.
-    if (((hasArrived || looksAround) && IsOutsideScreenBoundaries()) || (looksAround && IsInTheWay(position))) {
+    if (((hasArrived || looksAround) && IsOutsideScreenBoundaries()) || (looksAround && (IsInTheWay(position) || BarsSlot()))) {
         SetFloatingTarget();
         return {};
     }
@@ -151,6 +152,12 @@ Vector2 FloatingBirdBehaviour::Head() {
     }
     WatchForBeingStuck();
     return way;
+}
+
+// A child has let it go there, and the slot would refuse the right one, too.
+bool FloatingBirdBehaviour::BarsSlot() const {
+    const auto block = Get<NoteObject>();
+    return block && SnapController::IsBirdieReady() && SnapController::IsBarredBy(*block);
 }
 
 void FloatingBirdBehaviour::SlipThroughAll(bool enable) {

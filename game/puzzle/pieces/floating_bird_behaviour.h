@@ -38,6 +38,7 @@ private:
     Vector2 FreeForce();
     void Settle();
     Vector2 Idle();
+    bool BarsSlot() const;
     Vector2 Head();
     void SlipThroughAll(bool enable);
     void DrawIdleTarget();

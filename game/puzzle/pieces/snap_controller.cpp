@@ -131,6 +131,15 @@ bool SnapController::Fits(const NoteObject& block) const {
     return !block.noteGroup.notes.empty() && (m_CorrectLength <= 0 || block.NoteLengthMultiplier() <= m_CorrectLength);
 }
 
+bool SnapController::IsBarredBy(const NoteObject& block) {
+    const Vector2 place = block.Owner().Position().XY();
+    return std::ranges::any_of(Physics::AllAt(place, LayerMask::Of({"Default"}), block.GetNoteBlockWidth() / 2),
+                               [&](Collider* other) {
+                                   const auto slot = other->Get<SnapController>();
+                                   return slot && slot->IsGridSlotEmpty() && !slot->Fits(block);
+                               });
+}
+
 // A piece that is let go between two slots belongs to the one that it covers more.
 bool SnapController::IsNearestTaker(Grabbable& piece, const Collider& pieceCollider) const {
     const Vector2 middle = piece.Owner().Position().XY();

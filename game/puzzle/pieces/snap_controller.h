@@ -51,7 +51,8 @@ public:
     void ReleaseSnappedObject(Grabbable* grabbable);
     bool IsSnappedGrabbableDisabled() const;
     void SetGrabbableDisabled();
-    static bool IsBirdieReady();  // else slots neither take pieces nor give them up
+    static bool IsBirdieReady();                      // else slots neither take pieces nor give them up
+    static bool IsBarredBy(const NoteObject& block);  // it lies before an open slot that is too narrow for it
 
     // ---- When the bird has landed on it
     bool NoteAnswerConfirmed() const { return m_NoteAnswerConfirmed; }

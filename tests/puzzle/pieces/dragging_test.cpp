@@ -106,6 +106,19 @@ TEST_F(BuilderTest, ABlockThatIsDrawnAlongItsRowPassesTheSettledOnes) {
     EXPECT_EQ(Slot(1).CurrentNoteObject(), &first);
 }
 
+// There it would keep out the right one.
+TEST_F(BuilderTest, ABlockThatIsTooWideForItsSlotFliesBackUp) {
+    StartMelody({"C4 E4 G4 E4", "1/8 1/4 1/8 1/4"});
+    NoteObject& block = BlockFor(Slot(1));
+    pupil.Grab(block);
+    pupil.Lead(PlaceOf(Slot(0)));
+    pupil.Wait(0.5f);
+    pupil.LetGo();
+    pupil.Wait(4);
+    EXPECT_FALSE(block.SnappedTo());
+    EXPECT_GT(PlaceOf(block).y, Puzzle().HighestNoteBlockPos().y + 0.5f);
+}
+
 TEST_F(DraggingTest, OnAPhoneABlockRidesAboveTheFingerAndASlotTakesItFromUnderEither) {
     player.SetScreen(1600, 720, 319);
     Start();
