@@ -29,7 +29,8 @@
 #include "game/world/map/map_save.h"
 
 COMPONENT(LostHeartsPopUp, PopUpController, buttonDiamondSide, buttonVideoSide, buttonCoinCenter, textDiamondCost, textCoinCost,
-          textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, OnBuyWithCoins, OnBuyWithDiamonds, OnWatchVideo)
+          textDiamondHearts, textCoinHearts, textVideoHearts, textHeartTimer, offerHint, OnBuyWithCoins, OnBuyWithDiamonds,
+          OnWatchVideo)
 
 namespace {
 int PriceIn(EPriceType currency) {
@@ -79,6 +80,7 @@ void LostHeartsPopUp::ShowPopUp() {
     textDiamondCost->SetText(Join(PriceIn(EPriceType::Diamonds)));
     for (Text* gain : {textCoinHearts, textDiamondHearts}) gain->SetText(Join("+", Tuner::Instance()->playerHeartsMax));
     textVideoHearts->SetText(Join("+", 1));
+    offerHint->SetActive(Wallet::Balance(EPriceType::Coins) >= PriceIn(EPriceType::Coins));
     if (m_SceneType == ESceneType::Puzzle) HoldPuzzle();
     Open();
 }

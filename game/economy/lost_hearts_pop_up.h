@@ -11,6 +11,7 @@ public:
     Ref<Object> buttonDiamondSide, buttonVideoSide, buttonCoinCenter;  // only the last is shown
     Ref<Text> textDiamondCost, textCoinCost, textDiamondHearts, textCoinHearts, textVideoHearts;
     Ref<Text> textHeartTimer;
+    Ref<Object> offerHint;  // a hand for whoever can pay
 
     void ShowPopUp();
     void ClosePopUp() { CloseFor(EAction::Continue); }

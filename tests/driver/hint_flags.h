@@ -7,7 +7,7 @@ inline void SetHintsDue(bool areDue) {
     for (const char* key :
          {"TutorialFirstPuzzleScale", "TutorialFirstPuzzleMelody", "TutorialFirstPuzzlePillar", "TutorialFirstPuzzleRhythm",
           "TutorialFirstPuzzleInterval", "TutorialFirstPuzzleChord", "TutorialFirstPuzzleCompose", "TutorialFirstPuzzleOneByOne",
-          "TutorialPuzzleExtremeRhythmStartMessage", "TutorialMapLevel", "TutorialLevelEnd"}) {
+          "TutorialPuzzleExtremeRhythmStartMessage", "TutorialMapLevel", "TutorialLevelEnd", "TutorialHeartOffer"}) {
         SaveManager::Instance()->SaveData(key, areDue ? "true" : "false", /*isOnlyLocalSave=*/true);
     }
 }

@@ -10,7 +10,9 @@
 #include "game/puzzle/pieces/note_object.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/snap_controller.h"
+#include "game/tutorials/hint_hand.h"
 #include "tests/driver/effect_watch.h"
+#include "tests/driver/hint_flags.h"
 #include "tests/driver/screen_check.h"
 #include "tests/puzzle/screen/screen_test.h"
 
@@ -100,6 +102,24 @@ TEST_F(HeartsTest, ARefillIsPaidOnceAndThePuzzleGoesOn) {
     EXPECT_EQ(HeartContainer::Instance()->CurrentHearts(), 5);
     EXPECT_TRUE(player.CanTouch("Pause Button"));
     pupil.SolvePuzzle();
+}
+
+TEST_F(HeartsTest, AHandShowsTheRefillOnceToWhoeverCanPay) {
+    LoseTheLastHeart(-1);
+    const auto isHandShown = [&] { return player.Find("Offer Hint").Get<HintHand>()->IsShown(); };
+    SetHintsDue(true);
+    player.Wait(7);
+    EXPECT_FALSE(isHandShown());
+    PopUp().ForceClose();
+    for (const bool isDue : {true, false}) {
+        Own(0, RefillCoins());
+        PopUp().ShowPopUp();
+        player.Wait(7);
+        EXPECT_EQ(isHandShown(), isDue) << "also on a paused game";
+        if (isDue) player.Picture("lost_hearts_hint");
+        Tap("Coin Offer");
+        player.Wait(1);
+    }
 }
 
 TEST_F(HeartsTest, WhileItIsOpenTheLevelsClockAndTheExtremeShuffleRest) {

@@ -116,8 +116,9 @@ inline constexpr SaveKey All[] = {
     {"Tutorial_FTUE_State", Name, "FirstSong", Grows},
     {"TutorialPuzzleEndMessage", CapitalFlag, "true", Once},
     {"TutorialPuzzleExtremeRhythmStartMessage", CapitalFlag, "true", Once},
-    {"TutorialMapLevel", Flag, "true", Once},  // these two are the flagName of hints in the templates
+    {"TutorialMapLevel", Flag, "true", Once},  // these three are the flagName of hints in the templates
     {"TutorialLevelEnd", Flag, "true", Once},
+    {"TutorialHeartOffer", Flag, "true", Once},
     {"TutorialFirstPuzzleScale", Flag, "true", Once},
     {"TutorialFirstPuzzleMelody", Flag, "true", Once},
     {"TutorialFirstPuzzleInterval", Flag, "true", Once},

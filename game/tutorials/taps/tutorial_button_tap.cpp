@@ -21,7 +21,8 @@ COMPONENT(TutorialButtonTap, Component, parentPosition, requiredFtueState, isFtu
 
 namespace {
 constexpr float ActivationDelay = 0.2f, PopUpPollTime = 0.2f, FaderPollTime = 0.25f;
-constexpr float FadeTime = 0.5f, PauseAfterFadeIn = 0.4f, PauseBetweenTaps = 0.75f;
+constexpr int FadeSteps = 25;
+constexpr float PauseAfterFadeIn = 0.4f, PauseBetweenTaps = 0.75f;
 constexpr float TapVolume = 1.35f;
 // Steps in which the hand bends, and the share of the way left that it takes in each: fast down, slowly up.
 constexpr int PressSteps = 6, ReleaseSteps = 60;
@@ -39,7 +40,7 @@ void TutorialButtonTap::OnFrame() {
 }
 
 void TutorialButtonTap::CountDown() {
-    m_ActivateTimer -= Time::Delta();
+    m_ActivateTimer -= isPopUpTutorial ? Time::UnscaledDelta() : Time::Delta();
     if (m_ActivateTimer > 0 || IsPriorityTutorials()) return;
     m_IsActivating = false;
     Activate();
@@ -138,21 +139,21 @@ Routine TutorialButtonTap::OnAnimation(bool isFastShow) {
 
 Routine TutorialButtonTap::WaitForClearScreen() {
     const auto fader = SceneFader::Instance();
-    while (fader && !SceneFader::Instance()->IsFinishedFading()) co_await Step();
-    while (IsPopUpOpen()) co_await Seconds(PopUpPollTime);
-    if (activationPause > 0) co_await Seconds(activationPause);
-    while (IsPopUpOpen()) co_await Seconds(PopUpPollTime);  // one that came in the pause must not end up under the dimmer
+    while (fader && !SceneFader::Instance()->IsFinishedFading()) co_await NextStep();
+    while (IsPopUpOpen()) co_await Pause(PopUpPollTime);
+    if (activationPause > 0) co_await Pause(activationPause);
+    while (IsPopUpOpen()) co_await Pause(PopUpPollTime);  // one that came in the pause must not end up under the dimmer
 }
 
 Routine TutorialButtonTap::Demonstrate(bool) {
     while (true) {
-        co_await Step();
+        co_await NextStep();
         co_await FlickAndHold();
-        co_await Seconds(HoldTime);
+        co_await Pause(HoldTime);
         co_await OnCheckPopUpStates();
         co_await ReleaseFlick();
         co_await OnCheckPopUpStates();
-        co_await Seconds(PauseBetweenTaps);
+        co_await Pause(PauseBetweenTaps);
         co_await OnCheckPopUpStates();
     }
 }
@@ -172,10 +173,10 @@ Routine TutorialButtonTap::Flick(HandPose pose, int steps, float share) {
     if (hand) hand->SetPressed(pose.angle != 0);
     for (int step = 0; step < steps; ++step) {
         if (hand) hand->Bend(pose, share);
-        co_await Step();
+        co_await NextStep();
         if (isPopUpTutorial || !IsAnyShowing<PopUpFader>()) continue;
         EnableSprite(false);
-        while (IsAnyShowing<PopUpFader>()) co_await Seconds(FaderPollTime);
+        while (IsAnyShowing<PopUpFader>()) co_await Pause(FaderPollTime);
         co_await OnFadeInSprite();
     }
     if (hand) hand->Bend(pose);
@@ -184,22 +185,21 @@ Routine TutorialButtonTap::Flick(HandPose pose, int steps, float share) {
 Routine TutorialButtonTap::OnCheckPopUpStates() {
     if (!IsPopUpOpen()) co_return;
     EnableSprite(false);
-    while (IsPopUpOpen()) co_await Seconds(PopUpPollTime);
+    while (IsPopUpOpen()) co_await Pause(PopUpPollTime);
     co_await OnFadeInSprite();
 }
 
 Routine TutorialButtonTap::OnFadeInSprite() {
     co_await FadeHand(0, 1);
-    co_await Seconds(PauseAfterFadeIn);
+    co_await Pause(PauseAfterFadeIn);
 }
 
 Routine TutorialButtonTap::FadeHand(float from, float to) {
     SetHandAlpha(from);
     EnableSprite(true);
-    for (float time = 0; time < FadeTime;) {
-        co_await Step();
-        time += Time::Delta();
-        SetHandAlpha(Lerp(from, to, time / FadeTime));
+    for (int step = 1; step <= FadeSteps; ++step) {
+        co_await NextStep();
+        SetHandAlpha(Lerp(from, to, static_cast<float>(step) / FadeSteps));
     }
 }
 
@@ -236,6 +236,10 @@ void TutorialButtonTap::HideDimmer() {
 }
 
 // ---- Questions
+
+// Some pop-ups lie on a paused game.
+Wait TutorialButtonTap::NextStep() const { return isPopUpTutorial ? ServiceStep() : Step(); }
+Wait TutorialButtonTap::Pause(float seconds) const { return isPopUpTutorial ? RealSeconds(seconds) : Seconds(seconds); }
 
 bool TutorialButtonTap::IsStillDue() const {
     return (!isFtueTutorial || IsAtItsStep()) && (!enableSaveFlag || IsSaveFlagAvailable());

@@ -14,7 +14,7 @@ public:
     Ref<Object> parentPosition;  // it follows that, also in the world; may be none
     std::vector<EFirstTimeUserExperience> requiredFtueState;
     bool isFtueTutorial = false;   // due at those steps, instead of by isAutoStart
-    bool isPopUpTutorial = false;  // it lies on a pop-up, so pop-ups neither hide nor delay it
+    bool isPopUpTutorial = false;  // it lies on a pop-up, so neither pop-ups nor a pause hide or delay it
     bool isAutoStart = true, isShowHand = true;
     bool isForcedTutorial = false;        // the scene's dimmer darkens all but the target
     bool isForcedWithNoAction = false;    // the target is covered too, and any tap ends the hint
@@ -66,6 +66,8 @@ private:
     Routine OnAnimation(bool isFastShow);
     Routine WaitForClearScreen();
     Routine Flick(HandPose pose, int steps, float share);
+    Wait NextStep() const;
+    Wait Pause(float seconds) const;
     void ShowDimmer();
     void HideDimmer();
     void Complete();

@@ -82,6 +82,7 @@ const Row Rows[] = {
     ROW("TutorialPuzzleExtremeRhythmStartMessage", "False", Up, SetTutorialPuzzleExtremeRhythmStartMessage(false), IsTutorialPuzzleExtremeRhythmStartMessage(), true),
     ROW("TutorialMapLevel", "false", Up, SaveData("TutorialMapLevel", "false"), FetchData("TutorialMapLevel", "true"), "true"),
     ROW("TutorialLevelEnd", "false", Up, SaveData("TutorialLevelEnd", "false"), FetchData("TutorialLevelEnd", "true"), "true"),
+    ROW("TutorialHeartOffer", "false", Up, SaveData("TutorialHeartOffer", "false"), FetchData("TutorialHeartOffer", "true"), "true"),
     HintRow("TutorialFirstPuzzleScale", ELevelType::Stairs),
     HintRow("TutorialFirstPuzzleMelody", ELevelType::Melody),
     HintRow("TutorialFirstPuzzleInterval", ELevelType::Interval),
@@ -258,8 +259,8 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
 
 TEST_F(SaveTest, AnUnreadableValueGivesItsDefaultAndIsLoggedByItsKeyAlone) {
     const auto isParsed = [](const Row& row) {
-        const bool isReadAsText =
-            row.key == "SongDataForceUpdate" || row.key == "TutorialMapLevel" || row.key == "TutorialLevelEnd";
+        const bool isReadAsText = row.key == "SongDataForceUpdate" || row.key == "TutorialMapLevel" ||
+                                  row.key == "TutorialLevelEnd" || row.key == "TutorialHeartOffer";
         return SaveKey::Of(row.key)->kind != SaveKey::Text && !isReadAsText;
     };
     for (const char* rubbish : {"private-rubbish", "", "99999999999999999999999999999999999999999999"}) {
