@@ -77,6 +77,7 @@ void LevelButton::UnlockLevel() {
 void LevelButton::SetLevelToBeUnlocked() {
     m_FirstPuzzleState = LevelState::unlocked;
     MapSave::SetState(m_LevelNumber, m_FirstPuzzleState);
+    MapSave::SetLatestLevel(m_LevelNumber);  // already now: the game may end before the bird has walked there
     m_ShowUnlockVisuals = true;
     Debug_Messages::ShowMessage(EDebugMessageType::LevelState, "Level is Unlocked: ", m_LevelNumber);
     ShowUnlockVisuals();
@@ -128,7 +129,6 @@ Routine LevelButton::ShowUnlockVisuals() {
     MapCharacterSolo& bird = m_Map->PlayerCharacter();
     m_Map->EnableControls(false);
     m_Map->EnableEventSystem(false);
-    MapSave::SetLatestLevel(m_LevelNumber);
     const bool opensConcert = m_Map->LevelUnlockCheckConcertSignpost(m_LevelNumber);
     sound.PlaySoundMapLevelUnlock();
     if (opensConcert) {

@@ -144,7 +144,9 @@ void LinearPathMapLayoutController::UpdateLevelVisuals() {
 // A game that ended between a level and its map has left the next level locked.
 void LinearPathMapLayoutController::RefreshLevelStates() {
     for (int level = 2; level <= LevelCount(); ++level) {
-        if (MapSave::IsShut(level) && MapSave::Stars(level - 1) > 0) MapSave::SetState(level, LevelState::unlocked);
+        if (!MapSave::IsShut(level) || MapSave::Stars(level - 1) == 0) continue;
+        MapSave::SetState(level, LevelState::unlocked);
+        if (MapSave::LatestLevel() == level - 1) MapSave::SetLatestLevel(level);
     }
 }
 
@@ -164,7 +166,8 @@ void LinearPathMapLayoutController::OnRunning() {
 }
 
 int LinearPathMapLayoutController::GetLatestPlayedLevel() const {
-    const int latest = std::max(std::min(MapSave::LatestLevel(), LevelCount()), 1);
+    int latest = std::max(std::min(MapSave::LatestLevel(), LevelCount()), 1);
+    if (latest > 1 && m_LevelButtons.at(latest - 1)->IsWaitingToOpen()) --latest;  // the bird is still to walk there
     for (int level = latest; level >= 1; --level) {
         if (MapSave::State(level) == LevelState::unlocked || IsSolved(MapSave::State(level))) return level;
     }

@@ -151,6 +151,7 @@ TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice)
         } else {
             EXPECT_THAT(Purse(), ElementsAre(whole[0], whole[1], whole[2], whole[3] - SongDiamonds()));
             EXPECT_TRUE(!Drum(4).Get<LevelButton>()->padlock->IsActive() && Map().signpostConcert->IsUnlocked());
+            EXPECT_EQ(LevelUnderBird(), 4) << "the hand would lead into the level that was won";
         }
         EXPECT_TRUE(IsMapFree());
     }
