@@ -1,4 +1,5 @@
-// every_level SHARE SHARES [SEED [NAME]]: the pupil plays one share of all levels whose name begins so. ./levels runs all shares.
+// every_level SHARE SHARES [SEED [NAME [SHAPE]]]: the pupil plays one share of all levels whose name begins so, all on one shape
+// of screen if it is named. ./levels runs all shares.
 #include <cstdio>
 
 #include "game/music/catalogue/song_data_manager.h"
@@ -56,10 +57,10 @@ std::vector<Exam> AllExams(int seed) {
 }
 
 // What went wrong, if anything; then the screen is kept as a picture.
-std::string Play(const Exam& exam, int turn, int seed) {
+std::string Play(const Exam& exam, int turn, int seed, int shape) {
     Player player;
     player.settings.seed = seed * 1000 + turn;
-    SetScreenShape(player, turn + seed);
+    SetScreenShape(player, shape);
     player.StartEngine();
     Pupil pupil(player);
     std::string failure;
@@ -83,7 +84,7 @@ int main(int count, char** arguments) {
     int played = 0, failed = 0;
     for (int turn = share; turn < std::ssize(exams); turn += shares) {
         if (!exams[turn].name.starts_with(name)) continue;
-        const std::string failure = Play(exams[turn], turn, seed);
+        const std::string failure = Play(exams[turn], turn, seed, number(5, turn + seed));
         ++played;
         if (failure.empty()) continue;
         ++failed;

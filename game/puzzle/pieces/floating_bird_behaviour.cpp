@@ -46,6 +46,7 @@ bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
     const auto builder = PuzzleBaseController::Instance();
     if (!bird || !builder || (!bird->IsReady() && !builder->IsPuzzleEndScenario())) return false;
+    if (const auto camera = PuzzleCameraHandler::Instance(); camera && camera->IsShowingSlots()) return false;
     if (IsOverSwipeBounds(position, true, SideMargin) || PuzzleColliders::IsInsideGround(position)) return true;
     const LayerMask figures = LayerMask::Of({"Player", "NPC", "Button"});  // the last: a snake's head
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));

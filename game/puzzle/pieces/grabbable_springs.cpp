@@ -1,3 +1,4 @@
+#include "engine/drawing/camera.h"
 #include "engine/physics/rigid_body.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
@@ -5,6 +6,7 @@
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/snap_controller.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 
 namespace {
@@ -81,12 +83,16 @@ void Grabbable::ApplyGrabForce() {
     }
 }
 
-// It rises while it is drawn away; a tap, or a slip of one, moves nothing.
+// It rises while it is drawn away; a tap, or a slip of one, moves nothing. At the lower edge of the screen, where no finger gets
+// below a slot, the block comes down to it.
 Vector2 Grabbable::OffsetFromFinger() {
     if (m_Now.lift <= 0) return m_Now.offset;
-    const float drawn = Distance(grabbedBy->Position().XY(), m_Now.grabPoint) - LargestSlip;
+    const Vector2 finger = grabbedBy->Position().XY();
+    const float drawn = Distance(finger, m_Now.grabPoint) - LargestSlip;
     m_Now.lifted = std::max(m_Now.lifted, Clamp01(drawn / m_Now.lift));
-    return Lerp(m_Now.offset, {0, m_Now.lift}, m_Now.lifted);
+    if (const auto camera = PuzzleCameraHandler::Instance(); camera && m_Now.lifted > 0) camera->ShowSlots();
+    const float room = Clamp01((finger.y - Camera::Main()->View().min.y) / (2 * m_Now.lift));
+    return Lerp(m_Now.offset, {0, m_Now.lift * room}, m_Now.lifted);
 }
 
 void Grabbable::ApplySnapForce(Vector2 target) {

@@ -2,17 +2,27 @@
 
 #include "engine/drawing/camera.h"
 #include "game/core/util/resolution_utils.h"
+#include "game/keyboards/keyboards.h"
+#include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(PuzzleCameraHandler, Component, isPlayerInputEnabled, isVerticalScrollingEnabled)
+
+namespace {
+constexpr float SlotsZoomDuration = 0.4f;
+
+bool IsBirdWaiting() { return BirdieController::Instance() && BirdieController::Instance()->IsReady(); }
+}  // namespace
 
 void PuzzleCameraHandler::OnCreate() { DisablePlayerInput(); }
 
 void PuzzleCameraHandler::OnStart() { m_OrthoSize = CameraOrthographicSize(); }
 
 void PuzzleCameraHandler::OnFrame() {
+    if (IsShowingSlots() && Grabbable::PlayerGrabCount() == 0) LeaveSlots();
     if (!IsFollowing()) return;
     m_MoveTimer = std::min(m_MoveTimer + Time::Delta(), m_MoveTime);
     ForcePosition(Lerp(m_ScrollLerpStart, m_ScrollLerpEnd, m_MoveTime > 0 ? m_MoveTimer / m_MoveTime : 1));
@@ -68,6 +78,23 @@ void PuzzleCameraHandler::SetSwipeScreenBounds() {
 void PuzzleCameraHandler::SetSwipeScreenBoundsTop() { GetPuzzleCameraSwipe().SetScreenBoundsTop(Owner().Position().y); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsBottom() { GetPuzzleCameraSwipe().SetScreenBoundsBottom(Owner().Position().y); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsEdgeRight(float edge) { GetPuzzleCameraSwipe().SetScreenBoundsEdgeRight(edge); }
+
+// ---- On a phone
+
+void PuzzleCameraHandler::ShowSlots() {
+    if (!m_SlotsView || IsShowingSlots() || ShowingKeyboard() || !IsBirdWaiting()) return;
+    const float size = m_SlotsView->Height() / 2;
+    if (GetPuzzleCameraZoom().IsAutoZooming() || CameraOrthographicSize() <= size) return;
+    m_ViewBeforeSlots = GetCamera().View();
+    GetPuzzleCameraZoom().SetAutoZoom({.target = m_SlotsView->Center(), .size = size, .duration = SlotsZoomDuration});
+}
+
+void PuzzleCameraHandler::LeaveSlots() {
+    const Rect view = *std::exchange(m_ViewBeforeSlots, std::nullopt);
+    if (!IsBirdWaiting()) return;  // its answer shows the whole
+    GetPuzzleCameraZoom().SetAutoZoom(
+        {.target = view.Center(), .size = view.Height() / 2, .duration = SlotsZoomDuration, .enableInputAfterDone = true});
+}
 
 // ---- Moving
 

@@ -5,6 +5,7 @@
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/screen/puzzle_info_bubble_manager.h"
 #include "game/puzzle/screen/puzzle_speech_bubble.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
@@ -14,9 +15,14 @@
 #include "tests/driver/screen_check.h"
 
 namespace {
+constexpr std::pair SmallPhone{1600, 720};
+constexpr float SmallPhoneDpi = 319;
+
 class FramingTest : public BuilderTest, public testing::WithParamInterface<std::pair<int, int>> {
 protected:
-    void SetUp() override { player.SetScreen(GetParam().first, GetParam().second); }
+    void SetUp() override {
+        player.SetScreen(GetParam().first, GetParam().second, GetParam() == SmallPhone ? SmallPhoneDpi : 96);
+    }
 
     void ExpectFreelySeen(Rect area, std::string_view what) {
         const Rect view = Camera::Main()->View();
@@ -46,6 +52,8 @@ protected:
         ExpectSoundScreen(player, picture);
     }
 };
+
+class IntervalFramingTest : public FramingTest {};
 }  // namespace
 
 TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
@@ -59,7 +67,7 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_melody_tall");
 }
 
-TEST_P(FramingTest, TheMolesWordsLeaveTheNameOfTheIntervalFree) {
+TEST_P(IntervalFramingTest, TheMolesWordsLeaveTheNameOfTheIntervalFree) {
     pupil.StartPuzzle(ELevelType::Interval);
     const PuzzleCreature& mole = *Puzzle().Creature();
     const PuzzleSpeechBubble* bubble = PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPC(
@@ -114,5 +122,34 @@ TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird
     EXPECT_LT(Camera::Main()->Owner().Position().x, x) << "a solved puzzle can be looked over, also after a pause";
 }
 
+TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnTheSlotsWhileABlockIsCarried) {
+    player.SetScreen(SmallPhone.first, SmallPhone.second, SmallPhoneDpi);
+    StartMelody({"C4 E4 G4 E4 C4 D4 E4 D4 C4", "1/8 1/8 1/4 1/4 1/4 1/4 1/4 1/4 1/4"});
+    const auto view = [] { return Camera::Main()->View(); };
+    const auto narrowestSlot = [&] {
+        const float height = static_cast<float>(Screen::Height()) / Screen::PixelsPerMillimetre();
+        return GridManager::Instance()->slotSize / 2 * height / view().Height();
+    };
+    pupil.Wait(2);
+    const Rect whole = view();
+    EXPECT_GT(narrowestSlot(), 4);
+    NoteObject& block = BlockFor(Slot(0));
+    pupil.Touch(block);
+    EXPECT_EQ(view(), whole) << "it was a tap";
+
+    pupil.Grab(block);
+    pupil.Lead(Slot(0).Owner().Position().XY());
+    pupil.Wait(1);
+    EXPECT_GT(narrowestSlot(), 5.5f);
+    for (const Ref<SnapController>& slot : Puzzle().SongSnapControllers())
+        EXPECT_TRUE(view().Contains(slot->Owner().Position().XY())) << slot->Owner().Name();
+    pupil.LetGo();
+    pupil.Wait(1);
+    EXPECT_LT(Distance(view().min, whole.min) + Distance(view().max, whole.max), 0.01f);
+    pupil.SolvePuzzle();
+}
+
 INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),
                          [](const auto& shape) { return std::to_string(shape.param.first); });
+INSTANTIATE_TEST_SUITE_P(Shapes, IntervalFramingTest, testing::ValuesIn(ScreenShapes));
+INSTANTIATE_TEST_SUITE_P(Phone, FramingTest, testing::Values(SmallPhone));

@@ -24,9 +24,6 @@ constexpr float ChordSizeFactor = 1.07f, IntervalSizeFactor = 0.93f, IntervalBox
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
-constexpr float SmallestBlock = 6;            // millimetres on a phone, where the puzzle leaves that room
-constexpr float RoomAtSides = 5.2f;           // units for bird, creature and buttons
-constexpr float RoomAtRiverSides = 6.2f;      // and for the first column of the blocks on the bank
 
 bool IsBoxScreen() { return ResolutionUtils::GetScreenAspectType() == EScreenAspectType::Box; }
 
@@ -45,16 +42,17 @@ float PlayButtonMargin(float size) {
 
 void PuzzleBaseController::InitPuzzleCamera() {
     m_PuzzleIntroZoomInSize = TunerPuzzles::Instance()->CameraPuzzleIntroZoomIn();
-    if (Screen::IsPhone()) m_PuzzleIntroZoomInSize = std::min(m_PuzzleIntroZoomInSize, SizeForFingers());
     if (IsValidMelodySolutionForIntroZoomIn())
         m_PuzzleIntroZoomInSize = FindDefaultCameraStartPosition(m_PuzzleIntroZoomInSize, true).size;
+    if (const auto close = CloseView(m_PuzzleIntroZoomInSize, false)) m_PuzzleIntroZoomInSize = close->Height() / 2;
     const Framing framing = FindDefaultCameraStartPosition(FindDefaultCameraZoomValue(), true);
     m_PuzzleCameraHandler->SetCameraSize(framing.size);
     // The creature stands beyond the end of a line of steps, and must keep clear of the buttons on the right.
     const float beyondEnd =
         IsPuzzleKind(ELevelType::Interval, ELevelType::Chord) ? 0 : TunerPuzzles::Instance()->dictationNpcPosOffset;
-    const float middle = (StartPosition().x - RoomBeforeStart() + EndPosition().x + beyondEnd) / 2;
+    const float middle = (StartPosition().x - PileBeforeStart().x + EndPosition().x + beyondEnd) / 2;
     m_PuzzleCameraHandler->Owner().SetPositionXY({middle, framing.centerY});
+    if (Screen::IsPhone()) CloseInForFingers();
     m_PuzzleCameraHandler->SetCameraEndPos(EndPosition());
     SetPuzzleCameraDefaultPosition();
 }
@@ -71,33 +69,16 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
     }
 
     const float size =
-        GetCameraZoomValue(EndPosition().x - StartPosition().x + RoomBeforeStart()) + tuner.CameraDefaultSizeOffset();
+        GetCameraZoomValue(EndPosition().x - StartPosition().x + PileBeforeStart().x) + tuner.CameraDefaultSizeOffset();
     if (IsPuzzleKind(ELevelType::Compose)) return std::max(size, tuner.CameraMinSizePhrasePuzzle());
     if (IsRiverPuzzleKind()) {
         const int toFall = std::ranges::count_if(m_NoteObjects, [](const Object* block) { return block && !block->IsActive(); });
         const int crowd = std::max(toFall - tuner.cameraExtraSizeOffsetRhythmBlocksMin, 0);
-        return CloseOnPhones(
-            std::max(size + crowd * tuner.CameraExtraSizeOffsetRhythmBlocksValue(), tuner.CameraMinSizeRhythmPuzzle()));
+        return std::max(size + crowd * tuner.CameraExtraSizeOffsetRhythmBlocksValue(), tuner.CameraMinSizeRhythmPuzzle());
     }
     if (m_SolutionNotes.size() == 1) return IsBoxScreen() ? SingleStepBoxSize : SingleStepSize;
     const bool isPillarMelody = IsPuzzleKind(ELevelType::Melody) && !m_PillarControllers.empty();
-    return CloseOnPhones(
-        std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0}));
-}
-
-// Where a finger would hide the smallest block, the view leaves out what it can at the sides.
-float PuzzleBaseController::CloseOnPhones(float size) const {
-    if (!Screen::IsPhone()) return size;
-    const float room =
-        EndPosition().x - StartPosition().x + RoomBeforeStart() + (IsRiverPuzzleKind() ? RoomAtRiverSides : RoomAtSides);
-    return std::min(size, std::max(SizeForFingers(), GetCameraZoomValue(room)));
-}
-
-float PuzzleBaseController::SizeForFingers() const {
-    float shortest = 1;
-    for (const float length : m_SolutionNoteLengthMultiplier) shortest = std::min(shortest, length);
-    return shortest * GridManager::Instance()->slotSize * static_cast<float>(Screen::Height()) /
-           (2 * SmallestBlock * Screen::PixelsPerMillimetre());
+    return std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0});
 }
 
 // From the lowest that must be seen up to the top of the room for the free blocks.
@@ -174,6 +155,7 @@ void PuzzleBaseController::SetScrollingView() {
     PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
     const GridManager& grid = *GridManager::Instance();
     Framing view = FindDefaultCameraStartPosition(m_PuzzleIntroZoomInSize, false);
+    if (const auto close = CloseView(view.size, false)) view.centerY = close->Center().y;
     if (!m_PillarControllers.empty())
         view.centerY += TunerPuzzles::Instance()->PillarsCameraOffsetPosY() * ScrollingPillarOffsetFactor;
     const float halfWidth = view.size * Screen::Aspect();

@@ -187,7 +187,8 @@ protected:
     void BuildIntervalGround();
     virtual void InitAsLastThing();
     void InitPuzzleCamera();
-    virtual float RoomBeforeStart() const { return 0; }  // that the view must have in addition, left of the bird
+    // The blocks that wait left of the bird: what their width needs beyond one column, and their height.
+    virtual Vector2 PileBeforeStart() const { return {}; }
     virtual void SetPuzzleTracks();
     void AddSongBackgroundTracks();  // the last step of that
 
@@ -301,14 +302,19 @@ private:
     void UpdateForegroundClouds();
 
     float FindDefaultCameraZoomValue();
-    float CloseOnPhones(float size) const;
-    float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
     Heights HeightsToShow() const;
     void SetScrollingView();
     Framing FindDefaultCameraStartPosition(float size, bool isRecalculateZoomValue) const;
     void SetPuzzleCameraDefaultPosition();
     bool IsValidMelodySolutionForIntroZoomIn() const;
     void ShowCameraZoomIntro();
+
+    // ---- On a phone
+    void CloseInForFingers();  // leaves out what it can around the puzzle; and how to see the slots while a block is carried
+    // None where that is no closer than usual, or not needed. Of a long melody, which scrolls, only the height counts.
+    std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
+    Rect LeastArea(float size, bool isCreatureAboveButton) const;
+    float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
 
     void FindAllUnsetSnapNotes();
     void AddTutorials();

@@ -1,5 +1,6 @@
 #include "game/puzzle/types/river/river_controller.h"
 
+#include "engine/device/screen.h"
 #include "engine/physics/physics.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -22,7 +23,7 @@ COMPONENT(RiverMelodyController, RiverController)
 namespace {
 constexpr int OpenTutorialStep = 13;  // the only one that the tutorial's river leaves to the player
 constexpr int MostShuffles = 50;
-constexpr int MostRows = 3;                                                                  // of the pile on the bank
+constexpr int MostRows = 3, MostRowsOnPhones = 2;                                            // of the pile on the bank
 constexpr float EdgeMargin = 0.3f, RoomForTheBird = 0.8f, FarBankRoom = 1, DropGap = 0.12f;  // units
 
 bool HasSlots() { return Tuner::Instance()->IsRiverPuzzleNoteSlots(); }
@@ -227,11 +228,11 @@ NoteObject* RiverController::FindWaitingBlock(int index) const {
 
 // ---- The entrance
 
-// The view has room for one column.
-float RiverController::RoomBeforeStart() const {
+Vector2 RiverController::PileBeforeStart() const {
     int columns = 1;
-    while (RowsOnBank(columns) > MostRows) ++columns;
-    return static_cast<float>(columns - 1) * (m_GridSlotSize + DropGap);
+    while (RowsOnBank(columns) > (Screen::IsPhone() ? MostRowsOnPhones : MostRows)) ++columns;
+    return {static_cast<float>(columns - 1) * (m_GridSlotSize + DropGap),
+            static_cast<float>(RowsOnBank(columns)) * m_GridSlotSize};
 }
 
 int RiverController::RowsOnBank(int columns) const {

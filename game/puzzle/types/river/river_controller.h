@@ -35,7 +35,7 @@ protected:
     void SetEndGroundPosition(Vector2 lastBlock, float previousBlockY, float lengthMultiplier) override;
     void RandomizeFloatingNotes(Objects& floatingNotes) override;
     void InitAsLastThing() override;
-    float RoomBeforeStart() const override;  // for the blocks that wait on the bank
+    Vector2 PileBeforeStart() const override;
     void InitNoteDragWaterTutorial() override;
 
 private:

@@ -1,0 +1,97 @@
+// The view of a PuzzleBaseController on a phone, where a finger would hide the smallest blocks and their slots.
+
+#include <algorithm>
+
+#include "engine/device/screen.h"
+#include "game/core/context/tuner.h"
+#include "game/puzzle/engine/builder/puzzle_base_controller.h"
+#include "game/puzzle/engine/records/tuner_puzzles.h"
+#include "game/puzzle/pieces/grid_manager.h"
+#include "game/puzzle/pieces/puzzle_kind.h"
+#include "game/puzzle/screen/puzzle_camera_handler.h"
+
+namespace {
+constexpr float SmallestBlock = 6;                         // millimetres, where the puzzle leaves that room
+constexpr float BesideBird = 1.2f, BesideCreature = 0.9f;  // units from their middle to the rim, or to the buttons
+constexpr float BesideBank = 2.4f;                         // behind the bird, with the first column of the blocks
+// In slots: the ground and the steps down to the rim, a figure on the ground, and the free blocks from the highest step's middle.
+constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figure = 1.6f, FreeBlocks = 1.8f;
+constexpr int RowsOfPillars = 6;
+constexpr float TopRow = 0.14f, LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.29f;  // shares of the view's height
+constexpr float AroundSlots = 0.65f;                                                          // slots, from a step's middle
+constexpr float MuchCloser = 0.9f;  // of the usual size: for less the view stands still while a block is carried
+
+bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody); }
+
+// As close as fingers need it, but with all steps, and none under the buttons.
+std::optional<Rect> ViewOfSteps(Rect steps, float closestSize, float usualSize) {
+    for (float size = closestSize; size < MuchCloser * usualSize;
+         size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
+        const float height = 2 * size;
+        const Rect area{steps.min - Vector2{RightColumn * height, 0}, steps.max + Vector2{PlayButton, TopRow} * height};
+        if (area.Height() <= height && area.Width() <= height * Screen::Aspect())
+            return Rect::Around(area.Center(), Vector2{Screen::Aspect(), 1} * height);
+    }
+    return {};
+}
+}  // namespace
+
+void PuzzleBaseController::CloseInForFingers() {
+    PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
+    camera.SetSlotsView({});
+    if (!HasNarrowBlocks()) return;
+    if (const auto view = CloseView(camera.CameraOrthographicSize(), true)) {
+        camera.SetCameraSize(view->Height() / 2);
+        camera.Owner().SetPositionXY(view->Center());
+    }
+    const Vector2 margin = Vector2{1, 1} * AroundSlots * GridManager::Instance()->slotSize;
+    float lowest = std::min(m_FirstNoteBlockPos.y, m_LastNoteBlockPos.y);
+    for (const Ref<Object>& step : m_SongNoteStepObjects) lowest = std::min(lowest, step->Position().y);
+    const Rect steps{Vector2{m_FirstNoteBlockPos.x, lowest} - margin,
+                     Vector2{m_LastNoteBlockPos.x, m_HighestNoteBlockPos.y} + margin};
+    camera.SetSlotsView(ViewOfSteps(steps, SizeForFingers(), camera.CameraOrthographicSize()));
+}
+
+std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhole) const {
+    if (!Screen::IsPhone() || !HasNarrowBlocks()) return {};
+    for (float size = SizeForFingers(); size <= usualSize; size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
+        const Vector2 view = Vector2{Screen::Aspect(), 1} * 2 * size;
+        for (const bool isCreatureAboveButton : {true, false}) {
+            const Rect area = LeastArea(size, isCreatureAboveButton);
+            if (area.Height() <= view.y && (!isWhole || area.Width() <= view.x)) return Rect::Around(area.Center(), view);
+        }
+    }
+    return {};
+}
+
+// The least that a view of that size must show: the larger it is, the more of the world lies under the buttons.
+// The creature stands above the play button, or beside it.
+Rect PuzzleBaseController::LeastArea(float size, bool isCreatureAboveButton) const {
+    const GridManager& grid = *GridManager::Instance();
+    const float slot = grid.slotSize, height = 2 * size;
+    const Vector2 start = StartPosition(), end = EndPosition(), pile = PileBeforeStart();
+    const float creature = end.x + TunerPuzzles::Instance()->dictationNpcPosOffset + BesideCreature;
+    if (IsRiverPuzzleKind()) {
+        return {{start.x - BesideBank - pile.x, start.y - PlayButton * height},
+                {creature, start.y + std::max(Figure * slot + TopRow * height, pile.y + LeftColumn * height)}};
+    }
+    const auto [lowest, highest] =
+        std::ranges::minmax(m_SongNoteStepObjects, {}, [](const Object* step) { return step->Position().y; });
+    const float low = lowest->Position().y, high = highest->Position().y;
+    const bool isOnPillars = !m_PillarControllers.empty();
+    const float bottom =
+        std::min(std::min(start.y, end.y) - BelowGround * slot, low - (isOnPillars ? BelowPillar : BelowStep) * slot);
+    const float top =
+        isOnPillars ? std::max(high, low + RowsOfPillars * grid.PuzzleSlotSizeVertical()) + slot / 2 : high + FreeBlocks * slot;
+    return {{start.x - BesideBird, isCreatureAboveButton ? std::min(bottom, end.y - PlayButton * height) : bottom},
+            {creature + (isCreatureAboveButton ? RightColumn : PlayButton) * height,
+             std::max(std::max(top, end.y + Figure * slot) + TopRow * height, start.y + Figure * slot + LeftColumn * height)}};
+}
+
+float PuzzleBaseController::SizeForFingers() const {
+    float shortest = 1;
+    for (const float length : m_SolutionNoteLengthMultiplier) shortest = std::min(shortest, length);
+    if (IsRiverPuzzleKind()) shortest *= Tuner::Instance()->RiverPuzzleSlotSizeMultiplier();
+    return shortest * GridManager::Instance()->slotSize * static_cast<float>(Screen::Height()) /
+           (2 * SmallestBlock * Screen::PixelsPerMillimetre());
+}
