@@ -138,14 +138,13 @@ void WayHome::WatchStart() {
 }
 
 void WayHome::GoHome() {
-    m_IsWatching = false;
     m_LockedSeconds = 0;
     GUIController::Instance()->EnableEventSystem(true);
     EventSystem::Instance()->SetOn(true);
     GUIController::Instance()->EnableInputController(true);
-    ServerConnectorManager::Instance()->CloseCommonAssetScreens();
-    const float sinceLastTime = Time::Real() - std::exchange(m_WentHomeAt, Time::Real());
-    if (SceneLauncher::IsHub() && sinceLastTime < SecondsBetweenHubs)
+    FaultGuard::Run(this, [] { ServerConnectorManager::Instance()->CloseCommonAssetScreens(); });
+    if (SceneLauncher::IsHub() && Time::Real() - m_WentHomeAt < SecondsBetweenHubs)
         return SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);  // better than a hub that comes and goes
+    m_WentHomeAt = Time::Real();
     GUIController::Instance()->Hub(true);
 }

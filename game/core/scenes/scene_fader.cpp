@@ -2,6 +2,7 @@
 
 #include "engine/drawing/animation/animator.h"
 #include "engine/interface/image.h"
+#include "engine/objects/fault_guard.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/fader_sheets.h"
 #include "game/core/scenes/loading_time_utils.h"
@@ -27,7 +28,9 @@ void SceneFader::OnCreate() {
 void SceneFader::OnFrame() {
     m_FadeTimer = std::min(m_FadeTimer + TimeScaleIndependentUpdate::DeltaTime(), m_FadeDuration);
     const bool isOver = m_FadeTimer == m_FadeDuration;
-    if (m_IsFadedOut) cover->ShowComing(isOver ? 1 : m_FadeTimer / m_FadeDuration);
+    FaultGuard::Run(this, [&] {  // the switch goes on, however the cover looks
+        if (m_IsFadedOut) cover->ShowComing(isOver ? 1 : m_FadeTimer / m_FadeDuration);
+    });
     if (isOver) FinishFade();
 }
 
@@ -76,21 +79,22 @@ void SceneFader::EnableLoadingIndicator(bool enable) {
 }
 
 void SceneFader::StartCovering() {
-    StopRoutines("Uncover");
-    cover->ShowComing(0);
-    clickCatcherImage->SetOn(true);
     m_IsFadedOut = true;
+    StopRoutines("Uncover");
     ShowCanvas(true);
+    clickCatcherImage->SetOn(true);
+    cover->ShowComing(0);
 }
 
 void SceneFader::FinishFade() {
-    if (m_CurrentFadeState == ESceneFadeState::FadeOut) {
+    const ESceneFadeState ended = m_CurrentFadeState;
+    SetFadeState(ESceneFadeState::Invalid);  // first: whoever waits for it goes on, whatever fails in the rest
+    if (ended == ESceneFadeState::FadeOut) {
         EnableLoadingIndicator(true);
         if (Tuner::Instance()->outputSceneFadeInDuration) LoadingTimeUtils::StartLoadingTime();
-    } else if (m_CurrentFadeState == ESceneFadeState::FadeIn && BlockerMaskFront::Instance()) {
+    } else if (ended == ESceneFadeState::FadeIn && BlockerMaskFront::Instance()) {
         BlockerMaskFront::Instance()->Hide();  // whoever raised it has gone with the last scene
     }
-    SetFadeState(ESceneFadeState::Invalid);
 }
 
 Routine SceneFader::Uncover() {

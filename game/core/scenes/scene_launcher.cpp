@@ -105,8 +105,10 @@ void SceneLauncher::LoadSceneAsync(ESceneType sceneType) {
         const bool isStartUp = currentSceneType == commonAssetsScene || currentSceneType == firstGameScene;
         const bool isSecondTry = IsHub() && previousSceneType == ESceneType::Hub;
         if (!isStartUp && !isSecondTry) m_HeldBack = ESceneType::Hub;
-        LockInput(currentSceneType, false);
-        if (const auto fader = SceneFader::Instance(); fader && !m_HeldBack) fader->SetFadeState(ESceneFadeState::FadeIn);
+        FaultGuard::Run(this, [this] { LockInput(currentSceneType, false); });
+        FaultGuard::Run(this, [this] {
+            if (const auto fader = SceneFader::Instance(); fader && !m_HeldBack) fader->SetFadeState(ESceneFadeState::FadeIn);
+        });
         FinishSwitch();
     });
 }

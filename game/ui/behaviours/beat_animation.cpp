@@ -89,7 +89,7 @@ void BeatAnimationController::ShowPlayAnimation(const WaitingNote& note) {
             return;
         }
         m_PreviousParamPlayIndex = NextPlayIndex();
-        parameter = &m_ParamNamesPlay[m_PreviousParamPlayIndex];
+        parameter = &m_ParamNamesPlay.at(m_PreviousParamPlayIndex);
     }
     ShowParameter(*parameter, GetAnimationSpeed(note.length));
     m_IsResting = false;
@@ -98,7 +98,7 @@ void BeatAnimationController::ShowPlayAnimation(const WaitingNote& note) {
 // Never the same one twice running: the animator would see no change, and not move.
 int BeatAnimationController::NextPlayIndex() {
     const int count = std::ssize(m_ParamNamesPlay);
-    if (m_IsResting || count == 1) return std::exchange(isFirstBeatAnimRandom, false) ? Random::Int(0, count) : 0;
+    if (m_IsResting || count < 2) return std::exchange(isFirstBeatAnimRandom, false) ? Random::Int(0, count) : 0;
     while (true) {
         const int index = m_PlayIndexes.Draw();
         if (index != m_PreviousParamPlayIndex) return index;

@@ -29,6 +29,8 @@ COMPONENT(MapReturnManager, Component, map, popUpFader, mapHomeButton)
 namespace {
 using enum EMapReturnAction;
 
+constexpr int MostFailures = 9;  // one for each step; what fails for ever is left to the way home
+
 GameController& Game() { return *GameController::Instance(); }
 EFirstTimeUserExperience GuideStep() { return SaveManager::Instance()->TutorialState_FTUE(); }
 bool IsOverDarkMap(EMapReturnAction action) { return action <= HatGift; }
@@ -114,7 +116,9 @@ void MapReturnManager::QueueSongEnd(bool isGiftWaiting) {
 
 // ---- Telling it
 
-void MapReturnManager::OnRoutineFailed(std::string_view) { Run(); }
+void MapReturnManager::OnRoutineFailed(std::string_view) {
+    if (++m_Failures <= MostFailures) Run();
+}
 
 Routine MapReturnManager::Run() {
     if (!m_Actions.empty()) {
@@ -135,8 +139,8 @@ Routine MapReturnManager::Run() {
         map->EnableEventSystem(true);
         GUIController::Instance()->EnableInputController(true);
     }
-    mapHomeButton->Refresh();
     m_IsFinishedWithActions = true;
+    mapHomeButton->Refresh();
 }
 
 Routine MapReturnManager::Show(EMapReturnAction action) {

@@ -50,5 +50,6 @@ private:
     void ShowBackdrop(bool isShown);
 
     std::deque<EMapReturnAction> m_Actions;
+    int m_Failures = 0;
     bool m_IsFinishedWithActions = false, m_IsShowingActions = false, m_IsTutorialActivated = false;
 };

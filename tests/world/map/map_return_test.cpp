@@ -106,6 +106,19 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     EXPECT_TRUE(Save().PlayerDiamonds() == diamonds && Save().PlayerExp() == 100 && SongsCompleted() == 1);
 }
 
+TEST_F(MapReturnTest, StepsThatFailLeaveTheMapFree) {
+    player.GoToHub();
+    player.GoTo(ESceneType::MapPop);
+    MapReturnManager& manager = *MapReturnManager::Instance();
+    MapSongCompletePopUp::Instance()->Owner().Destroy();
+    manager.mapHomeButton = nullptr;
+    Game().showSongCompletePopUp = true;
+    manager.Activate();
+    player.Wait(1);
+    EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController() && player.CanTouch("Home Button"));
+    EXPECT_THAT(player.TakeFaults(), testing::SizeIs(2));
+}
+
 TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice) {
     struct Killed {};
     const std::pair<int, std::function<bool()>> moments[] = {
