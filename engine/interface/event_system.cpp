@@ -287,6 +287,8 @@ void EventSystem::TurnPage() { recentTaps->ForgetWhatTheyMet(); }
 
 Object* EventSystem::RectangleAt(Vector2 screenPoint) { return CanvasWalk::Foremost(screenPoint).object; }
 
+Object* EventSystem::PressedAt(Vector2 screenPoint) { return TargetOf(screenPoint).pressed; }
+
 void EventSystem::Update() {
     auto& gestures = state->gestures;
     state->updatedFrame = Time::FrameCount();

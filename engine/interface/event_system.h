@@ -20,6 +20,7 @@ public:
     static bool IsHasty(int finger);           // it came too soon after a tap, and may drag but press nothing
     static void TurnPage();  // the same controls show something new: under a tap they wait like what it has brought
     static Object* RectangleAt(Vector2 screenPoint);  // the foremost that blocks touches there
+    static Object* PressedAt(Vector2 screenPoint);    // what a finger that comes down there would press, or none
 
     static void Update();  // the engine's call, once a frame
 };

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/data/content.h"
+#include "engine/data/numbers.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/bounds.h"
 #include "engine/drawing/camera.h"
@@ -152,41 +153,39 @@ bool IsExcepted(const Object* object, const std::vector<std::string>& except) {
 
 // ---- In the hand. All lengths are millimetres.
 
-constexpr float SmallestOnTablet = 9, SmallestOnPhone = 7;
-constexpr float ReachOnPhone = 1;       // on either side: a finger that misses a control by that still means it
-constexpr float CapitalShare = 0.705f;  // of the font size
-constexpr float SmallestCapitals = 1.45f, SentenceCapitals = 1.75f, LargeCapitals = 1.9f;
-constexpr float Contrast = 4.3f, ContrastOfLarge = 2.95f;  // with slack for the paper's grain
+constexpr float SmallestOnTablet = 9;
+constexpr float SmallestOnPhone = 7, SmallestToSeeOnPhone = 5;  // with the gap in which a finger still means it; without
+constexpr float CapitalShare = 0.705f;                          // of the font size
+constexpr float SmallestCapitals = 1.5f, SentenceCapitals = 2, LargeCapitals = 2;
+constexpr float Contrast = 4.5f, ContrastOfLarge = 3, Grain = 0.05f;  // the last is the paper's
 
-// What a phone can't give, or nobody needs on one.
+// Letters that are smaller or paler, since a phone can't give them more.
 constexpr struct {
     std::string_view part, reason;
-} LeftOutOnPhones[] = {
+    bool isOnTabletsToo = false;
+} LeftOut[] = {
+    {"Rows/Row/Name", "a group's long name shrinks in its row", true},
     {"Main Help/", "all bubbles of the composer's help show at once"},
     {"Editor Help/", "the same"},
     {"Study Groups Canvas/", "a teacher's tables want a tablet"},
-    {"Education Material Canvas/", "the same"},
     {"Education Material Screen Canvas/", "the same"},
     {"Window/Grown-ups/", "seven buttons in a row, once all web pages are set"},
-    {"Window/Profile Module/", "the first form shows whole, above its keyboard"},
-    {"Window/Account Form/", "the same"},
     {"Window/Sign In Module/", "a grown-up's form, which shows whole"},
     {"Age Info/", "a letter to grown-ups"},
     {"Shared Device/Note", "a note to teachers"},
     {"Reward Card/", "the calendar behind it takes the whole height"},
-    {"Difficulty/Word", "its peaks say it in a picture"},
     {"Lock/Level/Value", "a number on a small seal"},
-    {"Electronic Tab/", "a long word"},
-    {"Times/Current Time/", "its colour tells whether it was faster"},
     {"Window/Choices/", "what is still closed is pale"},
-    {"Wheel Page/Side/", "the wheel takes the room"},
     {"Sign/Ribbon/", "a picture on the trophy road"},
+    {"Finished Song/Label", "a song's name on a small card, beside its picture"},
+    {"Task Description/Typed", "a long text of a teacher's own"},
 };
 
 bool IsLeftOut(const Object& object) {
     const std::string path = object.Path();
-    return Screen::IsPhone() &&
-           std::ranges::any_of(LeftOutOnPhones, [&](const auto& each) { return path.find(each.part) != path.npos; });
+    return std::ranges::any_of(LeftOut, [&](const auto& each) {
+        return (Screen::IsPhone() || each.isOnTabletsToo) && path.find(each.part) != path.npos;
+    });
 }
 
 float Millimetres(float lookPixels) { return lookPixels / LookPixels() / Screen::PixelsPerMillimetre(); }
@@ -225,23 +224,66 @@ float CapitalsOf(const Text& text) {
     return up.Length() / Screen::PixelsPerMillimetre() * text.Layout().FontSize() * CapitalShare;
 }
 
-// A text of several words must be read; a shorter one is the caption of a picture.
-const char* HandFaultOf(const Text& text, const Picture* behind) {
-    const Object& object = text.Owner();
-    const Control* control = object.GetInParents<Control>();
-    if (text.color.a < Unseen || text.GetText().empty() || (control && !control->IsUsable())) return nullptr;
-    if (SightOf(object, OnScreen(object, text.Layout().Bounds())) != ESight::Whole) return nullptr;
-    const float capitals = CapitalsOf(text);
-    const bool isSentence = !Screen::IsPhone() && std::ranges::count(text.GetText(), ' ') >= 3;
-    if (capitals < (isSentence ? SentenceCapitals : SmallestCapitals)) return "the letters are too small for an eye";
-    const float wanted = capitals < LargeCapitals ? Contrast : ContrastOfLarge;
-    return behind && ContrastOf(text, *behind) < wanted ? "the letters are too pale, or their paper is" : nullptr;
+int CountWords(std::string_view text) {
+    int words = 0;
+    for (size_t index = 0; index < text.size(); ++index) {
+        const bool begins = index == 0 || text[index - 1] == ' ' || text[index - 1] == '\n';
+        words += begins && std::isalpha(static_cast<unsigned char>(text[index]));
+    }
+    return words;
 }
 
-float SizeInHand(const Control& control) {
-    const Rect rect = TouchRectOf(control);
-    return Millimetres(std::min(rect.Width(), rect.Height())) + (Screen::IsPhone() ? 2 * ReachOnPhone : 0);
+// A text of several words must be read; a shorter one is the caption of a picture.
+std::string HandFaultOf(const Text& text, const Picture* behind) {
+    const Object& object = text.Owner();
+    const Control* control = object.GetInParents<Control>();
+    if (text.color.a < Unseen || text.GetText().empty() || (control && !control->IsUsable())) return {};
+    if (SightOf(object, OnScreen(object, text.Layout().Bounds())) != ESight::Whole) return {};
+    const float capitals = CapitalsOf(text);
+    const bool isSentence = CountWords(text.GetText()) > 3;
+    const float smallest = isSentence ? SentenceCapitals : SmallestCapitals;
+    if (capitals < smallest)
+        return Join("letters of ", Numbers::Fixed(capitals, 2), " mm, where an eye wants ", Numbers::Fixed(smallest, 1));
+    if (!behind) return {};
+    const float contrast = ContrastOf(text, *behind), wanted = capitals < LargeCapitals ? Contrast : ContrastOfLarge;
+    return contrast < wanted - Grain
+               ? Join("a contrast of ", Numbers::Fixed(contrast, 1), ", where letters want ", Numbers::Fixed(wanted, 1))
+               : "";
 }
+
+// How far a finger may miss the middle of a control and still press it: a finger that comes down beside it means it, too.
+float ReachOf(const Control& control, Vector2 middle, Vector2 direction) {
+    constexpr float Step = 0.1f, Enough = SmallestOnPhone;
+    float reach = 0;
+    const auto isPressed = [&](float millimetres) {
+        const Object* pressed = EventSystem::PressedAt(middle + direction * (millimetres * Screen::PixelsPerMillimetre()));
+        return pressed && pressed->IsInside(control.Owner());
+    };
+    while (reach < Enough && isPressed(reach + Step)) reach += Step;
+    return reach;
+}
+
+float SizeToSee(const Control& control) {
+    const Rect rect = TouchRectOf(control);
+    return Millimetres(std::min(rect.Width(), rect.Height()));
+}
+
+std::string HandFaultOf(const Control& control) {
+    constexpr float Rounding = 0.05f;
+    const float wanted = Screen::IsPhone() ? SmallestOnPhone : SmallestOnTablet, size = SizeToSee(control);
+    if (size > wanted - Rounding || SightOf(control.Owner(), TouchRectOf(control)) != ESight::Whole) return {};
+    const float wantedToSee = Screen::IsPhone() ? SmallestToSeeOnPhone : SmallestOnTablet;
+    if (size < wantedToSee - Rounding)
+        return Join("a control of ", Numbers::Fixed(size, 1), " mm, where ", Numbers::Fixed(wantedToSee, 0), " can be aimed at");
+    const Vector2 middle = TouchRectOf(control).Center() / LookPixels();
+    const float across = ReachOf(control, middle, {-1, 0}) + ReachOf(control, middle, {1, 0});
+    const float reach = std::min(across, ReachOf(control, middle, {0, -1}) + ReachOf(control, middle, {0, 1}));
+    return reach < wanted - Rounding
+               ? Join("a fingertip has ", Numbers::Fixed(reach, 1), " mm to hit, and wants ", Numbers::Fixed(wanted, 0))
+               : "";
+}
+
+std::string_view OrNothing(const char* fault) { return fault ? fault : ""; }
 
 // In its true size on a screen of that dpi, with a child's fingertip on the smallest control.
 void DrawFingertip(Picture& picture, const Control& control) {
@@ -261,23 +303,27 @@ void ExpectSoundInHand(Player& player, const Handheld& device, std::string_view 
     player.Frames(2);
     std::vector<Text*> texts;
     const Control* smallest = nullptr;
-    const auto expect = [&](const Object& object, const char* fault) {
-        if (fault && !IsLeftOut(object))
-            ADD_FAILURE() << name << " on a " << device.name << ": " << object.Path() << ": " << fault;
+    const auto expect = [&](const Object& object, std::string_view fault) {
+        if (!fault.empty()) ADD_FAILURE() << name << " on a " << device.name << ": " << object.Path() << ": " << fault;
     };
     for (Object* object : Shown()) {
         if (IsExcepted(object, except)) continue;
-        if (auto* text = EnabledOn<Text>(*object)) texts.push_back(text);
+        if (auto* text = EnabledOn<Text>(*object)) {
+            texts.push_back(text);
+            expect(*object, OrNothing(FaultOf(*text)));
+        }
         const auto* control = EnabledOn<Control>(*object);
         if (!control || !control->IsUsable() || IsCover(*object)) continue;
-        const bool isTooSmall = SizeInHand(*control) < (Screen::IsPhone() ? SmallestOnPhone : SmallestOnTablet) - 0.05f;
-        expect(*object, isTooSmall ? "the control is too small for a fingertip" : nullptr);
+        expect(*object, OrNothing(FaultOf(*control, 0)));
+        expect(*object, HandFaultOf(*control));
         if (SightOf(*object, TouchRectOf(*control)) != ESight::Whole) continue;
-        if (!smallest || SizeInHand(*control) < SizeInHand(*smallest)) smallest = control;
+        if (!smallest || SizeToSee(*control) < SizeToSee(*smallest)) smallest = control;
     }
     const bool isPainted = device.name == PaintedHandheld;
     const Picture behind = isPainted ? LookBehind(texts, player) : Picture();
-    for (const Text* text : texts) expect(text->Owner(), HandFaultOf(*text, isPainted ? &behind : nullptr));
+    for (const Text* text : texts) {
+        if (!IsLeftOut(text->Owner())) expect(text->Owner(), HandFaultOf(*text, isPainted ? &behind : nullptr));
+    }
     if (!isPainted) return;
     Picture picture = player.Look();
     if (smallest) DrawFingertip(picture, *smallest);

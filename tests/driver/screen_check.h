@@ -15,8 +15,11 @@ struct Handheld {
 
     float Dpi() const { return Vector2(static_cast<float>(width), static_cast<float>(height)).Length() / inches; }
 };
-inline constexpr Handheld Handhelds[] = {
-    {"tablet", 1024, 768, 9.7f}, {"cheap tablet", 640, 400, 8}, {"small phone", 800, 360, 5.5f}, {"phone", 1170, 540, 6.3f}};
+inline constexpr Handheld Handhelds[] = {{"tablet", 1024, 768, 9.7f},
+                                         {"cheap tablet", 640, 400, 8},
+                                         {"small phone", 800, 360, 5.5f},
+                                         {"phone", 1170, 540, 6.3f},
+                                         {"older phone", 960, 540, 5.5f}};
 
 // Checks the interface as it stands, and writes build/pictures/NAME_WIDTH.png. Of a screen with a pop-up only the pop-up counts.
 // No text may leave its box, be cut off, unfilled or empty; no control may be off the screen, under another, smaller than the

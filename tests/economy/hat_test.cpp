@@ -194,7 +194,7 @@ TEST_F(HatTest, TheSongsLastLevelWinsItsHat) {
     player.Wait(0.7f);
     EXPECT_TRUE(Save().IsAccessoryHatPurchased(Crown));
     EXPECT_EQ(Save().PlayerHatType(), Crown);
-    ExpectSoundAtEveryShape(player, "hat_gift");
+    ExpectSoundAtEveryShape(player, "hat_gift", {"Coin Counter"});  // it covers half of that
     Tap("Thanks Button");
     SeeResults();
     EXPECT_EQ(HatOn(Object::FindAll<MapCharacterSolo>().at(0)->Owner()), Crown);
