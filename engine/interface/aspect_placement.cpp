@@ -9,7 +9,7 @@ constexpr float NarrowAspect = 4.0f / 3, UsualAspect = 16.0f / 9, WideAspect = 2
 constexpr float NarrowestAspect = 1, WidestAspect = 3;  // a window may be any sliver
 constexpr float SmallestScale = 0.01f;                  // a scale of 0 could never be taken back
 
-RECORD(AspectPlacement::Change, shift, scale, grow)
+RECORD(AspectPlacement::Change, shift, scale, grow, covers)
 COMPONENT(AspectPlacement, Component, narrow, wide, phone, minAspect, maxAspect, m_Applied, m_IsHiding)
 
 void AspectPlacement::OnCreate() {
@@ -41,7 +41,14 @@ AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
     const auto scaled = [share](float to) { return std::max(SmallestScale, LerpUnclamped(1.0f, to, share)); };
     const Change shape{full.shift * share, {scaled(full.scale.x), scaled(full.scale.y)}, full.grow * share};
     if (!Screen::IsPhone()) return shape;
-    return {shape.shift + phone.shift, shape.scale * phone.scale, shape.grow + phone.grow};
+    const Vector2 taken = phone.covers ? TakenByScale() : Vector2();
+    return {shape.shift + phone.shift, shape.scale * phone.scale, shape.grow + phone.grow + taken};
+}
+
+Vector2 AspectPlacement::TakenByScale() const {
+    const RectTransform& rectangle = *Get<RectTransform>();
+    const Vector2 stretched = rectangle.Size() - rectangle.SizeBeyondAnchors();
+    return stretched / phone.scale - stretched;
 }
 
 void AspectPlacement::Grow(Vector2 by) {

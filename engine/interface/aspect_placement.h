@@ -13,6 +13,7 @@ public:
         Vector2 shift;        // added to the local position
         Vector2 scale{1, 1};  // multiplies the local scale
         Vector2 grow;         // added to the size of its rectangle or sprite; y to the height that its camera shows
+        bool covers = false;  // a rectangle that stretches grows by what the phone's scale takes from it
 
         bool operator==(const Change&) const = default;
     };
@@ -30,6 +31,7 @@ private:
 
     void Follow();
     Change ChangeAt(float aspect) const;
+    Vector2 TakenByScale() const;
     void Grow(Vector2 by);
 
     // Listed like data, since a copy begins where its original stood.

@@ -176,6 +176,7 @@ constexpr struct {
     {"Reward Card/", "the calendar behind it takes the whole height"},
     {"Lock/Level/Value", "a number on a small seal"},
     {"Window/Choices/", "what is still closed is pale"},
+    {"Notice/Bubble/Sheet/", "it stands between the counters and the island; its button says it, too"},
     {"Sign/Ribbon/", "a picture on the trophy road"},
     {"Finished Song/Label", "a song's name on a small card, beside its picture"},
     {"Task Description/Typed", "a long text of a teacher's own"},
