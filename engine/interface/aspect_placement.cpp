@@ -48,7 +48,7 @@ AspectPlacement::Change AspectPlacement::ChangeAt(float aspect) const {
 Vector2 AspectPlacement::TakenByScale() const {
     const RectTransform& rectangle = *Get<RectTransform>();
     const Vector2 stretched = rectangle.Size() - rectangle.SizeBeyondAnchors();
-    return stretched / phone.scale - stretched;
+    return {stretched.x / phone.scale.x - stretched.x, stretched.y / phone.scale.y - stretched.y};
 }
 
 void AspectPlacement::Grow(Vector2 by) {

@@ -1,5 +1,6 @@
 #include "game/groups/screen/group_page_view.h"
 
+#include "engine/device/screen.h"
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
 #include "engine/interface/image.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr float Gap = 16;
 constexpr float NarrowestBody = 1004;     // at 4:3
 constexpr float MostColumnGrowth = 1.5f;  // on wider screens; the rest goes to the names
-constexpr float BodyWithSideLists = 1324, SideListsRoom = 430;
+constexpr float BodyWithSideLists = 1420, SideListsRoom = 430;
 constexpr float ShortestTitle = 240;
 constexpr float BesideTitle = 490;  // for the ribbon's ends and the corner's button
 constexpr float OptionWidth = 168, WideOptionWidth = 188, OptionPictureStep = 34;
@@ -36,6 +37,12 @@ void Call(const std::function<void()> action) {  // a copy, since it may show an
     if (action) action();
 }
 }  // namespace
+
+void GroupPageView::OnCreate() { Screen::OnChanged().Add(this, &GroupPageView::FitToScreen); }
+
+void GroupPageView::FitToScreen() {
+    if (m_PageNumber > 0) Update(m_Page);
+}
 
 void GroupPageView::Show(GroupPage page, ESheet sheet) {
     sheetList->SetActive(sheet == ESheet::List);
@@ -62,7 +69,7 @@ void GroupPageView::Update(GroupPage page) {
     float top = ShowToolbar();
     top += ShowHeadline(top);
     PlaceColumns(width - side);
-    const bool beginsWithTopLists = m_Page.topLists && !hasSide;
+    const bool beginsWithTopLists = m_Page.topLists && !hasSide && !m_Page.rows.empty();
     const bool hasTitles = !m_Page.nameTitle.empty() && !m_Page.rows.empty();
     columnTitles->Owner().SetActive(hasTitles && !beginsWithTopLists);
     if (columnTitles->Owner().IsActive()) {

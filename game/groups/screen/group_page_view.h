@@ -54,7 +54,11 @@ public:
     void OnBack();
     void OnExit() { onExit.Raise(); }
 
+protected:
+    void OnCreate() override;
+
 private:
+    void FitToScreen();
     void ShowTitle();
     float ShowToolbar();  // these two answer the height that they take
     float ShowHeadline(float top);
