@@ -50,10 +50,10 @@ public:
     // ---- While a block is carried on a phone, the view closes in on the slots. The builder says how, where that helps.
     void SetSlotsView(std::optional<Rect> view) {
         m_SlotsView = view;
-        m_ViewBeforeSlots.reset();
+        ForgetViewBeforeSlots();
     }
-    void ShowSlots();  // until no finger holds a block
-    bool IsShowingSlots() const { return m_ViewBeforeSlots.has_value(); }
+    void ShowSlots();                                                      // until no finger has held a block for a moment
+    bool IsShowingSlots() const { return m_ViewBeforeSlots.has_value(); }  // also on the way back
 
     // ---- Moving. Over a river only the one "WithDuration" follows.
     Vector3 ForcePosition(Vector2 position);
@@ -68,7 +68,8 @@ protected:
     void OnFrame() override;
 
 private:
-    void LeaveSlots();
+    void UpdateSlotsView();
+    void ForgetViewBeforeSlots();
     void Follow(EState state, Vector2 from, Vector2 to, float duration);
 
     Vector2 m_CameraStartPos, m_CameraEndPos, m_ScrollLerpStart, m_ScrollLerpEnd;
@@ -76,4 +77,6 @@ private:
     bool m_IsPuzzleIntroZoomEnabled = false;
     EState m_CurrentState = EState::Invalid;
     std::optional<Rect> m_SlotsView, m_ViewBeforeSlots;
+    float m_RestAtSlots = 0;
+    bool m_IsLeavingSlots = false;
 };

@@ -15,13 +15,14 @@
 #include "tests/driver/screen_check.h"
 
 namespace {
-constexpr std::pair SmallPhone{1600, 720};
+constexpr std::pair SmallPhone{1600, 720}, OlderPhone{1280, 720};
 constexpr float SmallPhoneDpi = 319;
 
 class FramingTest : public BuilderTest, public testing::WithParamInterface<std::pair<int, int>> {
 protected:
     void SetUp() override {
-        player.SetScreen(GetParam().first, GetParam().second, GetParam() == SmallPhone ? SmallPhoneDpi : 96);
+        const bool isPhone = GetParam() == SmallPhone || GetParam() == OlderPhone;
+        player.SetScreen(GetParam().first, GetParam().second, isPhone ? SmallPhoneDpi : 96);
     }
 
     void ExpectFreelySeen(Rect area, std::string_view what) {
@@ -143,9 +144,33 @@ TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnTheSlotsWhileABlockIsCarried) 
     EXPECT_GT(narrowestSlot(), 5.5f);
     for (const Ref<SnapController>& slot : Puzzle().SongSnapControllers())
         EXPECT_TRUE(view().Contains(slot->Owner().Position().XY())) << slot->Owner().Name();
+    const Rect close = view();
+    pupil.LetGo();
+    pupil.Wait(0.1f);
+    pupil.Grab(BlockFor(Slot(1)));
+    pupil.Wait(0.5f);
+    EXPECT_EQ(view(), close) << "the next block was taken at once";
+    player.Press(player.PixelOf(BirdieController::Instance()->Owner()) + Vector2{0, 40}, 1);
+    EXPECT_FALSE(BirdieController::Instance()->IsReady()) << "it has no answer yet, and shakes its head";
+    player.Lift(1);
+    pupil.Wait(3);
     pupil.LetGo();
     pupil.Wait(1);
     EXPECT_LT(Distance(view().min, whole.min) + Distance(view().max, whole.max), 0.01f);
+
+    pupil.Grab(block);
+    pupil.Lead(Slot(2).Owner().Position().XY());
+    pupil.Wait(0.5f);
+    player.Press(player.PixelOf("Keyboard Button"), 1);
+    player.Lift(1);
+    pupil.Wait(1);
+    const Rect overKeys = view();
+    EXPECT_GT(overKeys.Height(), whole.Height());
+    pupil.LetGo();
+    pupil.Wait(1);
+    EXPECT_EQ(view(), overKeys);
+    player.Tap("Close Keyboard Button");
+    pupil.Wait(1);
     pupil.SolvePuzzle();
 }
 
@@ -153,3 +178,4 @@ INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),
                          [](const auto& shape) { return std::to_string(shape.param.first); });
 INSTANTIATE_TEST_SUITE_P(Shapes, IntervalFramingTest, testing::ValuesIn(ScreenShapes));
 INSTANTIATE_TEST_SUITE_P(Phone, FramingTest, testing::Values(SmallPhone));
+INSTANTIATE_TEST_SUITE_P(Phone, IntervalFramingTest, testing::Values(SmallPhone, OlderPhone));

@@ -21,6 +21,7 @@
 
 namespace {
 constexpr float ChordSizeFactor = 1.07f, IntervalSizeFactor = 0.93f, IntervalBoxAddition = 0.8f;
+constexpr float IntervalPhoneFactor = 1.09f;  // the words over the mole leave the interval's name free
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
@@ -65,7 +66,8 @@ float PuzzleBaseController::FindDefaultCameraZoomValue() {
     }
     if (IsPuzzleKind(ELevelType::Interval)) {
         m_PuzzleCameraHandler->SetOrthoSize(tuner.CameraDefaultSizeInterval());
-        return m_PuzzleCameraHandler->GetCameraSize(IntervalSizeFactor, IntervalBoxAddition);
+        return m_PuzzleCameraHandler->GetCameraSize(Screen::IsPhone() ? IntervalPhoneFactor : IntervalSizeFactor,
+                                                    IntervalBoxAddition);
     }
 
     const float size =

@@ -19,7 +19,7 @@ constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figu
 constexpr int RowsOfPillars = 6;
 constexpr float TopRow = 0.14f, LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.29f;  // shares of the view's height
 constexpr float AroundSlots = 0.65f;                                                          // slots, from a step's middle
-constexpr float MuchCloser = 0.9f;  // of the usual size: for less the view stands still while a block is carried
+constexpr float MuchCloser = 0.8f;  // of the usual size: for less the view stands still while a block is carried
 
 bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody); }
 
