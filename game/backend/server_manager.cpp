@@ -237,6 +237,12 @@ void ServerManager::ChangeToOfflineMode() {
     SwitchState(EState::Ready);
 }
 
+void ServerManager::GiveUp() {
+    m_StateRoutine.Stop();
+    m_State = EState::Ready;
+    ChangeToOfflineMode();
+}
+
 // Also without a line: or the save would go on into that account's record when the line is back.
 void ServerManager::SignOut() {
     m_StateRoutine.Stop();

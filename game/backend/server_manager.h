@@ -51,6 +51,7 @@ public:
     void SetValidConnectionTryout(bool isTried) { m_IsValidConnectionTryout = isTried; }
     void SwitchState(EState next);  // in the next frame
     void ChangeToOfflineMode();
+    void GiveUp();  // a try that gets no further: it ends offline
     void SignOut();
     void RefreshUserId();  // of the analytics
     void EnableAnalytics(bool enable);

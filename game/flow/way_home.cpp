@@ -129,10 +129,13 @@ void WayHome::WatchStart() {
     const auto splash = SplashScreen::Instance();
     const StepOfStart step{splash ? splash->CurrentLoadingState() : ELoadingState::LoadingBar,
                            ServerManager::Instance()->State()};
-    const bool isAlive = std::exchange(m_StepOfStart, step) != step || !ThingsToPress().empty();
-    m_LockedSeconds = isAlive ? 0 : m_LockedSeconds + Time::UnscaledDelta();
+    m_LockedSeconds = std::exchange(m_StepOfStart, step) == step ? m_LockedSeconds + Time::UnscaledDelta() : 0;
     if (m_LockedSeconds < startPatience) return;
     m_LockedSeconds = 0;
+    if (!ThingsToPress().empty()) return;  // it waits for the player
+    // Left to itself, a slow try would put the record's save under a game that has begun with another.
+    ServerManager& server = *ServerManager::Instance();
+    if (server.IsConnecting() && server.State() != ServerManager::EState::Ready) return server.GiveUp();
     if (splash) return splash->SkipStep();
     SceneLauncher::Instance()->StartGame();
 }

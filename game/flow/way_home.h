@@ -10,7 +10,7 @@
 class WayHome : public Component {
 public:
     float patience = 6;        // seconds: longer than anything locks the screen by itself
-    float startPatience = 20;  // longer than a step of the start-up lasts, or a backend is silent
+    float startPatience = 20;  // longer than a step of the start-up lasts, or a call waits for its answer
     int vainTaps = 3;          // on the few things that could be pressed
 
 protected:

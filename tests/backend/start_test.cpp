@@ -6,6 +6,7 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/startup/loading_step.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/child_process.h"
 
@@ -128,6 +129,22 @@ TEST_P(TroubledStartTest, APupilNeverPlaysOnTheSaveOfTheOneBefore) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Lines, TroubledStartTest, testing::ValuesIn(Troubles), testing::PrintToStringParamName());
+
+// A start in which something has failed is watched for steps that never end; this one is only slow, with two calls to find her.
+TEST_F(OnlineGameTest, AFaultAndASlowLineLeaveNoTryThatWouldChangeTheSaveBelowARunningGame) {
+    backend.CreateAccount("anna@example.org", Password);
+    backend.Write(RecordOf("anna"), {{"PlayerStars", "7"}}, EDatabase::Europe);
+    SignInAs("anna");
+    player.StopEngine();
+    backend.trouble = [this](const BackendRequest& request) {
+        backend.delayFrames = request.path.starts_with("users/") ? 15 * 60 : 0;
+        return ELineTrouble::None;
+    };
+    const LoadingStepRow failing({.state = ELoadingState::PlayerData, .start = [] { throw std::runtime_error("a step"); }});
+    ASSERT_EQ(player.StartGame(), ESceneType::Hub);
+    EXPECT_FALSE(Server().IsConnecting());
+    EXPECT_THAT(player.TakeFaults(), testing::SizeIs(1));
+}
 
 TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack) {
     ASSERT_TRUE(Server().IsAnonymousConnection());
