@@ -23,8 +23,8 @@ void FirstSceneLogic::OnStart() {
 void FirstSceneLogic::OnFrame() {
     m_Waited += Time::Delta();
     if (m_Waited < waitDuration) return;
-    SetOn(false);
     Scene::Load(nextSceneName, Scene::ERole::Beside);
+    SetOn(false);
 }
 
 void FirstSceneLogic::SetLoadingMessage(ESplashLoadingMessage type) {

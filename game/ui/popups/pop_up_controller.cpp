@@ -28,7 +28,7 @@ void PopUpController::OnStart() {
 }
 
 void PopUpController::OnLateFrame() {
-    if (!m_KeyboardInput) OnStart();  // the first time has failed, and it could never close
+    if (!m_KeyboardInput) PopUpController::OnStart();  // the first time has failed, and it could never close
     const EKeyboardInput input = m_KeyboardInput->CurrentInput();
     m_KeyboardInput->Clear();
     if (input != EKeyboardInput::Invalid && IsOpen()) OnKeyboardInput(input);
