@@ -68,15 +68,24 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_melody_tall");
 }
 
-TEST_P(IntervalFramingTest, TheMolesWordsLeaveTheNameOfTheIntervalFree) {
+TEST_P(IntervalFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree) {
     pupil.StartPuzzle(ELevelType::Interval);
+    const Text& name = *player.Find("Puzzle Info").Get<Text>();
+    const float lowest = name.Owner().ToWorld(name.Layout().Bounds().min).y;
+    int framesHidden = 0;
+    pupil.Wait(3);
+    pupil.afterFrame = [&] {
+        for (const NoteObject* block : Pupil::LooseBlocks())
+            framesHidden += block->Owner().Position().y + GridManager::Instance()->slotSize / 2 > lowest;
+    };
+    pupil.Wait(10);
+    EXPECT_LT(framesHidden, 30);
+
     const PuzzleCreature& mole = *Puzzle().Creature();
     const PuzzleSpeechBubble* bubble = PuzzleInfoBubbleManager::Instance()->ShowSpeechBubbleNPC(
         "Two notes make an interval.\nYou found the jump!", mole.parentBubbleTop, mole.parentBubbleBottom);
     pupil.Wait(1);
-    const Text& name = *player.Find("Puzzle Info").Get<Text>();
-    const Rect letters = name.Layout().Bounds();
-    EXPECT_LT(bubble->speechBubble->WorldRect().max.y, name.Owner().ToWorld(letters.min).y);
+    EXPECT_LT(bubble->speechBubble->WorldRect().max.y, lowest);
 }
 
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/screen.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -33,7 +34,7 @@ constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f,
 constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
 constexpr float RoomEnough = 2, ColumnWidth = 1.2f;
 // Of the row at the top and the columns at the sides, under which no block can be touched; and of the title that names a chord.
-constexpr float ButtonShareOfHeight = 0.14f, TitleShareOfHeight = 0.18f;
+constexpr float ButtonShareOfHeight = 0.14f, TitleShareOfHeight = 0.18f, TitleShareOnPhones = 0.21f;
 
 Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 
@@ -153,7 +154,8 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     const float playSize = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
     const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
-    const float top = hasTitle ? TitleShareOfHeight * 2 * playSize : buttons;
+    const float title = Screen::IsPhone() ? TitleShareOnPhones : TitleShareOfHeight;
+    const float top = hasTitle ? title * 2 * playSize : buttons;
     Rect area{
         {grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
         {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
