@@ -12,6 +12,9 @@ public:
 
     void Do(std::function<void()> work);
 
+    // Before this process is copied: lets all of them finish. The copy has none, and whoever waits there does the work.
+    static void PrepareForCopy();
+
 private:
     struct Pool;
     std::unique_ptr<Pool> m_Pool;

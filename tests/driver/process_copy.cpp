@@ -6,6 +6,8 @@
 #include <array>
 #include <stdexcept>
 
+#include "engine/data/prepared.h"
+
 namespace {
 void WriteAll(int end, std::string_view text) {
     while (!text.empty()) {
@@ -26,6 +28,7 @@ std::string ReadAll(int end) {
 std::string InProcessCopy(const std::function<std::string()>& run) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    Threads::PrepareForCopy();
     const pid_t copy = fork();
     if (copy < 0) throw std::runtime_error("the process can't be copied");
     if (copy == 0) {
