@@ -41,10 +41,9 @@ Comparison PlayingFrame(bool isInEditor) {
 BENCH(composerFrame, 0.06) { return PlayingFrame(false); }
 BENCH(editorFrame, 0.06) { return PlayingFrame(true); }
 
-// From the tap on the desk until all rows stand. Of several visits the smoothest counts: the machine has its hiccups, and in
-// the first ones the software renderer still takes new memory for its pictures.
+// From the tap on the desk until all rows stand. Of several visits the smoothest counts, since the machine has its hiccups.
 BENCH(composerWorstFrame, 1.0) {
-    constexpr int Visits = 8;
+    constexpr int Visits = 4;
     Player player;
     ComposerHands hands{player};
     StoreBusySong(hands);
