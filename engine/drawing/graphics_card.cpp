@@ -21,6 +21,7 @@ static_assert(sizeof(Vertex) == sizeof(SDL_Vertex));
 SDL_Renderer* renderer = nullptr;
 bool wasOpened = false, hasWindow = false;
 std::atomic<uint32_t> lostTargets = 0;
+SDL_Texture* spareTarget = nullptr;  // making one as large as the screen can take longer than a frame
 
 struct Pages {
     std::vector<const Texture*> loaded;
@@ -71,6 +72,20 @@ SDL_Texture* NewTexture(const Texture& texture, SDL_TextureAccess access) {
     // What was painted into a target is shown pixel for pixel.
     SDL_SetTextureScaleMode(made, access == SDL_TEXTUREACCESS_TARGET ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
     return made;
+}
+
+SDL_Texture* NewTarget(const Texture& texture) {
+    int width = 0, height = 0;
+    if (spareTarget) SDL_QueryTexture(spareTarget, nullptr, nullptr, &width, &height);
+    const bool fits = width == texture.Width() && height == texture.Height();
+    return fits ? std::exchange(spareTarget, nullptr) : NewTexture(texture, SDL_TEXTUREACCESS_TARGET);
+}
+
+void Discard(SDL_Texture* texture) {
+    int access = 0;
+    SDL_QueryTexture(texture, nullptr, &access, nullptr, nullptr);
+    if (access == SDL_TEXTUREACCESS_TARGET) std::swap(texture, spareTarget);
+    if (texture) SDL_DestroyTexture(texture);
 }
 
 // A window of another shape than the picture gets black margins.
@@ -183,7 +198,7 @@ int64_t GraphicsCard::LoadedBytes() {
 
 void GraphicsCard::Release(const Texture& texture) {
     Texture::Store& store = *texture.m_Store;
-    if (store.onCard) SDL_DestroyTexture(std::exchange(store.onCard, nullptr));
+    if (store.onCard) Discard(std::exchange(store.onCard, nullptr));
     if (store.file.empty()) return;
     store.reading.reset();
     texture.m_IsReady = false;
@@ -219,6 +234,6 @@ void GraphicsCard::UploadPage(const Texture& page) {
 bool GraphicsCard::AimAt(const Texture* target) {
     if (!target) return SDL_SetRenderTarget(renderer, nullptr) == 0;
     SDL_Texture*& onCard = target->m_Store->onCard;
-    if (!onCard) onCard = NewTexture(*target, SDL_TEXTUREACCESS_TARGET);
+    if (!onCard) onCard = NewTarget(*target);
     return onCard && SDL_SetRenderTarget(renderer, onCard) == 0;
 }
