@@ -13,6 +13,7 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 
@@ -46,7 +47,10 @@ bool IsInTheWay(Vector2 position) {
     const auto bird = BirdieController::Instance();
     const auto builder = PuzzleBaseController::Instance();
     if (!bird || !builder || (!bird->IsReady() && !builder->IsPuzzleEndScenario())) return false;
-    if (const auto camera = PuzzleCameraHandler::Instance(); camera && camera->IsShowingSlots()) return false;
+    if (const auto closeUp = PuzzleCloseUp::Instance()) {
+        if (closeUp->IsShowingSlots()) return false;
+        if (closeUp->AtWork() && !closeUp->AtWork()->Contains(position)) return true;
+    }
     if (IsOverSwipeBounds(position, true, SideMargin) || PuzzleColliders::IsInsideGround(position)) return true;
     const LayerMask figures = LayerMask::Of({"Player", "NPC", "Button"});  // the last: a snake's head
     return Physics::At(position, figures, FigureMargin) || EventSystem::RectangleAt(Camera::Main()->WorldToScreen(position));

@@ -6,7 +6,7 @@
 #include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/pieces/snap_controller.h"
-#include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 
 namespace {
@@ -90,7 +90,7 @@ Vector2 Grabbable::OffsetFromFinger() {
     const Vector2 finger = grabbedBy->Position().XY();
     const float drawn = Distance(finger, m_Now.grabPoint) - LargestSlip;
     m_Now.lifted = std::max(m_Now.lifted, Clamp01(drawn / m_Now.lift));
-    if (const auto camera = PuzzleCameraHandler::Instance(); camera && m_Now.lifted > 0) camera->ShowSlots();
+    if (const auto closeUp = PuzzleCloseUp::Instance(); closeUp && m_Now.lifted > 0) closeUp->ShowSlots();
     const float room = Clamp01((finger.y - Camera::Main()->View().min.y) / (2 * m_Now.lift));
     return Lerp(m_Now.offset, {0, m_Now.lift * room}, m_Now.lifted);
 }

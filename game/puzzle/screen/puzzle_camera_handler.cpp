@@ -2,28 +2,17 @@
 
 #include "engine/drawing/camera.h"
 #include "game/core/util/resolution_utils.h"
-#include "game/keyboards/keyboards.h"
-#include "game/puzzle/pieces/grabbable.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
-#include "game/puzzle/types/bird/birdie_controller.h"
 
 COMPONENT(PuzzleCameraHandler, Component, isPlayerInputEnabled, isVerticalScrollingEnabled)
-
-namespace {
-constexpr float SlotsZoomDuration = 0.4f, SameSize = 0.01f;
-constexpr float RestAtSlots = 0.3f;  // seconds after the last block was let go: the next may be taken at once
-
-bool IsBirdWaiting() { return BirdieController::Instance() && BirdieController::Instance()->IsReady(); }
-}  // namespace
 
 void PuzzleCameraHandler::OnCreate() { DisablePlayerInput(); }
 
 void PuzzleCameraHandler::OnStart() { m_OrthoSize = CameraOrthographicSize(); }
 
 void PuzzleCameraHandler::OnFrame() {
-    UpdateSlotsView();
     if (!IsFollowing()) return;
     m_MoveTimer = std::min(m_MoveTimer + Time::Delta(), m_MoveTime);
     ForcePosition(Lerp(m_ScrollLerpStart, m_ScrollLerpEnd, m_MoveTime > 0 ? m_MoveTimer / m_MoveTime : 1));
@@ -79,41 +68,6 @@ void PuzzleCameraHandler::SetSwipeScreenBounds() {
 void PuzzleCameraHandler::SetSwipeScreenBoundsTop() { GetPuzzleCameraSwipe().SetScreenBoundsTop(Owner().Position().y); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsBottom() { GetPuzzleCameraSwipe().SetScreenBoundsBottom(Owner().Position().y); }
 void PuzzleCameraHandler::SetSwipeScreenBoundsEdgeRight(float edge) { GetPuzzleCameraSwipe().SetScreenBoundsEdgeRight(edge); }
-
-// ---- On a phone
-
-// The next block may be taken while the view is still on its way back: then it turns round.
-void PuzzleCameraHandler::ShowSlots() {
-    if (!m_SlotsView || (IsShowingSlots() && !m_IsLeavingSlots) || ShowingKeyboard() || !IsBirdWaiting()) return;
-    const float size = m_SlotsView->Height() / 2;
-    if (!m_IsLeavingSlots) {
-        if (GetPuzzleCameraZoom().IsAutoZooming() || CameraOrthographicSize() <= size + SameSize) return;
-        m_ViewBeforeSlots = GetCamera().View();
-    }
-    m_IsLeavingSlots = false;
-    m_RestAtSlots = RestAtSlots;
-    GetPuzzleCameraZoom().SetAutoZoom({.target = m_SlotsView->Center(), .size = size, .duration = SlotsZoomDuration});
-}
-
-// A bird that only shakes its head leaves the view as it is; its answer, a keyboard and the player show another one.
-void PuzzleCameraHandler::UpdateSlotsView() {
-    if (!IsShowingSlots()) return;
-    const bool isHeld = Grabbable::PlayerGrabCount() > 0, isMoving = GetPuzzleCameraZoom().IsAutoZooming();
-    const bool isElsewhere = !isHeld && !isMoving && CameraOrthographicSize() > m_SlotsView->Height() / 2 + SameSize;
-    if (ShowingKeyboard() || isElsewhere) return ForgetViewBeforeSlots();
-    m_RestAtSlots = isHeld ? RestAtSlots : m_RestAtSlots - Time::Delta();
-    if (m_RestAtSlots > 0 || isMoving || !IsBirdWaiting()) return;
-    m_IsLeavingSlots = true;
-    GetPuzzleCameraZoom().SetAutoZoom({.target = m_ViewBeforeSlots->Center(),
-                                       .size = m_ViewBeforeSlots->Height() / 2,
-                                       .duration = SlotsZoomDuration,
-                                       .enableInputAfterDone = true});
-}
-
-void PuzzleCameraHandler::ForgetViewBeforeSlots() {
-    m_ViewBeforeSlots.reset();
-    m_IsLeavingSlots = false;
-}
 
 // ---- Moving
 

@@ -47,14 +47,6 @@ public:
     bool IsPuzzleIntroZoomEnabled() const { return m_IsPuzzleIntroZoomEnabled; }
     void SetPuzzleIntroZoomEnabled(bool isEnabled) { m_IsPuzzleIntroZoomEnabled = isEnabled; }
 
-    // ---- While a block is carried on a phone, the view closes in on the slots. The builder says how, where that helps.
-    void SetSlotsView(std::optional<Rect> view) {
-        m_SlotsView = view;
-        ForgetViewBeforeSlots();
-    }
-    void ShowSlots();                                                      // until no finger has held a block for a moment
-    bool IsShowingSlots() const { return m_ViewBeforeSlots.has_value(); }  // also on the way back
-
     // ---- Moving. Over a river only the one "WithDuration" follows.
     Vector3 ForcePosition(Vector2 position);
     void SetToInvalid() { m_CurrentState = EState::Invalid; }
@@ -68,15 +60,10 @@ protected:
     void OnFrame() override;
 
 private:
-    void UpdateSlotsView();
-    void ForgetViewBeforeSlots();
     void Follow(EState state, Vector2 from, Vector2 to, float duration);
 
     Vector2 m_CameraStartPos, m_CameraEndPos, m_ScrollLerpStart, m_ScrollLerpEnd;
     float m_OrthoSize = 0, m_MoveTimer = 0, m_MoveTime = 0;
     bool m_IsPuzzleIntroZoomEnabled = false;
     EState m_CurrentState = EState::Invalid;
-    std::optional<Rect> m_SlotsView, m_ViewBeforeSlots;
-    float m_RestAtSlots = 0;
-    bool m_IsLeavingSlots = false;
 };

@@ -9,6 +9,7 @@
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 
@@ -31,7 +32,8 @@ void PuzzleCameraZoom::OnStart() {
 void PuzzleCameraZoom::PressHoldZoomChangeValue(float offset) {
     float size = std::min(std::max(m_MyCamera->Size() + offset, orthoSizeMin), orthoSizeMax);
     if (const auto puzzle = PuzzleBaseController::Instance()) {
-        size = std::max(size, TunerPuzzles::Instance()->GetCameraMinZoomSizeMelody(puzzle->PuzzleMinNoteLengthMultiplier()));
+        const float closest = TunerPuzzles::Instance()->GetCameraMinZoomSizeMelody(puzzle->PuzzleMinNoteLengthMultiplier());
+        size = std::max(size, std::min(closest, m_MyCamera->Size()));  // a phone's view may be closer by itself
     }
     m_MyCamera->SetSize(std::min(size, DefaultZoomValue()));
 }
@@ -83,13 +85,19 @@ void PuzzleCameraZoom::ShowPuzzleZoom(AutoZoom zoom) {
 }
 
 // Counted from the default view, so that it also arrives when it interrupts the way back.
-void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
-    const Tuner& tuner = *Tuner::Instance();
-    const float size = std::min(tuner.puzzleZoomRiverValue, DefaultZoomValue());
+Rect PuzzleCameraZoom::RiverView() const {
+    if (const auto& atWork = Get<PuzzleCloseUp>()->AtWork()) return *atWork;
+    const float size = std::min(Tuner::Instance()->puzzleZoomRiverValue, DefaultZoomValue());
     const float left = PuzzleColliders::Instance()->leftBorderCollider->Position().x;
     const float bottom = m_DefaultPuzzleCameraPosition.y - RiverBottomShare * DefaultZoomValue();
-    SetAutoZoom({.target = {left + m_MyCamera->Aspect() * size, bottom + size},
-                 .size = size,
+    return {{left, bottom}, Vector2{left, bottom} + Vector2{m_MyCamera->Aspect(), 1} * 2 * size};
+}
+
+void PuzzleCameraZoom::ShowZoomInRiver(bool isFastZoom) {
+    const Tuner& tuner = *Tuner::Instance();
+    const Rect view = RiverView();
+    SetAutoZoom({.target = view.Center(),
+                 .size = view.Height() / 2,
                  .duration = RiverZoomDuration(isFastZoom),
                  .curve = &tuner.puzzleAutoZoomCurve,
                  .enableInputAfterDone = true});

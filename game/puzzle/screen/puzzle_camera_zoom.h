@@ -27,6 +27,7 @@ protected:
 
 private:
     Routine IntroZoom(Ref<PuzzleBaseController> builder, Vector2 target, float duration);
+    Rect RiverView() const;
     float LeftBound() const;
     float RightBound() const;
 

@@ -28,6 +28,10 @@ protected:
     void ExpectFreelySeen(Rect area, std::string_view what) {
         const Rect view = Camera::Main()->View();
         EXPECT_TRUE(view.Contains(area.min) && view.Contains(area.max)) << what << " leaves the screen";
+        ExpectUncovered(area, what);
+    }
+
+    void ExpectUncovered(Rect area, std::string_view what) {
         for (const Button* button : player.Find("Puzzle HUD").GetAllInChildren<Button>()) {
             if (!player.CanTouch(button->Owner())) continue;
             const Rect square = RectTransform::WorldRectOf(button->Owner());
@@ -40,7 +44,8 @@ protected:
         SCOPED_TRACE(picture);
         pupil.Wait(6);
         const Rect bird = Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f});
-        ExpectFreelySeen(bird, "the bird");
+        ExpectUncovered(bird, "the bird");
+        EXPECT_TRUE(Screen::IsPhone() || Camera::Main()->View().Contains(bird.min)) << "it waits outside a phone's view alone";
         ExpectFreelySeen(Puzzle().Creature()->Owner().GetInChildren<Collider>()->Bounds(), "the creature");
         for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
             ExpectFreelySeen(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());
@@ -130,6 +135,51 @@ TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird
     const Vector2 low = Screen::Size() * Vector2{0.3f, 0.02f};  // where no block floats
     player.Swipe(low, low + Vector2{Screen::Width() * 0.4f, 0});
     EXPECT_LT(Camera::Main()->Owner().Position().x, x) << "a solved puzzle can be looked over, also after a pause";
+}
+
+TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnWhatFingersMoveWhileTheBirdWaits) {
+    player.SetScreen(SmallPhone.first, SmallPhone.second, SmallPhoneDpi);
+    const auto view = [] { return Camera::Main()->View(); };
+    const auto seesBird = [&] { return view().Contains(BirdieController::Instance()->MyPosition().XY()); };
+    StartMelody({"C4 E4 G4 E4 C4 D4 E4 D4", "1/8 1/8 1/4 1/4 1/4 1/4 1/4 1/4"});
+    const Rect whole = view();
+    pupil.Wait(2);
+    const Rect atWork = view();
+    EXPECT_LT(atWork.Height(), 0.9f * whole.Height());
+    EXPECT_TRUE(view().Contains(Puzzle().Creature()->GetPosition().XY())) << "it plays the melody again";
+
+    NoteObject &first = BlockFor(Slot(0)), &second = BlockFor(Slot(1));
+    pupil.PutInto(first, Slot(1));
+    pupil.PutInto(second, Slot(0));
+    player.Tap("Play Button");
+    pupil.Wait(1);
+    EXPECT_TRUE(seesBird());
+    EXPECT_FALSE(pupil.WaitForVerdict());
+    pupil.Wait(3);
+    EXPECT_EQ(view(), atWork);
+
+    player.Press(player.PixelOf("Zoom Out Button"), 1);
+    pupil.Wait(2);
+    player.Lift(1);
+    pupil.Wait(2);
+    EXPECT_NEAR(view().Height(), whole.Height(), 0.01f) << "who looks at the whole puzzle is left in peace";
+    pupil.SolvePuzzle();
+}
+
+TEST_F(BuilderTest, OnASmallPhoneTheRiversButtonLeadsToLargerBlocksAndBack) {
+    player.SetScreen(SmallPhone.first, SmallPhone.second, SmallPhoneDpi);
+    pupil.StartPuzzle(ELevelType::RiverMelody);
+    pupil.Wait(2);
+    const Rect whole = Camera::Main()->View();
+    EXPECT_TRUE(whole.Contains(Puzzle().Creature()->GetPosition().XY())) << "it plays the rhythm again";
+    player.Tap("River Zoom Button");
+    pupil.Wait(1);
+    EXPECT_LT(Camera::Main()->View().Height(), 0.9f * whole.Height());
+    for (const NoteObject* block : Pupil::LooseBlocks())
+        EXPECT_TRUE(Camera::Main()->View().Contains(block->Owner().Position().XY())) << block->Owner().Name();
+    player.Tap("River Zoom Button");
+    pupil.Wait(1);
+    EXPECT_EQ(Camera::Main()->View(), whole);
 }
 
 TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnTheSlotsWhileABlockIsCarried) {

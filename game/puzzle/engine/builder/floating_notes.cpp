@@ -22,6 +22,7 @@
 #include "game/puzzle/pieces/snap_controller.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
@@ -147,26 +148,31 @@ void PuzzleBaseController::UpdateShootNoteStartPosition() {
     }
 }
 
+// As high as the view in which the player works, and as wide as all that this can scroll to.
+Rect PuzzleBaseController::ViewInPlay() const {
+    const PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
+    if (const auto& atWork = camera.Get<PuzzleCloseUp>()->AtWork()) return *atWork;
+    const GridManager& grid = *GridManager::Instance();
+    const float size = camera.GetPuzzleCameraZoom().DefaultZoomValue(), y = camera.CameraStartPosY();
+    return {{grid.GetBorderValue(EScreenBorder::Left), y - size}, {grid.GetBorderValue(EScreenBorder::Right), y + size}};
+}
+
 Rect PuzzleBaseController::FindFloatingArea() const {
     const GridManager& grid = *GridManager::Instance();
     const float slot = grid.slotSize;
-    // A long melody is played closer than it is first shown.
-    const float playSize = m_PuzzleCameraHandler->GetPuzzleCameraZoom().DefaultZoomValue();
-    const float playTop = m_PuzzleCameraHandler->CameraStartPosY() + playSize, buttons = ButtonShareOfHeight * 2 * playSize;
+    const Rect view = ViewInPlay();
+    const float buttons = ButtonShareOfHeight * view.Height();
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
     const float title = Screen::IsPhone() ? TitleShareOnPhones : TitleShareOfHeight;
-    const float top = hasTitle ? title * 2 * playSize : buttons;
-    Rect area{
-        {grid.GetBorderValue(EScreenBorder::Left) + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
-        {grid.GetBorderValue(EScreenBorder::Right) - SideMargin * slot - buttons,
-         playTop - std::max(BelowTop * slot, top + slot / 2)}};
+    const float top = hasTitle ? title * view.Height() : buttons;
+    Rect area{{view.min.x + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
+              {view.max.x - SideMargin * slot - buttons, view.max.y - std::max(BelowTop * slot, top + slot / 2)}};
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;
     if (const Rect hint = PuzzleScreenController::Instance()->HintPlace(); hint != Rect()) {
-        const float underHint = playTop - (1 - hint.min.y) * 2 * playSize - slot / 2;
-        const float besideHint =
-            std::lerp(grid.GetBorderValue(EScreenBorder::Left), grid.GetBorderValue(EScreenBorder::Right), hint.max.x) + slot;
+        const float underHint = view.max.y - (1 - hint.min.y) * view.Height() - slot / 2;
+        const float besideHint = std::lerp(view.min.x, view.max.x, hint.max.x) + slot;
         if (underHint > area.min.y) {
             area.max.y = std::min(area.max.y, underHint);
         } else {

@@ -15,6 +15,7 @@
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 #include "game/puzzle/screen/puzzle_colliders.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "game/puzzle/types/bird/birdie_base_controller.h"
@@ -164,6 +165,7 @@ void PuzzleBaseController::SetScrollingView() {
     camera.GetPuzzleCameraZoom().SetDefaultZoomValue(view.size);
     camera.SetCameraStartPos({grid.GetBorderValue(EScreenBorder::Left) + halfWidth, view.centerY});
     camera.SetCameraEndPos({grid.GetBorderValue(EScreenBorder::Right) - halfWidth, view.centerY});
+    camera.Get<PuzzleCloseUp>()->SetViews({});
     m_IsScrollingPuzzle = true;
 }
 

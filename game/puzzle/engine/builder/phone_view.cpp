@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
 #include "game/puzzle/screen/puzzle_camera_handler.h"
+#include "game/puzzle/screen/puzzle_close_up.h"
 
 namespace {
 constexpr float SmallestBlock = 6;                         // millimetres, where the puzzle leaves that room
@@ -19,6 +21,7 @@ constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figu
 constexpr int RowsOfPillars = 6;
 constexpr float TopRow = 0.14f, LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.29f;  // shares of the view's height
 constexpr float AroundSlots = 0.65f;                                                          // slots, from a step's middle
+constexpr float Closer = 0.9f;      // of the whole puzzle's size: for less nobody is left out
 constexpr float MuchCloser = 0.8f;  // of the usual size: for less the view stands still while a block is carried
 
 bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody); }
@@ -38,18 +41,25 @@ std::optional<Rect> ViewOfSteps(Rect steps, float closestSize, float usualSize) 
 
 void PuzzleBaseController::CloseInForFingers() {
     PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
-    camera.SetSlotsView({});
+    PuzzleCloseUp& closeUp = *camera.Get<PuzzleCloseUp>();
+    closeUp.SetViews({});
     if (!HasNarrowBlocks()) return;
     if (const auto view = CloseView(camera.CameraOrthographicSize(), true)) {
         camera.SetCameraSize(view->Height() / 2);
         camera.Owner().SetPositionXY(view->Center());
     }
+    const Rect whole = camera.GetCamera().View();
+    PuzzleCloseUp::Views views;
+    if (m_Hints.empty()) views.atWork = WorkView(whole);  // a hand may point at everybody
+
     const Vector2 margin = Vector2{1, 1} * AroundSlots * GridManager::Instance()->slotSize;
     float lowest = std::min(m_FirstNoteBlockPos.y, m_LastNoteBlockPos.y);
     for (const Ref<Object>& step : m_SongNoteStepObjects) lowest = std::min(lowest, step->Position().y);
     const Rect steps{Vector2{m_FirstNoteBlockPos.x, lowest} - margin,
                      Vector2{m_LastNoteBlockPos.x, m_HighestNoteBlockPos.y} + margin};
-    camera.SetSlotsView(ViewOfSteps(steps, SizeForFingers(), camera.CameraOrthographicSize()));
+    const Rect usual = IsRiverPuzzleKind() ? whole : views.atWork.value_or(whole);
+    views.slots = ViewOfSteps(steps, SizeForFingers(), usual.Height() / 2);
+    closeUp.SetViews(views);
 }
 
 std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhole) const {
@@ -57,8 +67,27 @@ std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhol
     for (float size = SizeForFingers(); size <= usualSize; size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
         const Vector2 view = Vector2{Screen::Aspect(), 1} * 2 * size;
         for (const bool isCreatureAboveButton : {true, false}) {
-            const Rect area = LeastArea(size, isCreatureAboveButton);
+            const Rect area = LeastArea(EShown::All, size, isCreatureAboveButton);
             if (area.Height() <= view.y && (!isWhole || area.Width() <= view.x)) return Rect::Around(area.Center(), view);
+        }
+    }
+    return {};
+}
+
+// Whoever is left out shows as far as there is room, but no bird under the buttons. A swipe reaches him, as in a long melody.
+std::optional<Rect> PuzzleBaseController::WorkView(const Rect& whole) const {
+    const float largest = Closer * whole.Height() / 2;
+    for (float size = SizeForFingers(); size <= largest; size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
+        const Vector2 view = Vector2{Screen::Aspect(), 1} * 2 * size;
+        for (const bool isCreatureAboveButton : {true, false}) {
+            const Rect area = LeastArea(EShown::Pieces, size, isCreatureAboveButton);
+            if (area.Height() > view.y || area.Width() > view.x) continue;
+            const float lowestButton = area.Center().y + (0.5f - LeftColumn) * view.y;
+            const bool isBirdCovered = StartPosition().y + Figure * GridManager::Instance()->slotSize > lowestButton;
+            const bool isFromLeft = IsRiverPuzzleKind() || isBirdCovered;
+            const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
+            const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
+            return Rect::Around(whole.Center() + Vector2{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)}, view);
         }
     }
     return {};
@@ -66,26 +95,31 @@ std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhol
 
 // The least that a view of that size must show: the larger it is, the more of the world lies under the buttons.
 // The creature stands above the play button, or beside it.
-Rect PuzzleBaseController::LeastArea(float size, bool isCreatureAboveButton) const {
+Rect PuzzleBaseController::LeastArea(EShown shown, float size, bool isCreatureAboveButton) const {
     const GridManager& grid = *GridManager::Instance();
+    const bool isWhole = shown == EShown::All;
     const float slot = grid.slotSize, height = 2 * size;
     const Vector2 start = StartPosition(), end = EndPosition(), pile = PileBeforeStart();
     const float creature = end.x + TunerPuzzles::Instance()->dictationNpcPosOffset + BesideCreature;
     if (IsRiverPuzzleKind()) {
-        return {{start.x - BesideBank - pile.x, start.y - PlayButton * height},
-                {creature, start.y + std::max(Figure * slot + TopRow * height, pile.y + LeftColumn * height)}};
+        const Vector2 last = m_LastNoteBlockPos + Vector2{AroundSlots, -AroundSlots} * slot;
+        return {{start.x - BesideBank - pile.x, isWhole ? start.y - PlayButton * height : last.y},
+                {isWhole ? creature : last.x + PlayButton * height,
+                 start.y + std::max(Figure * slot + TopRow * height, pile.y + LeftColumn * height)}};
     }
     const auto [lowest, highest] =
         std::ranges::minmax(m_SongNoteStepObjects, {}, [](const Object* step) { return step->Position().y; });
     const float low = lowest->Position().y, high = highest->Position().y;
     const bool isOnPillars = !m_PillarControllers.empty();
-    const float bottom =
-        std::min(std::min(start.y, end.y) - BelowGround * slot, low - (isOnPillars ? BelowPillar : BelowStep) * slot);
-    const float top =
+    const float ground = isWhole ? std::min(start.y, end.y) : end.y;
+    const float bottom = std::min(ground - BelowGround * slot, low - (isOnPillars ? BelowPillar : BelowStep) * slot);
+    const float steps =
         isOnPillars ? std::max(high, low + RowsOfPillars * grid.PuzzleSlotSizeVertical()) + slot / 2 : high + FreeBlocks * slot;
-    return {{start.x - BesideBird, isCreatureAboveButton ? std::min(bottom, end.y - PlayButton * height) : bottom},
+    const float top = std::max(steps, end.y + Figure * slot) + TopRow * height;
+    return {{isWhole ? start.x - BesideBird : m_FirstNoteBlockPos.x - AroundSlots * slot,
+             isCreatureAboveButton ? std::min(bottom, end.y - PlayButton * height) : bottom},
             {creature + (isCreatureAboveButton ? RightColumn : PlayButton) * height,
-             std::max(std::max(top, end.y + Figure * slot) + TopRow * height, start.y + Figure * slot + LeftColumn * height)}};
+             isWhole ? std::max(top, start.y + Figure * slot + LeftColumn * height) : top}};
 }
 
 float PuzzleBaseController::SizeForFingers() const {

@@ -278,6 +278,10 @@ private:
         float size = 0, centerY = 0;
     };
 
+    // Pieces leaves out who needn't be seen while the player works: the bird, whose tap the play button takes, or at a river,
+    // where it stands between the blocks and the water, the musician.
+    enum class EShown { All, Pieces };
+
     void FindParticipants();
     void InitPauseMenu();
     void SetVirtualInstrument();
@@ -288,6 +292,7 @@ private:
     NoteObject& PlaceBlock(Vector3 position, const NoteGroup& noteGroup);
     Object* StepAt(int index) const;  // none outside the steps
     Routine WhirlUntilThrownOut();
+    Rect ViewInPlay() const;
     Rect FindFloatingArea() const;
     Vector2 TakeFloatPlace(const NoteObject& block, const std::function<bool(float x)>& isAvoided = {});
     void CollectNoteBlockColliders();
@@ -313,7 +318,8 @@ private:
     void CloseInForFingers();  // leaves out what it can around the puzzle; and how to see the slots while a block is carried
     // None where that is no closer than usual, or not needed. Of a long melody, which scrolls, only the height counts.
     std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
-    Rect LeastArea(float size, bool isCreatureAboveButton) const;
+    std::optional<Rect> WorkView(const Rect& whole) const;  // of all that a finger moves, where that is closer
+    Rect LeastArea(EShown shown, float size, bool isCreatureAboveButton) const;
     float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
 
     void FindAllUnsetSnapNotes();
