@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int MostAnswers = 60;
-constexpr int Hearts = 5, HalfAnEar = 50, Tries = 10;
+constexpr int Hearts = 5, HalfAnEar = 50, Tries = 30;
 constexpr float SameHeight = 0.05f, SamePlace = 0.12f;  // units
 
 GameController& Game() { return *GameController::Instance(); }
@@ -280,5 +280,7 @@ void GuessThroughBeginning(Pupil& pupil, int pack) {
                                     shares[2], ", level 3 ", shares[3], ", with half an ear ", shares[4]);
     std::printf("%s\n", report.c_str());
     std::fflush(stdout);
-    if (shares[0] < 9 || shares[1] < 9 || shares[2] < 6 || shares[4] < 8) Pupil::GiveUp(report);
+    const auto isRarer = [](auto count, float share) { return static_cast<float>(count) < share * Tries; };
+    if (isRarer(std::min(shares[0], shares[1]), 0.9f) || isRarer(shares[2], 0.6f) || isRarer(shares[4], 0.8f))
+        Pupil::GiveUp(report);
 }
