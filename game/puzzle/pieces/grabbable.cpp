@@ -55,6 +55,7 @@ int& Grabbable::PlayerGrabCount() {
 
 void Grabbable::OnCreate() {
     m_Body = Get<RigidBody>();
+    if (const auto collider = Get<Collider>()) m_Friction = collider->friction;
     onSetGrabbed.Add(this, &Grabbable::SetGrabbed);
 }
 
@@ -67,6 +68,7 @@ void Grabbable::OnEnable() {
 }
 
 void Grabbable::OnReset() {
+    SetFriction(m_Friction);
     grabbedBy = snappedTo = m_FixedTarget = nullptr;
     touched = isFixed = m_IsDisabled = false;
     fixedPosition = {};
@@ -120,6 +122,7 @@ void Grabbable::SetGrabbed(Object* touch) {
         EnablePhysicsInterpolation(true);
     }
     FreezeNothing();
+    SetFriction(0);  // else a finger deep below would hold it fast on the edge of what is in its way
     if (RotateToStraightAndHold* upright = UprightHold()) upright->Activate();
 }
 
@@ -155,11 +158,16 @@ void Grabbable::SetFree() {
 
 void Grabbable::LeaveFinger() {
     grabbedBy = nullptr;
+    SetFriction(m_Friction);
     m_Now.targetZ = 0;
     if (IsRiverPuzzleKind()) EnableNoteBlockCollisions(true);
     if (const auto block = Get<NoteObject>())
         Owner().SetLayer(block->IsEmptyNote() ? LayerUtils::Ids().emptyNote : LayerUtils::Ids().note);
     if (RotateToStraightAndHold* upright = UprightHold()) upright->Deactivate();
+}
+
+void Grabbable::SetFriction(float friction) {
+    if (const auto collider = Get<Collider>()) collider->friction = friction;
 }
 
 void Grabbable::SetIsDisabled(bool isDisabled) {

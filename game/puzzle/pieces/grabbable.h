@@ -106,9 +106,11 @@ private:
     bool IsAnotherHeld() const;
     Vector2 OffsetFromFinger();
     void LeaveFinger();
+    void SetFriction(float friction);
     void Freeze(Frozen frozen);
 
     Ref<RigidBody> m_Body;
+    float m_Friction = 0;       // while no finger holds it
     Ref<Object> m_FixedTarget;  // moves, as the top of a pillar does
     State m_Now;
     bool m_IsDisabled = false;

@@ -42,7 +42,9 @@ protected:
 
     void ExpectWholePuzzle(std::string_view picture) {
         SCOPED_TRACE(picture);
-        pupil.Wait(6);
+        pupil.Wait(5);
+        player.Tap("Pause Button"), player.Tap("Pause Button");
+        pupil.Wait(1);  // the play button has chosen its place anew
         const Rect bird = Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f});
         ExpectUncovered(bird, "the bird");
         EXPECT_TRUE(Screen::IsPhone() || Camera::Main()->View().Contains(bird.min)) << "it waits outside a phone's view alone";
@@ -141,7 +143,7 @@ TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnWhatFingersMoveWhileTheBirdWai
     player.SetScreen(SmallPhone.first, SmallPhone.second, SmallPhoneDpi);
     const auto view = [] { return Camera::Main()->View(); };
     const auto seesBird = [&] { return view().Contains(BirdieController::Instance()->MyPosition().XY()); };
-    StartMelody({"C4 E4 G4 E4 C4 D4 E4 D4", "1/8 1/8 1/4 1/4 1/4 1/4 1/4 1/4"});
+    StartMelody({"C4 D4 E4 D4 C4 D4 E4 D4", "1/8 1/8 1/4 1/4 1/4 1/4 1/4 1/4"});
     const Rect whole = view();
     pupil.Wait(2);
     const Rect atWork = view();

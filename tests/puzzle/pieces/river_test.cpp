@@ -125,6 +125,17 @@ TEST_F(RiverTest, ABlockThatIsLetGoHalfOnTheBankSlipsIntoTheRiver) {
     EXPECT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 2);
 }
 
+TEST_F(RiverTest, AFingerThatAimsStraightAtTheFirstPlaceDrawsTheBlockOffTheBank) {
+    StartAsWritten(FourBeats);
+    const Vector2 edge = PuzzleColliders::Instance()->puzzleStartGround->Position().XY();
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    pupil.Grab(block);
+    pupil.Lead(edge + Vector2{-1, 1});
+    pupil.Lead(edge + Vector2{0.3f, -2});
+    pupil.Wait(1);
+    EXPECT_LT(PlaceOf(block).y, edge.y);
+}
+
 TEST_F(RiverTest, ABlockThatIsTooWideForItsGapComesUpAndMovesNoSettledOne) {
     StartAsWritten(WithRests);
     Object& settled = *WaterPhysics::Instance()->SubmergedObjects().at(1);

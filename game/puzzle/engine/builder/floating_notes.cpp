@@ -35,7 +35,8 @@ constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f,
 constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
 constexpr float RoomEnough = 2, ColumnWidth = 1.2f;
 // Of the row at the top and the columns at the sides, under which no block can be touched; and of the title that names a chord.
-constexpr float ButtonShareOfHeight = 0.14f, TitleShareOfHeight = 0.18f, TitleShareOnPhones = 0.21f;
+constexpr float ButtonShareOfHeight = 0.14f, ButtonShareOnPhones = 0.17f;
+constexpr float TitleShareOfHeight = 0.18f, TitleShareOnPhones = 0.21f;
 
 Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
 
@@ -161,7 +162,7 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     const GridManager& grid = *GridManager::Instance();
     const float slot = grid.slotSize;
     const Rect view = ViewInPlay();
-    const float buttons = ButtonShareOfHeight * view.Height();
+    const float buttons = (Screen::IsPhone() ? ButtonShareOnPhones : ButtonShareOfHeight) * view.Height();
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
     const float title = Screen::IsPhone() ? TitleShareOnPhones : TitleShareOfHeight;
     const float top = hasTitle ? title * view.Height() : buttons;

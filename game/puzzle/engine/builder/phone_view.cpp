@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/screen.h"
+#include "engine/drawing/bounds.h"
 #include "engine/drawing/camera.h"
 #include "game/core/context/tuner.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -17,12 +18,15 @@ constexpr float SmallestBlock = 6;                         // millimetres, where
 constexpr float BesideBird = 1.2f, BesideCreature = 0.9f;  // units from their middle to the rim, or to the buttons
 constexpr float BesideBank = 2.4f;                         // behind the bird, with the first column of the blocks
 // In slots: the ground and the steps down to the rim, a figure on the ground, and the free blocks from the highest step's middle.
-constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figure = 1.6f, FreeBlocks = 1.8f;
+constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figure = 1.6f, FreeBlocks = 1.6f;
 constexpr int RowsOfPillars = 6;
-constexpr float TopRow = 0.14f, LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.29f;  // shares of the view's height
-constexpr float AroundSlots = 0.65f;                                                          // slots, from a step's middle
-constexpr float Closer = 0.9f;      // of the whole puzzle's size: for less nobody is left out
-constexpr float MuchCloser = 0.8f;  // of the usual size: for less the view stands still while a block is carried
+constexpr float TopRow = 0.14f, TopButtons = 0.17f;  // shares of the view's height
+constexpr float LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.31f;
+constexpr float AroundSlots = 0.65f;      // slots, from a step's middle
+constexpr float Rounding = 0.01f;         // units
+constexpr float SlightlyFurther = 1.25f;  // than usual, rather than somebody under a button
+constexpr float Closer = 0.9f;            // of the whole puzzle's size: for less nobody is left out
+constexpr float MuchCloser = 0.8f;        // of the usual size: for less the view stands still while a block is carried
 
 bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::Stairs, ELevelType::Melody); }
 
@@ -44,7 +48,7 @@ void PuzzleBaseController::CloseInForFingers() {
     PuzzleCloseUp& closeUp = *camera.Get<PuzzleCloseUp>();
     closeUp.SetViews({});
     if (!HasNarrowBlocks()) return;
-    if (const auto view = CloseView(camera.CameraOrthographicSize(), true)) {
+    if (const auto view = CloseView(SlightlyFurther * camera.CameraOrthographicSize(), true)) {
         camera.SetCameraSize(view->Height() / 2);
         camera.Owner().SetPositionXY(view->Center());
     }
@@ -87,7 +91,10 @@ std::optional<Rect> PuzzleBaseController::WorkView(const Rect& whole) const {
             const bool isFromLeft = IsRiverPuzzleKind() || isBirdCovered;
             const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
             const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
-            return Rect::Around(whole.Center() + Vector2{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)}, view);
+            const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
+            const Rect found = Rect::Around(whole.Center() + inside, view);
+            const Rect withRim = Grown(found, Rounding);
+            if (withRim.Contains(area.min) && withRim.Contains(area.max)) return found;
         }
     }
     return {};
@@ -113,9 +120,10 @@ Rect PuzzleBaseController::LeastArea(EShown shown, float size, bool isCreatureAb
     const bool isOnPillars = !m_PillarControllers.empty();
     const float ground = isWhole ? std::min(start.y, end.y) : end.y;
     const float bottom = std::min(ground - BelowGround * slot, low - (isOnPillars ? BelowPillar : BelowStep) * slot);
-    const float steps =
-        isOnPillars ? std::max(high, low + RowsOfPillars * grid.PuzzleSlotSizeVertical()) + slot / 2 : high + FreeBlocks * slot;
-    const float top = std::max(steps, end.y + Figure * slot) + TopRow * height;
+    const float steps = isOnPillars
+                            ? std::max(high, low + RowsOfPillars * grid.PuzzleSlotSizeVertical()) + slot / 2 + TopRow * height
+                            : high + FreeBlocks * slot + TopButtons * height;
+    const float top = std::max(steps, end.y + Figure * slot + TopRow * height);
     return {{isWhole ? start.x - BesideBird : m_FirstNoteBlockPos.x - AroundSlots * slot,
              isCreatureAboveButton ? std::min(bottom, end.y - PlayButton * height) : bottom},
             {creature + (isCreatureAboveButton ? RightColumn : PlayButton) * height,
