@@ -66,38 +66,37 @@ void PuzzleBaseController::CloseInForFingers() {
     closeUp.SetViews(views);
 }
 
-std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhole) const {
-    if (!Screen::IsPhone() || !HasNarrowBlocks()) return {};
+// From the size that fingers need to the usual one: the first that frames what it must show, as `frame` decides.
+std::optional<Rect> PuzzleBaseController::ClosestView(EShown shown, float usualSize, const Frame& frame) const {
     for (float size = SizeForFingers(); size <= usualSize; size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
-        const Vector2 view = Vector2{Screen::Aspect(), 1} * 2 * size;
         for (const bool isCreatureAboveButton : {true, false}) {
-            const Rect area = LeastArea(EShown::All, size, isCreatureAboveButton);
-            if (area.Height() <= view.y && (!isWhole || area.Width() <= view.x)) return Rect::Around(area.Center(), view);
+            const Rect area = LeastArea(shown, size, isCreatureAboveButton);
+            if (const auto view = frame(area, Vector2{Screen::Aspect(), 1} * 2 * size)) return view;
         }
     }
     return {};
 }
 
+std::optional<Rect> PuzzleBaseController::CloseView(float usualSize, bool isWhole) const {
+    if (!Screen::IsPhone() || !HasNarrowBlocks()) return {};
+    return ClosestView(EShown::All, usualSize, [isWhole](const Rect& area, Vector2 view) -> std::optional<Rect> {
+        if (area.Height() > view.y || (isWhole && area.Width() > view.x)) return {};
+        return Rect::Around(area.Center(), view);
+    });
+}
+
 // Whoever is left out shows as far as there is room, but no bird under the buttons. A swipe reaches him, as in a long melody.
 std::optional<Rect> PuzzleBaseController::WorkView(const Rect& whole) const {
-    const float largest = Closer * whole.Height() / 2;
-    for (float size = SizeForFingers(); size <= largest; size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
-        const Vector2 view = Vector2{Screen::Aspect(), 1} * 2 * size;
-        for (const bool isCreatureAboveButton : {true, false}) {
-            const Rect area = LeastArea(EShown::Pieces, size, isCreatureAboveButton);
-            if (area.Height() > view.y || area.Width() > view.x) continue;
-            const float lowestButton = area.Center().y + (0.5f - LeftColumn) * view.y;
-            const bool isBirdCovered = StartPosition().y + Figure * GridManager::Instance()->slotSize > lowestButton;
-            const bool isFromLeft = IsRiverPuzzleKind() || isBirdCovered;
-            const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
-            const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
-            const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
-            const Rect found = Rect::Around(whole.Center() + inside, view);
-            const Rect withRim = Grown(found, Rounding);
-            if (withRim.Contains(area.min) && withRim.Contains(area.max)) return found;
-        }
-    }
-    return {};
+    const float birdsHead = StartPosition().y + Figure * GridManager::Instance()->slotSize;
+    return ClosestView(EShown::Pieces, Closer * whole.Height() / 2, [&](const Rect& area, Vector2 view) -> std::optional<Rect> {
+        const bool isFromLeft = IsRiverPuzzleKind() || birdsHead > area.Center().y + (0.5f - LeftColumn) * view.y;
+        const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
+        const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
+        const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
+        const Rect found = Rect::Around(whole.Center() + inside, view), withRim = Grown(found, Rounding);
+        if (!withRim.Contains(area.min) || !withRim.Contains(area.max)) return {};
+        return found;
+    });
 }
 
 // The least that a view of that size must show: the larger it is, the more of the world lies under the buttons.

@@ -318,6 +318,8 @@ private:
     void CloseInForFingers();  // leaves out what it can around the puzzle; and how to see the slots while a block is carried
     // None where that is no closer than usual, or not needed. Of a long melody, which scrolls, only the height counts.
     std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
+    using Frame = std::function<std::optional<Rect>(const Rect& area, Vector2 view)>;
+    std::optional<Rect> ClosestView(EShown shown, float usualSize, const Frame& frame) const;
     std::optional<Rect> WorkView(const Rect& whole) const;  // of all that a finger moves, where that is closer
     Rect LeastArea(EShown shown, float size, bool isCreatureAboveButton) const;
     float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
