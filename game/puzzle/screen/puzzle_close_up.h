@@ -2,8 +2,6 @@
 
 #include "engine/objects/component.h"
 
-class PuzzleCameraZoom;
-
 // On the puzzle's camera, for phones: it closes in on what fingers move while the bird waits, and further on the slots while a
 // block is carried. The builder says how, where that helps. The player may look elsewhere meanwhile. Onto what fingers move at a
 // river its own button leads: the musician, who plays the rhythm again, would be out of reach.

@@ -46,8 +46,11 @@ protected:
         player.Tap("Pause Button"), player.Tap("Pause Button");
         pupil.Wait(1);  // the play button has chosen its place anew
         const Rect bird = Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f});
-        ExpectUncovered(bird, "the bird");
-        EXPECT_TRUE(Screen::IsPhone() || Camera::Main()->View().Contains(bird.min)) << "it waits outside a phone's view alone";
+        if (Screen::IsPhone()) {
+            ExpectUncovered(bird, "the bird");  // it may wait outside the view
+        } else {
+            ExpectFreelySeen(bird, "the bird");
+        }
         ExpectFreelySeen(Puzzle().Creature()->Owner().GetInChildren<Collider>()->Bounds(), "the creature");
         for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
             ExpectFreelySeen(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());

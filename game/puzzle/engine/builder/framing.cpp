@@ -54,7 +54,7 @@ void PuzzleBaseController::InitPuzzleCamera() {
         IsPuzzleKind(ELevelType::Interval, ELevelType::Chord) ? 0 : TunerPuzzles::Instance()->dictationNpcPosOffset;
     const float middle = (StartPosition().x - PileBeforeStart().x + EndPosition().x + beyondEnd) / 2;
     m_PuzzleCameraHandler->Owner().SetPositionXY({middle, framing.centerY});
-    if (Screen::IsPhone()) CloseInForFingers();
+    CloseInForFingers();
     m_PuzzleCameraHandler->SetCameraEndPos(EndPosition());
     SetPuzzleCameraDefaultPosition();
 }

@@ -46,8 +46,8 @@ std::optional<Rect> ViewOfSteps(Rect steps, float closestSize, float usualSize) 
 void PuzzleBaseController::CloseInForFingers() {
     PuzzleCameraHandler& camera = *m_PuzzleCameraHandler;
     PuzzleCloseUp& closeUp = *camera.Get<PuzzleCloseUp>();
-    closeUp.SetViews({});
-    if (!HasNarrowBlocks()) return;
+    closeUp.SetViews({});  // those of the last puzzle, perhaps in a window of another size
+    if (!Screen::IsPhone() || !HasNarrowBlocks()) return;
     if (const auto view = CloseView(SlightlyFurther * camera.CameraOrthographicSize(), true)) {
         camera.SetCameraSize(view->Height() / 2);
         camera.Owner().SetPositionXY(view->Center());

@@ -315,8 +315,8 @@ private:
     void ShowCameraZoomIntro();
 
     // ---- On a phone
-    void CloseInForFingers();  // leaves out what it can around the puzzle; and how to see the slots while a block is carried
-    // None where that is no closer than usual, or not needed. Of a long melody, which scrolls, only the height counts.
+    void CloseInForFingers();  // frames the whole puzzle, and finds the closer views for the PuzzleCloseUp
+    // Of the whole puzzle; none where that size is too small for it. Of a long melody, which scrolls, only the height counts.
     std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
     using Frame = std::function<std::optional<Rect>(const Rect& area, Vector2 view)>;
     std::optional<Rect> ClosestView(EShown shown, float usualSize, const Frame& frame) const;
