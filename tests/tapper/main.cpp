@@ -1,4 +1,5 @@
 // tapper SEED [MINUTES]: random fingers play the game on a new device for so long. ./tapper runs several seeds.
+// tapper family SEED [DEEDS]: a family shares two devices, and nothing that a child has made or earned may be lost.
 // tapper twice SHAPE: every control of every screen gets a double tap, on the 4:3, 16:9 or 20:9 screen (0, 1, 2).
 #include <malloc.h>
 
@@ -7,6 +8,7 @@
 
 #include "game/core/save/save_manager.h"
 #include "tests/driver/double_tap_walk.h"
+#include "tests/driver/family_walk.h"
 #include "tests/driver/level_exam.h"
 #include "tests/driver/tapper.h"
 
@@ -53,10 +55,27 @@ int TapTwice(int shape) {
     }
     return faults > 0;
 }
+
+int PlayAsFamily(int seed, int deeds) {
+    Player player;
+    player.settings.seed = seed;
+    FamilyWalk family(player, seed);
+    try {
+        family.Play(deeds);
+    } catch (const std::exception& error) {
+        for (const std::string& deed : family.Diary()) std::printf("    %s\n", deed.c_str());
+        std::printf("FAILED family %d: %s\n", seed, error.what());
+        return 1;
+    }
+    std::printf("family %d: %d deeds, nothing lost\n", seed, deeds);
+    return 0;
+}
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count > 2 && arguments[1] == std::string_view("twice")) return TapTwice(std::atoi(arguments[2]));
+    if (count > 2 && arguments[1] == std::string_view("family"))
+        return PlayAsFamily(std::atoi(arguments[2]), count > 3 ? std::atoi(arguments[3]) : 100);
     const int seed = count > 1 ? std::atoi(arguments[1]) : 1, minutes = count > 2 ? std::atoi(arguments[2]) : 60;
     Player player;
     TestBackend backend;
