@@ -69,6 +69,7 @@ struct TestBackend::Parts {
     std::mutex logMutex;
     std::string log, address;
     BackendSettings settings;
+    ListenSettings http;
     std::unique_ptr<TestPostgres> postgres;
     std::unique_ptr<BackendCore> core;
     std::unique_ptr<HttpServer> server;
@@ -153,6 +154,8 @@ TestBackend::TestBackend(EBackendKind kind, const std::function<void(ServerOptio
     if (kind == EBackendKind::ServerOnSqlite || kind == EBackendKind::ServerOnPostgres) {
         parts.server = std::make_unique<HttpServer>(options.http);
         parts.address = Join("http://127.0.0.1:", parts.server->Port());
+        parts.http = options.http;
+        parts.http.port = parts.server->Port();
     }
     parts.settings = options.CoreFor(parts.address);
     if (!parts.server) {
@@ -198,6 +201,17 @@ std::string TestBackend::CreateAccount(std::string_view address, std::string_vie
 
 std::string TestBackend::UserIdOf(std::string_view address) { return Core().UserIdOf(address); }
 void TestBackend::MakeAdministrator(std::string_view address) { Core().SetAdministrator(address, "Head of Music"); }
+
+void TestBackend::ChangeData(const std::function<void(const std::string& folder)>& change) {
+    const bool isServer = m_Parts->server != nullptr;
+    m_Parts->server.reset();
+    m_Parts->core.reset();
+    change(m_Parts->folder.Path());
+    m_Parts->core = std::make_unique<BackendCore>(m_Parts->settings);
+    if (!isServer) return;
+    m_Parts->server = std::make_unique<HttpServer>(m_Parts->http);
+    m_Parts->server->Start(*m_Parts->core);
+}
 
 ProviderCredential TestBackend::Issue(std::string_view provider, std::string_view subject, std::string_view displayName) {
     const std::string nonce = provider == SignInWay::Apple ? Codes::Random(32) : "";

@@ -51,6 +51,9 @@ public:
     std::string UserIdOf(std::string_view address);                                  // empty where there is none
     void MakeAdministrator(std::string_view address);
 
+    // The server is down while its data folder is changed, as for a backup. Its address stays.
+    void ChangeData(const std::function<void(const std::string& folder)>& change);
+
     // ---- The providers: a local issuer, whose keys the backend trusts. The token is valid for an hour.
     ProviderCredential Issue(std::string_view provider, std::string_view subject, std::string_view displayName = "");
 

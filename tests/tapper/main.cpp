@@ -1,5 +1,5 @@
 // tapper SEED [MINUTES]: random fingers play the game on a new device for so long. ./tapper runs several seeds.
-// tapper family SEED [DEEDS]: a family shares two devices, and nothing that a child has made or earned may be lost.
+// tapper family SEED [DEEDS]: a family plays on two devices, and nothing that a child has made or earned may be lost.
 // tapper twice SHAPE: every control of every screen gets a double tap, on the 4:3, 16:9 or 20:9 screen (0, 1, 2).
 #include <malloc.h>
 
@@ -8,7 +8,7 @@
 
 #include "game/core/save/save_manager.h"
 #include "tests/driver/double_tap_walk.h"
-#include "tests/driver/family_walk.h"
+#include "tests/driver/family/family_walk.h"
 #include "tests/driver/level_exam.h"
 #include "tests/driver/tapper.h"
 
@@ -57,9 +57,7 @@ int TapTwice(int shape) {
 }
 
 int PlayAsFamily(int seed, int deeds) {
-    Player player;
-    player.settings.seed = seed;
-    FamilyWalk family(player, seed);
+    FamilyWalk family(seed);
     try {
         family.Play(deeds);
     } catch (const std::exception& error) {

@@ -1,0 +1,137 @@
+// What the players of a FamilyGame compose.
+
+#include "game/composer/sequencer_screen_main.h"
+#include "game/core/context/game_controller.h"
+#include "game/core/save/save_manager.h"
+#include "game/library/screen/library_screen.h"
+#include "game/library/screen/song_actions.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/sequencer_manager.h"
+#include "tests/driver/composer_hands.h"
+#include "tests/driver/family/family_game.h"
+#include "tests/driver/family/family_tunes.h"
+
+namespace {
+constexpr float SafeSeconds = 2.1f;  // after which notes outlive a kill
+constexpr const char *SongName = "Save Song/Pop-up/Window/Song Name", *ExitAnswers = "Exit Question/Pop-up/Window/Buttons/";
+constexpr const char* Yes = "Confirmation Canvas/Pop-up/Window/Buttons/Yes Button";
+
+UserSongManager& Library() { return *UserSongManager::Instance(); }
+SequencerManager& Song() { return *SequencerManager::Instance(); }
+SequencerScreenMain& Desk() { return *SequencerScreenMain::Instance(); }
+bool IsForTask() { return GameController::Instance()->IsStudyTaskActive(); }
+std::string TuneOnDesk() { return FamilyTunes::NameOf(Song().Song()); }
+}  // namespace
+
+void FamilyGame::OpenComposer() {
+    const int songs = static_cast<int>(Library().UserSongs().size());
+    Song().ResetSongLoadTypes();
+    switch (Below(3)) {  // the library's buttons, or the hub's
+        case 0: Song().isEmptySong = true; break;
+        case 1:
+            if (songs > 0) SaveManager::Instance()->SetMySequencerSong(Library().UserSongs()[Below(songs)].songName);
+            break;
+        default: break;
+    }
+    m_Player.GoTo(ESceneType::Sequencer);
+    if (!m_Player.WaitUntil([] { return Desk().IsOpen(); })) throw std::runtime_error("no composer");
+    WriteTune();
+}
+
+void FamilyGame::WriteTune() {
+    if (m_Fresh) m_Player.Wait(SafeSeconds);
+    KeepNotes();
+    const std::string before = TuneOnDesk(), tune = New("tune");
+    const bool isStored = Desk().IsSongSaved() && !IsForTask();
+    Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
+    Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
+    Desk().SetSongChanged();
+    m_Fresh = {tune, isStored ? "" : before};
+}
+
+void FamilyGame::KeepNotes() {
+    if (!m_Fresh) return;
+    m_Report.made.push_back(m_Fresh->tune);
+    if (!m_Fresh->before.empty()) m_Report.outgrown.push_back(m_Fresh->before);
+    m_Fresh.reset();
+}
+
+void FamilyGame::SaveSong() {
+    if (IsForTask()) return WriteTune();
+    ComposerHands{m_Player}.Tap("Save Button");
+    StoreSong();
+}
+
+// In the pop-up that asks for the name. Only what is new becomes a song beside the old one, or there would be two of it.
+void FamilyGame::StoreSong() {
+    ComposerHands hands{m_Player};
+    const UserSongData* stored = Library().GetMySongDataWithName(Desk().StoredName());
+    const std::string replaced = stored ? FamilyTunes::NameOf(stored->WholeSong()) : "", tune = TuneOnDesk();
+    const bool isNew = !Desk().IsSongSaved(), isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
+    if (!isReplaced && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
+    if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, Join("Air ", ++m_Report.lastThing));
+    Note(Join("saves ", tune, isReplaced ? " in place of " + replaced : ""));
+    KeepNotes();
+    hands.Tap(isReplaced ? "Replace Button" : "New Button");
+    if (isReplaced) m_Report.takenAway.push_back(replaced);
+    m_Report.stored.push_back(tune);
+}
+
+void FamilyGame::LeaveComposer() {
+    if (IsForTask()) return LeaveTask();
+    ComposerHands hands{m_Player};
+    const bool isAsked = !Desk().IsSongSaved();
+    hands.Tap("Exit Button");
+    if (isAsked && Below(3) > 0) {
+        hands.Tap(Join(ExitAnswers, "Yes Button"));
+        StoreSong();
+    } else if (isAsked) {
+        const std::string tune = TuneOnDesk();
+        Note(Join("doesn't save ", tune));
+        KeepNotes();
+        hands.Tap(Join(ExitAnswers, "No Button"));
+        m_Report.takenAway.push_back(tune);
+    }
+    m_Player.WaitForScreen();
+}
+
+void FamilyGame::EndVisit() {
+    if (IsForTask()) return LeaveTask();
+    Note("is called away");
+    KeepNotes();
+    m_Player.GoToHub();
+}
+
+void FamilyGame::TidyLibrary() {
+    const int songs = static_cast<int>(Library().UserSongs().size());
+    if (songs == 0) return;
+    const UserSongData song = Library().UserSongs()[Below(songs)];
+    const std::string tune = FamilyTunes::NameOf(song.WholeSong());
+    ComposerHands hands{m_Player};
+    hands.Tap("Library Building");
+    SongActions& actions = *SongActions::Instance();
+    if (Below(2) == 0) {
+        Note(Join("deletes ", tune, ", ", song.songName));
+        actions.OnMySongItemDelete(song.uniqueId);
+    } else if (Library().IsMySongPublishedWithId(song.uniqueId)) {
+        Note(Join("takes back ", tune, ", ", song.songName));
+        actions.OnMySongItemUnpublish(song.uniqueId);
+    } else {
+        Note(Join("publishes ", tune, ", ", song.songName));
+        if (Library().GetPlayerArtistName().empty()) SaveManager::Instance()->SavePlayerSocialName(m_Report.player);
+        actions.OnMySongItemPublish(song.uniqueId);
+    }
+    const auto isDone = [&] {
+        if (Sees("OK Button")) m_Player.Tap("OK Button");
+        if (Sees("Rename Button")) {  // somebody else has published a song of that name
+            m_Player.Type("New Name", Join("Air ", ++m_Report.lastThing));
+            m_Player.Tap("Rename Button");
+        }
+        if (Sees(Yes)) m_Player.Tap(Yes);
+        return !actions.IsBusy();
+    };
+    if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
+    if (!Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
+    LibraryScreen::Instance()->Close();
+    m_Player.Wait(1);
+}

@@ -1,0 +1,397 @@
+#include "tests/driver/family/family_game.h"
+
+#include "game/backend/account/player_sign_in_manager.h"
+#include "game/backend/account/sign_in_pop_up.h"
+#include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/backend/server_manager.h"
+#include "game/backend/transport/http_line.h"
+#include "game/composer/desk_draft.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
+#include "game/economy/purchase/wallet.h"
+#include "game/flow/server_connector_manager.h"
+#include "game/groups/data/server_study_group_manager.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "tests/driver/family/family_tunes.h"
+#include "tests/driver/waited_line.h"
+
+RECORD(FamilyOrder, server, deed, player, luck, lastThing, ticks)
+RECORD(FamilyReport, player, diary, made, stored, outgrown, takenAway, handedIn, doubtful, earned, spent, present, purse, starter,
+       isShared, isAway, fault, lastThing, ticks)
+
+namespace {
+constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};
+
+struct Child {
+    const char *name, *address, *password;
+    bool isOnlyAway = false;  // then that address is another's at the server
+};
+constexpr Child Children[] = {{"Anna", "anna@example.org", "rainbow42"},
+                              {"Ben", "ben@example.org", "rainbow42"},
+                              {"the other Anna", "anna@example.org", "thunder42", true}};
+
+SaveManager& Save() { return *SaveManager::Instance(); }
+ServerManager& Server() { return *ServerManager::Instance(); }
+UserSongManager& Library() { return *UserSongManager::Instance(); }
+
+std::array<int, 2> StarterPack() {
+    const Tuner& tuner = *Tuner::Instance();
+    if (!Save().IsReceivedStarterPackStudyMode()) return {tuner.starterPackCoins, tuner.starterPackDiamonds};
+    return {tuner.starterPackStudyModeCoins, tuner.starterPackStudyModeDiamonds};
+}
+
+void Require(bool holds, std::string_view what) {
+    if (!holds) throw std::runtime_error(std::string(what));
+}
+}  // namespace
+
+// To the server that all share, or to the backend inside the game.
+class FamilyGame::Line : public BackendLine {
+public:
+    explicit Line(const FamilyGame& game) : m_Game(game) {
+        if (game.m_IsAway) {
+            BackendSettings core = EmbeddedLine::CoreIn(game.m_Folder);
+            core.hashesCheaply = true;
+            m_Real = std::make_unique<WaitedFor<EmbeddedLine>>(game.m_Folder, std::move(core), "US");
+        } else {
+            const LinePatience patience{.pausesBeforeRepeats = {0.01, 0.01}, .healthWhileUp = 1e9, .healthWhileDown = 0.01};
+            m_Real = std::make_unique<WaitedFor<HttpLine>>(LineSettings{.address = game.m_Server}, patience);
+        }
+    }
+
+    std::string Name() const override { return m_Real->Name(); }
+    bool IsOnThisDevice() const override { return m_Real->IsOnThisDevice(); }
+    bool IsReachable() const override { return IsOnThisDevice() || (m_Game.m_IsLineUp && m_Real->IsReachable()); }
+    void Send(int64_t number, const BackendRequest& request) override {
+        if (IsReachable()) return m_Real->Send(number, request);
+        m_Unsent.push_back({number, {Outcome::Offline}});
+    }
+    std::vector<Arrival> Receive(float waitSeconds) override {
+        std::vector<Arrival> arrivals = std::exchange(m_Unsent, {});
+        std::ranges::move(m_Real->Receive(waitSeconds), std::back_inserter(arrivals));
+        std::ranges::sort(arrivals, {}, &Arrival::number);
+        return arrivals;
+    }
+
+private:
+    const FamilyGame& m_Game;
+    std::unique_ptr<BackendLine> m_Real;
+    std::vector<Arrival> m_Unsent;
+};
+
+// ---- Deeds
+
+struct FamilyGame::Deed {
+    std::string_view name;
+    int weight;  // 0: only where it is asked for
+    int places;
+    void (FamilyGame::*act)();
+    enum EDevice { Any, Shared, Private, PrivateAtServer } device = Any;
+};
+
+const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
+    {"Start", 1, Off, &FamilyGame::Start},
+    {"ComeBack", 3, Background, &FamilyGame::ComeBack},
+    {"Wait", 4, Hub | Composer, &FamilyGame::Wait},
+    {"Quit", 5, Background | Hub | Composer, &FamilyGame::Quit},
+    {"Crash", 8, Background | Hub | Composer, &FamilyGame::Crash},
+    {"PutAway", 6, Hub | Composer, &FamilyGame::PutAway},
+    {"TurnLine", 8, Hub | Composer, &FamilyGame::TurnLine},
+    {"RaiseLine", 0, Hub | Composer, &FamilyGame::RaiseLine},
+
+    {"OpenComposer", 24, Hub, &FamilyGame::OpenComposer},
+    {"WriteTune", 16, Composer, &FamilyGame::WriteTune},
+    {"SaveSong", 10, Composer, &FamilyGame::SaveSong},
+    {"LeaveComposer", 20, Composer, &FamilyGame::LeaveComposer},
+    {"GoToHub", 6, Composer, &FamilyGame::EndVisit},
+
+    {"OpenTask", 8, Hub, &FamilyGame::OpenTask, Deed::Shared},
+
+    {"TidyLibrary", 6, Hub, &FamilyGame::TidyLibrary},
+    {"WinStars", 6, Hub, &FamilyGame::WinStars},
+    {"Earn", 8, Hub, &FamilyGame::Earn},
+    {"Spend", 4, Hub, &FamilyGame::Spend},
+
+    {"SignIn", 8, Hub, &FamilyGame::SignIn, Deed::Private},
+    {"SignOut", 2, Hub, &FamilyGame::SignOut, Deed::Private},
+    {"ChangeServer", 3, Hub, &FamilyGame::ChangeServer, Deed::Private},
+    {"Share", 3, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
+    {"EndSharing", 2, Hub, &FamilyGame::Share, Deed::Shared},
+};
+
+FamilyGame::FamilyGame(int number, std::string folder) : m_Number(number), m_Folder(std::move(folder)) {
+    m_Player.StopEngine();
+    m_Player.settings.dataFolder = m_Folder;
+    BackendLine::SetOpener([this] { return std::make_unique<Line>(*this); });
+}
+
+FamilyReport FamilyGame::Do(const FamilyOrder& order) {
+    m_Report = {.player = m_Report.player,
+                .present = std::move(m_Report.present),
+                .purse = m_Report.purse,
+                .starter = m_Report.starter,
+                .isShared = m_Report.isShared,
+                .lastThing = order.lastThing};
+    try {
+        Act(order);
+        Report();
+    } catch (const std::exception& error) {
+        m_Report.fault = error.what();
+        if (!m_IsOff) m_Player.Picture(Join("family_", m_Number));
+    }
+    return m_Report;
+}
+
+void FamilyGame::Act(const FamilyOrder& order) {
+    m_Server = order.server;
+    m_Wanted = order.player;
+    m_Random.seed(order.luck);
+    if (order.ticks > m_Report.ticks) m_Player.SetClock(DateTime{order.ticks});
+    if (!m_IsOff && !m_IsPaused) Settle();
+    const auto named = std::ranges::find(Deeds, order.deed, &Deed::name);
+    (this->*(named == Deeds.end() ? ChooseDeed() : *named).act)();
+    if (m_IsOff || m_IsPaused) return;
+    m_Player.Frames(1 + Below(90));
+    Settle();
+}
+
+void FamilyGame::Report() {
+    if (!m_IsOff) {
+        m_Report.player = Owner();
+        m_Report.present = PresentThings();
+        for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
+        m_Report.starter = StarterPack();
+        m_Report.isShared = Save().IsMultiAccountEnabled();
+    }
+    m_Report.isAway = m_IsAway;
+    m_Report.ticks = m_IsOff ? m_Player.settings.utcTicks : Clock::UtcNow().ticks;
+    const std::vector<std::string> faults = m_Player.TakeFaults();
+    if (!faults.empty()) throw std::runtime_error(faults.front());
+}
+
+FamilyGame::EPlace FamilyGame::Place() const {
+    if (m_IsOff) return Off;
+    if (m_IsPaused) return Background;
+    return SceneLauncher::CurrentSceneType() == ESceneType::Sequencer ? Composer : Hub;
+}
+
+bool FamilyGame::CanDo(const Deed& deed) const {
+    if (!(deed.places & Place())) return false;
+    if (deed.device == Deed::Any) return true;
+    return m_Report.isShared == (deed.device == Deed::Shared) && !(m_IsAway && deed.device == Deed::PrivateAtServer);
+}
+
+const FamilyGame::Deed& FamilyGame::ChooseDeed() {
+    std::vector<int> weights;
+    for (const Deed& deed : Deeds) weights.push_back(CanDo(deed) ? deed.weight : 0);
+    return Deeds[std::discrete_distribution<>(weights.begin(), weights.end())(m_Random)];
+}
+
+// ---- The device
+
+void FamilyGame::Start() {
+    if (!m_Fresh) m_Pupil.clear();
+    m_Player.LaunchGame();
+    m_IsOff = m_IsPaused = false;
+    m_Player.Wait(1);
+    Settle();
+    Note("starts");
+    if (!m_Fresh) return;
+    const auto [tune, before] = *std::exchange(m_Fresh, {});
+    const std::vector<std::string> present = PresentThings();
+    if (std::ranges::count(present, tune) == 0) return m_Report.doubtful.push_back(tune);
+    m_Fresh = {tune, before};
+    KeepNotes();
+}
+
+void FamilyGame::Quit() {
+    Note("quits");
+    KeepNotes();
+    m_Player.Quit();
+    m_IsOff = true;
+}
+
+void FamilyGame::Crash() {
+    Note(m_Fresh ? Join("has a crash with fresh notes: ", m_Fresh->tune) : "has a crash");
+    m_Player.StopEngine();
+    m_IsOff = true;
+}
+
+void FamilyGame::PutAway() {
+    Note("puts the game away");
+    KeepNotes();
+    m_Player.Pause();
+    m_IsPaused = true;
+}
+
+void FamilyGame::ComeBack() {
+    Note("comes back to the game");
+    m_Player.Resume();
+    m_IsPaused = false;
+}
+
+void FamilyGame::TurnLine() {
+    m_IsLineUp = !m_IsLineUp;
+    Note(m_IsLineUp ? "the line returns" : "the line goes");
+    m_Player.Wait(1);
+}
+
+void FamilyGame::RaiseLine() {
+    if (!m_IsLineUp) TurnLine();
+}
+
+void FamilyGame::ChangeServer() {
+    m_IsAway = !m_IsAway;
+    Note(m_IsAway ? "plays without the server from now on" : "plays with the server again");
+    Below(2) == 0 ? Quit() : Crash();
+    Start();
+}
+
+void FamilyGame::Share() {
+    RaiseLine();
+    const bool isShared = !Save().IsMultiAccountEnabled();
+    Note(isShared ? "shares the device with a class" : "ends the sharing");
+    Save().SetMultiAccountEnabled(isShared);
+    Save().SetMultiAccountPreserveStudentMode(isShared);
+    m_Player.Frames();
+    Below(2) == 0 ? Quit() : Crash();
+    Start();
+}
+
+void FamilyGame::Wait() { m_Player.Wait(2.5f); }
+
+void FamilyGame::Settle() {
+    const auto isSettled = [&] {
+        const auto question = SignInPopUp::Instance();
+        if (question && question->IsOpen() && !question->IsFading()) SignInPupil();
+        return SceneLauncher::CurrentSceneType() >= ESceneType::Hub && !SceneLauncher::IsSceneLoading() &&
+               !ServerConnectorManager::Instance()->IsConnecting();
+    };
+    Require(m_Player.WaitUntil(isSettled, 600), "the game connects for ever");
+    CloseMessages();
+    if (SceneLauncher::CurrentSceneType() == ESceneType::Sequencer) return;
+    m_Player.GoToHub();
+    KeepNotes();  // a reconnection may have ended the visit to the composer
+}
+
+// What the game tells of a lost line, or of something that has not worked.
+void FamilyGame::CloseMessages() {
+    while (IsAnyShowing<LostWifiPopUp, MessagePopUp, OnlineToOfflinePromptPopUp>()) {
+        if (IsAnyOpen<LostWifiPopUp>()) LostWifiPopUp::Instance()->OnExit();
+        if (IsAnyOpen<MessagePopUp>()) MessagePopUp::Instance()->OnExit();
+        if (IsAnyOpen<OnlineToOfflinePromptPopUp>()) OnlineToOfflinePromptPopUp::Instance()->OnButtonAction();
+        m_Player.Frames();
+    }
+}
+
+bool FamilyGame::Sees(std::string_view control) const { return Object::Find(control) && m_Player.CanTouch(control); }
+
+// ---- Whoever plays
+
+void FamilyGame::SignIn() {
+    const auto named = std::ranges::find(Children, m_Wanted, &Child::name);
+    const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 3 : 2)] : *named;
+    Note(Join("signs in as ", child.name));
+    Server().SetUserEmailSignIn(child.address, child.password);
+    ServerConnectorManager::Instance()->ForceConnect();
+    m_Player.Wait(1);
+}
+
+void FamilyGame::SignOut() {
+    Note("signs out");
+    PlayerSignInManager::Instance()->OnLogout();
+    ServerConnectorManager::Instance()->ForceConnect();
+    m_Player.Wait(1);
+}
+
+void FamilyGame::SignInPupil() {
+    m_IsLineUp = true;
+    if (m_Pupil.empty()) m_Pupil = m_Wanted.empty() ? Pupils[Below(2)] : m_Wanted;
+    if (!Sees("Pupil/Field")) return;
+    Note(Join("signs in as ", m_Pupil));
+    m_Player.Type("Pupil/Field", m_Pupil);
+    m_Player.Type("Classroom Canvas/Pop-up/Window/Password/Field", PupilPassword);
+    if (Sees("Enter Button")) m_Player.Tap("Enter Button");
+    m_Player.Wait(1);
+}
+
+std::string FamilyGame::Owner() {
+    const std::string id = Save().GetPreviousServerUserId();
+    if (id.empty()) return Join("guest ", m_Number);
+    if (Server().GetMyValidUserId() == id) {
+        m_Names[id] = Server().IsMultiAccountDevice() ? Server().MultiAccountUsername()
+                                                      : NameOf(Save().GetSignInUserEmail(), Save().GetSignInUserPassword());
+    }
+    return m_Names.at(id);
+}
+
+// At each device's own backend somebody else may bear a child's user name.
+std::string FamilyGame::NameOf(const std::string& address, const std::string& password) const {
+    for (const Child& child : Children) {
+        if (child.address == address && child.password == password)
+            return child.isOnlyAway ? Join(child.name, " ", m_Number) : child.name;
+    }
+    throw std::runtime_error("somebody unknown has signed in");
+}
+
+// ---- The hub
+
+void FamilyGame::WinStars() {
+    const std::string stars = New("stars");
+    Note(Join("wins ", stars));
+    Save().SaveMyNewSongLevelStars("walk", m_Report.lastThing, 3);
+    m_Report.stored.push_back(stars);
+}
+
+void FamilyGame::Earn() {
+    const int currency = Below(2), amount = 1 + Below(400);
+    Note(Join("earns ", amount, currency ? " diamonds" : " coins"));
+    Wallet::Add({Currencies[currency], amount});
+    m_Report.earned[currency] += amount;
+}
+
+void FamilyGame::Spend() {
+    const int currency = Below(2), amount = 1 + Below(200);
+    if (Wallet::Balance(Currencies[currency]) < amount) return;
+    const std::string thing = New("bought");
+    Note(Join("spends ", amount, currency ? " diamonds" : " coins", " on ", thing));
+    Wallet::Pay({Currencies[currency], amount});
+    Save().PurchaseMyNewSong(thing);
+    m_Report.spent[currency] += amount;
+    m_Report.stored.push_back(thing);
+}
+
+// ---- What there is
+
+std::vector<std::string> FamilyGame::PresentThings() const {
+    std::vector<std::string> things;
+    const auto add = [&](std::string thing) {
+        if (!thing.empty()) things.push_back(std::move(thing));
+    };
+    const auto draft = DeskDraft::Find();
+    const std::string onDesk = draft ? FamilyTunes::NameOf(draft->song) : "";
+    bool isStored = false;  // the song that lies on the desk, as it is there
+    for (const UserSongData& song : Library().UserSongs()) {
+        const std::string tune = FamilyTunes::NameOf(song.WholeSong());
+        isStored |= draft && song.uniqueId == draft->songId && tune == onDesk;
+        add(tune);
+    }
+    if (!isStored) add(onDesk);
+    for (const auto& copy : ServerStudyGroupManager::Instance()->GetSavedCollaborations(GroupCode)) {
+        if (copy->Song()) add(FamilyTunes::NameOf(*copy->Song()));
+    }
+    for (int number = 1; number <= m_Report.lastThing; ++number) {
+        if (Save().GetMyNewSongLevelStars("walk", number) > 0) add(Join("stars ", number));
+        if (Save().IsMyNewSongPurchased(Join("bought ", number))) add(Join("bought ", number));
+    }
+    return things;
+}
+
+void FamilyGame::Note(std::string_view deed) {
+    m_Report.diary.push_back(Join("device ", m_Number, m_IsAway ? ", own backend" : "", m_IsLineUp ? "" : ", no line", ", ",
+                                  m_Report.player, ": ", deed));
+}

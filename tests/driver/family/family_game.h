@@ -1,0 +1,95 @@
+#pragma once
+
+#include <optional>
+#include <random>
+
+#include "tests/driver/family/family_report.h"
+#include "tests/driver/player.h"
+
+// One device of the family, and whoever plays on it. It runs in a process of its own, so that two play at the same time.
+class FamilyGame {
+public:
+    inline static const std::array<std::string, 2> Pupils{"Cleo", "Daniel"};
+    inline static const std::array<std::string, 2> Tasks{"Rain", "Snow"};  // of the class, to compose
+    static constexpr const char *PupilPassword = "rainbow42", *ClassName = "Class 3b", *GroupCode = "K7M2QX";
+
+    FamilyGame(int number, std::string folder);
+
+    FamilyReport Do(const FamilyOrder& order);  // a deed, and what has come of it
+
+private:
+    class Line;
+    struct Deed;
+    static const std::vector<Deed> Deeds;
+
+    enum EPlace { Off = 1, Background = 2, Hub = 4, Composer = 8 };
+    EPlace Place() const;
+    bool CanDo(const Deed& deed) const;
+    const Deed& ChooseDeed();
+
+    void Act(const FamilyOrder& order);
+    void Report();
+
+    // ---- The device
+    void Start();
+    void Quit();
+    void Crash();
+    void PutAway();
+    void ComeBack();
+    void TurnLine();
+    void RaiseLine();
+    void ChangeServer();  // between the one that all share and the backend inside the game
+    void Share();         // with a class, whose pupils sign in at each start; or ends that
+    void Wait();
+    void CloseMessages();
+    void Settle();  // until nothing loads or connects any more
+
+    // ---- Whoever plays
+    void SignIn();
+    void SignOut();
+    void SignInPupil();
+    std::string Owner();                        // of the save on this device
+    bool Sees(std::string_view control) const;  // and could tap it
+    std::string NameOf(const std::string& address, const std::string& password) const;
+
+    // ---- The composer
+    void OpenComposer();
+    void WriteTune();
+    void KeepNotes();  // what was just written is old enough to outlive a kill
+    void SaveSong();
+    void LeaveComposer();
+    void EndVisit();
+    void StoreSong();
+    void OpenTask();
+    void OpenTaskPopUp(const std::string& task);
+    void LeaveSchool();
+    void LeaveTask();
+
+    // ---- The hub
+    void TidyLibrary();
+    void WinStars();
+    void Earn();
+    void Spend();
+
+    std::vector<std::string> PresentThings() const;
+    std::string New(std::string_view kind) { return Join(kind, " ", ++m_Report.lastThing); }
+    int Below(int end) { return static_cast<int>(m_Random() % end); }
+    void Note(std::string_view deed);
+
+    // What was written in the last two seconds, and what it was made of.
+    struct FreshNotes {
+        std::string tune, before;
+    };
+
+    Player m_Player;
+    const int m_Number;
+    const std::string m_Folder;
+    std::string m_Server;  // its address
+    std::mt19937 m_Random;
+    FamilyReport m_Report;
+    std::string m_Wanted;  // the player of the order
+    std::string m_Pupil;   // who plays on the shared device
+    std::optional<FreshNotes> m_Fresh;
+    std::map<std::string, std::string> m_Names;  // of players, by their ids at all backends
+    bool m_IsOff = true, m_IsPaused = false, m_IsLineUp = true, m_IsAway = false;
+};

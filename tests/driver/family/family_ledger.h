@@ -1,0 +1,31 @@
+#pragma once
+
+#include <map>
+
+#include "tests/driver/family/family_report.h"
+
+// What each of the family has made and earned, on whichever device and at whichever server.
+class FamilyLedger {
+public:
+    void Enter(int device, const FamilyReport& report);
+
+    // What is wrong with what a device shows; empty for nothing. At any time there must be nobody else's things, and once
+    // everybody has caught up all that the player has, once.
+    std::string FaultOf(const FamilyReport& report, bool isCaughtUp);
+
+    // A server has lost what it knew. Of a pupil only that stays for certain which lies on a device at this moment.
+    void LosePupils();
+
+private:
+    enum class EState { Made, Stored, Gone, Doubtful };
+    struct Belongings {
+        std::map<std::string, EState> things;
+        std::array<int, 2> purse{};  // earned less spent
+        bool isPurseOpen = false;    // nobody can tell
+    };
+    void TakeOver(const std::string& guest, const std::string& player);
+
+    std::map<std::string, Belongings> m_Belongings;  // by player
+    std::map<std::string, std::string> m_Makers;     // by thing
+    std::array<FamilyReport, 2> m_Last;              // by device
+};

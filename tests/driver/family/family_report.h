@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/data/reflection.h"
+
+// What the walk asks of one of its games.
+struct FamilyOrder {
+    std::string server;  // its address
+    std::string deed;    // a name of the table in family_game.cpp; empty for any that is possible
+    std::string player;  // whom it concerns; empty for any
+    int luck = 0;        // its choices come from here
+    int lastThing = 0;   // each thing has a number of its own
+    int64_t ticks = 0;   // of the wall clock
+};
+
+// What a game tells of its deeds. A thing is a tune, the stars of a level, or a purchase.
+struct FamilyReport {
+    std::string player;  // whose save lies on the device
+    std::vector<std::string> diary;
+
+    std::vector<std::string> made;    // and never stored by the child: from now on it is kept until something newer is made of it
+    std::vector<std::string> stored;  // by the child: only the child can take it away
+    std::vector<std::string> outgrown;     // by what was made of it, unless the child has stored it
+    std::vector<std::string> takenAway;    // by the child
+    std::vector<std::string> handedIn;     // to the class, which then has it
+    std::vector<std::string> doubtful;     // either is right
+    std::array<int, 2> earned{}, spent{};  // coins and diamonds
+
+    std::vector<std::string> present;       // on this device, doubles too
+    std::array<int, 2> purse{}, starter{};  // what there is, and what it began with
+    bool isShared = false, isAway = false;  // with a class; without the server
+    std::string fault;                      // for which the walk ends
+    int lastThing = 0;
+    int64_t ticks = 0;
+};

@@ -1,0 +1,24 @@
+#include "tests/driver/family/family_tunes.h"
+
+#include "engine/data/log.h"
+
+namespace {
+constexpr int Beats = 4, StepsInBeat = 4, LowestRow = 10, Rows = 8;
+}
+
+std::vector<GridNote> FamilyTunes::NotesOf(const std::string& tune) {
+    std::vector<GridNote> notes;
+    int number = std::stoi(tune.substr(tune.find(' ')));
+    for (int beat = 0; beat < Beats; ++beat, number /= Rows)
+        notes.push_back({beat * StepsInBeat, LowestRow + number % Rows, StepsInBeat});
+    return notes;
+}
+
+std::string FamilyTunes::NameOf(const SequencerSong& song) {
+    if (song.songTracksData.empty()) return "";
+    const std::vector<GridNote>& notes = song.songTracksData[0].Notes();
+    int number = 0;
+    for (const GridNote& note : notes) number += (note.gridY - LowestRow) << (note.gridX / StepsInBeat * 3);
+    const std::string name = Join("tune ", number);
+    return number > 0 && std::ranges::is_permutation(notes, NotesOf(name)) ? name : "";
+}

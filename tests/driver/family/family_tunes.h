@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/music/song/sequencer_song.h"
+
+// A tune of the family's is told by its notes: a number in four of them.
+namespace FamilyTunes {
+std::vector<GridNote> NotesOf(const std::string& tune);
+std::string NameOf(const SequencerSong& song);  // empty for any other song
+}  // namespace FamilyTunes
