@@ -37,8 +37,7 @@ std::string AskForPassword() {
     return password;
 }
 
-// False where the words are no command.
-bool RunCommand(const ServerOptions& options) {
+void RunCommand(const ServerOptions& options) {
     const std::vector<std::string>& words = options.command;
     const auto is = [&](std::string_view command, size_t arguments) {
         return words[0] == command && words.size() == 1 + arguments;
@@ -58,10 +57,9 @@ bool RunCommand(const ServerOptions& options) {
     } else if (is("addresses", 0)) {
         std::cout << core().CollectedAddresses() << '\n';
     } else {
-        return false;
+        throw std::invalid_argument("\"" + words[0] + "\" is no command, or wants other words after it");
     }
     std::cerr << "Done.\n";
-    return true;
 }
 
 void Serve(const ServerOptions& options) {
@@ -80,7 +78,7 @@ void Serve(const ServerOptions& options) {
     settings.log = Log;
     BackendCore core(std::move(settings));
     server.Start(core);
-    std::cout << "Serving at " << address << " from " << options.DatabaseInWords() << ". Control-C ends it." << std::endl;
+    std::cout << "Serving at " << address << " until Control-C ends it." << std::endl;
     while (sigtimedwait(&ending, nullptr, &BetweenTidyings) < 0) {
         try {
             core.TidyUp();
@@ -98,14 +96,21 @@ int main(int count, char** arguments) {
     signal(SIGPIPE, SIG_IGN);
     try {
         auto options = ServerOptions::Parse({arguments + 1, arguments + count});
-        if (options) options->core.contentFolders = {SOURCE_FOLDER "/content", SOURCE_FOLDER "/build/made"};
-        if (options && options->command.empty()) {
-            Serve(*options);
+        if (!options) {
+            std::cout << ServerOptions::Usage() << '\n';
             return EXIT_SUCCESS;
         }
-        if (options && RunCommand(*options)) return EXIT_SUCCESS;
-        std::cerr << ServerOptions::Usage() << '\n';
-        return count == 2 && std::string_view(arguments[1]) == "--help" ? EXIT_SUCCESS : WrongUsage;
+        options->core.contentFolders = {SOURCE_FOLDER "/content", SOURCE_FOLDER "/build/made"};
+        std::cerr << "The database: " << options->DatabaseInWords() << '\n';  // another user has another one
+        if (options->command.empty()) {
+            Serve(*options);
+        } else {
+            RunCommand(*options);
+        }
+        return EXIT_SUCCESS;
+    } catch (const std::invalid_argument& refused) {
+        std::cerr << "That won't do: " << refused.what() << ". ./serve --help lists what will.\n";
+        return WrongUsage;
     } catch (const std::runtime_error& error) {
         std::cerr << "That didn't work: " << error.what() << '\n';
         return EXIT_FAILURE;

@@ -82,7 +82,8 @@ bool TakeOption(ServerOptions& options, const std::string& name, const std::stri
     if (name == "--remove-unliked-songs") return (options.core.removesUnlikedSongs = value == "yes") || value == "no";
     if (name == "--port") return TakeNumber(options.http.port, value, 0, UINT16_MAX);
     if (name == "--threads") return TakeNumber(options.http.threads, value, 1, 1000);
-    return name == "--limit" && TakeLimit(options.core.limits, value);
+    if (name == "--limit") return TakeLimit(options.core.limits, value);
+    throw std::invalid_argument("there is no option " + name);
 }
 }  // namespace
 
@@ -93,8 +94,13 @@ std::optional<ServerOptions> ServerOptions::Parse(const std::vector<std::string>
         const std::string& word = arguments[index];
         if (!word.starts_with("--")) {
             options.command.push_back(word);
-        } else if (++index == arguments.size() || !TakeOption(options, word, arguments[index])) {
+        } else if (word == "--help") {
             return {};
+        } else if (const size_t sign = word.find('='); sign != std::string::npos) {  // what follows may hold a password
+            throw std::invalid_argument(word.substr(0, sign) + " and its value must be two words");
+        } else {
+            const std::string value = ++index < arguments.size() ? arguments[index] : "";
+            if (!TakeOption(options, word, value)) throw std::invalid_argument(word + " can't be \"" + value + '"');
         }
     }
     if (options.database.empty()) options.http.threads = std::min<int>(options.http.threads, ThreadsOnSqlite);
@@ -122,4 +128,4 @@ BackendSettings ServerOptions::CoreFor(const std::string& listeningAddress) cons
     return settings;
 }
 
-std::string ServerOptions::DatabaseInWords() const { return database.empty() ? SqliteFile() : "PostgreSQL"; }
+std::string ServerOptions::DatabaseInWords() const { return database.empty() ? SqliteFile() : PostgresInWords(database); }

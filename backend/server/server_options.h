@@ -11,10 +11,11 @@ struct ServerOptions {
     ProviderSettings providers;
     BackendSettings core;
 
+    // None where they ask for help; what it refuses it names in a std::invalid_argument.
     static std::optional<ServerOptions> Parse(const std::vector<std::string>& arguments);
     static std::string_view Usage();
 
     BackendSettings CoreFor(const std::string& listeningAddress) const;  // makes the data folder
     std::string SqliteFile() const { return dataFolder + "/backend.sqlite"; }
-    std::string DatabaseInWords() const;  // never its address, which may hold a password
+    std::string DatabaseInWords() const;  // without the password that its address may hold
 };

@@ -19,7 +19,9 @@ public:
         const char* values[] = {"5", "UTF8", address.c_str(), nullptr};
         m_Connection.reset(PQconnectdbParams(keys, values, true));
         // The library's own message may quote the address, and so its password.
-        if (PQstatus(Connection()) != CONNECTION_OK) throw StorageError(EKind::Unavailable, "no connection to PostgreSQL");
+        if (PQstatus(Connection()) != CONNECTION_OK) {
+            throw StorageError(EKind::Unavailable, "no connection to PostgreSQL; psql with the same address tells why");
+        }
         PQsetNoticeProcessor(
             Connection(), [](void*, const char*) {}, nullptr);
         PQenterPipelineMode(Connection());
@@ -171,3 +173,16 @@ private:
 }  // namespace
 
 std::unique_ptr<RowStorage> OpenPostgres(const std::string& address) { return std::make_unique<PostgresStorage>(address); }
+
+std::string PostgresInWords(const std::string& address) {
+    const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> parts(PQconninfoParse(address.c_str(), nullptr),
+                                                                             PQconninfoFree);
+    std::string words = "PostgreSQL";
+    for (const PQconninfoOption* part = parts.get(); part && part->keyword; ++part) {
+        const std::string_view name = part->keyword, value = part->val ? part->val : "";
+        if (value.empty() || (name != "dbname" && name != "host")) continue;
+        words.append(name == "host" ? " at " : ", database ");
+        words += value.substr(value.rfind('@') + 1);  // the end of a password with a slash in it would stand before that
+    }
+    return words;
+}

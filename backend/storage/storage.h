@@ -54,4 +54,7 @@ enum class EDurability {
 // `isAlone` refuses a file that any other connection has open.
 std::unique_ptr<RowStorage> OpenSqlite(const std::string& file, EDurability durability, bool isAlone = false);
 bool IsSqliteSound(const std::string& file);  // reads all of it; a read that fails once looks like damage, too
-std::unique_ptr<RowStorage> OpenPostgres(const std::string& address);  // linked into the server only
+
+// Linked into the server only.
+std::unique_ptr<RowStorage> OpenPostgres(const std::string& address);
+std::string PostgresInWords(const std::string& address);  // without a password

@@ -216,6 +216,23 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
 }
 
+TEST(ServerOptionsTest, WhatIsRefusedIsNamedButNoPassword) {
+    const std::pair<std::vector<std::string>, std::string> refused[] = {
+        {{"--prot", "80"}, "--prot"},
+        {{"--port", "eighty"}, "eighty"},
+        {{"--limit", "newSong=5"}, "newSong=5"},
+        {{"--database"}, "--database"},
+        {{"--database=postgresql://kim:secret@db"}, "--database"}};
+    for (const auto& [words, named] : refused) {
+        EXPECT_THAT([&] { ServerOptions::Parse(words); },
+                    testing::ThrowsMessage<std::invalid_argument>(AllOf(HasSubstr(named), Not(HasSubstr("secret")))));
+    }
+    for (const char* address : {"postgresql://kim:secret@db/school", "postgresql://kim:top/secret@db/school"}) {
+        EXPECT_THAT(ServerOptions{.database = address}.DatabaseInWords(),
+                    AllOf(HasSubstr("db"), HasSubstr("school"), Not(HasSubstr("secret"))));
+    }
+}
+
 TEST(ServerMoveTest, OneCommandTakesEverythingFromSqliteToPostgres) {
     const TemporaryFolder folder;
     const TestPostgres postgres;
