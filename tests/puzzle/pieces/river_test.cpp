@@ -105,6 +105,29 @@ TEST_F(RiverTest, LaidFromTheLeftRightBlocksCostNoHeartThoughOthersStandBeyondTh
     EXPECT_EQ(GameController::Instance()->currentMistakes, 0);
 }
 
+// A child finds the last beat before the ones in the middle.
+TEST_F(RiverTest, TheAnswerEndsAtOpenWaterWhateverLiesBeyondIt) {
+    player.GoToHub();
+    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(MelodyOf(WithRests));
+    melody.Notes() = NoteManager::GetNoteGroups("C1 D1 E1 F1");
+    melody.LengthMultiplier().assign(4, 1);
+    TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({0, 0});
+    const struct {
+        const char* what;
+        std::vector<std::pair<int, int>> laid;  // the block of that step, at the place of that one
+        int mistakes;
+    } cases[] = {{"a right one behind it", {{0, 0}, {3, 3}}, 0},    {"a wrong one behind it", {{0, 0}, {2, 3}}, 0},
+                 {"a wrong one before it", {{1, 0}, {3, 3}}, 1},    {"a wrong one and no gap", {{0, 0}, {2, 1}}, 1},
+                 {"the first steps are open", {{2, 2}, {3, 3}}, 0}, {"wrong for the first step and where it lies", {{1, 2}}, 1}};
+    for (const auto& [what, laid, mistakes] : cases) {
+        StartAsWritten(WithRests);
+        for (const auto [block, place] : laid) Lay(BlockFor(block), StepAt(place));
+        EXPECT_FALSE(TryAnswer()) << what;
+        pupil.Wait(1);
+        EXPECT_EQ(GameController::Instance()->currentMistakes, mistakes) << what;
+    }
+}
+
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     StartAsWritten(FourBeats);
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});

@@ -147,18 +147,20 @@ void BirdieBaseController::SortFromLeft(Objects& objects) {
 
 bool BirdieBaseController::AnswerEqualsSolution(const Objects& answer) {
     m_FirstWrongStepIndex = -1;
-    const std::vector<NoteGroup>& solution = m_PuzzleController->SolutionNotes();
-    const std::vector<float>& lengths = m_PuzzleController->SolutionLength();
-    if (m_PuzzleController->isFreeSolution || solution.empty()) return true;
-    for (size_t step = 0; step < answer.size(); ++step) {
+    if (m_PuzzleController->isFreeSolution || m_PuzzleController->SolutionNotes().empty()) return true;
+    for (int step = 0; step < std::ssize(answer); ++step) {
         const auto block = answer[step]->Get<NoteObject>();
-        if (!block) continue;
-        if (block->noteGroup == solution.at(step) && (lengths.empty() || block->NoteLengthMultiplier() == lengths.at(step)))
-            continue;
-        m_FirstWrongStepIndex = static_cast<int>(step);
+        if (!block || FitsStep(*block, step)) continue;
+        m_FirstWrongStepIndex = step;
         return false;
     }
     return true;
+}
+
+bool BirdieBaseController::FitsStep(const NoteObject& block, int step) const {
+    const std::vector<float>& lengths = m_PuzzleController->SolutionLength();
+    return block.noteGroup == m_PuzzleController->SolutionNotes().at(step) &&
+           (lengths.empty() || block.NoteLengthMultiplier() == lengths.at(step));
 }
 
 void BirdieBaseController::PrepareNoteMovementForJumping() {

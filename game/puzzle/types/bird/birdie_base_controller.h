@@ -62,6 +62,7 @@ protected:
     void Activate(bool isJumping);
     virtual const Objects& FindMelodyAnswerObjects();          // into m_AnswerObjects: blocks and empty slots, from the left
     virtual bool AnswerEqualsSolution(const Objects& answer);  // passes over empty slots
+    bool FitsStep(const NoteObject& block, int step) const;
     virtual void PrepareNoteMovementForJumping();
     static void SetNoteMovementForJumping(const Objects& answerObjects, bool enable);
     static void SortFromLeft(Objects& objects);

@@ -17,8 +17,12 @@
 COMPONENT(BirdieRiverController, BirdieBaseController)
 
 namespace {
+constexpr float LeastGap = 0.75f;  // of a quarter's width, between two blocks
+
 bool HasSlots() { return Tuner::Instance()->IsRiverPuzzleNoteSlots(); }
 }  // namespace
+
+RiverController& BirdieRiverController::River() const { return *m_PuzzleController->Get<RiverController>(); }
 
 void BirdieRiverController::Init(PuzzleBaseController& levelController) {
     BirdieBaseController::Init(levelController);
@@ -77,12 +81,38 @@ void BirdieRiverController::GatherFromWater() {
     if (!m_PuzzleController->isFreeSolution) EndAtGap();
 }
 
-// What has stood beyond it from the start isn't reached yet.
 void BirdieRiverController::EndAtGap() {
-    const RiverController& river = *m_PuzzleController->Get<RiverController>();
     for (int index = 0; index < std::ssize(m_AnswerObjects); ++index) {
-        if (river.SettledStep(*m_AnswerObjects[index]).value_or(index) != index) return m_AnswerObjects.resize(index);
+        if (IsBeyondGap(index)) return m_AnswerObjects.resize(index);
     }
+}
+
+bool BirdieRiverController::IsBeyondGap(int index) const {
+    const auto settledStep = River().SettledStep(*m_AnswerObjects[index]);
+    if (settledStep) return *settledStep != index;
+    if (m_AnswerObjects.size() >= m_PuzzleController->SolutionNotes().size()) return false;
+    return LeavesGap(index) || LiesAtLaterStep(index);
+}
+
+bool BirdieRiverController::LeavesGap(int index) const {
+    if (index == 0) return false;  // no child measures off where the first one belongs
+    const Rect before = m_AnswerObjects[index - 1]->Get<Collider>()->Bounds(),
+               own = m_AnswerObjects[index]->Get<Collider>()->Bounds();
+    return own.min.x - before.max.x > LeastGap * River().QuarterWidth();
+}
+
+// A wrong one for the next step may be right where it lies.
+bool BirdieRiverController::LiesAtLaterStep(int index) const {
+    const auto block = m_AnswerObjects[index]->Get<NoteObject>();
+    if (!block || FitsStep(*block, index)) return false;
+    const auto away = [&](int step) {
+        return std::abs(block->Owner().Position().x - m_PuzzleController->GetSolutionSnapTargetPosition(step).x);
+    };
+    const float nearest = std::min(away(index), River().QuarterWidth() / 2);
+    for (int step = index + 1; step < std::ssize(m_PuzzleController->SolutionNotes()); ++step) {
+        if (away(step) < nearest && FitsStep(*block, step)) return true;
+    }
+    return false;
 }
 
 bool BirdieRiverController::IsAnswerAfloat() const {
@@ -152,7 +182,7 @@ void BirdieRiverController::LandOn(int index) {
     NoteObject& block = *object.Get<NoteObject>();
     block.ShowCorrectNoteColor();
     block.HighlightSprite();
-    m_PuzzleController->Get<RiverController>()->SettleBlock(m_AnswerObjects, index);
+    River().SettleBlock(m_AnswerObjects, index);
 }
 
 void BirdieRiverController::EndJumps() {

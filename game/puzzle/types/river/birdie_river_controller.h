@@ -2,6 +2,8 @@
 
 #include "game/puzzle/types/bird/birdie_base_controller.h"
 
+class RiverController;
+
 // The bird of the rivers: it jumps over what swims, from the left, and sinks the first wrong block.
 class BirdieRiverController : public BirdieBaseController {
 public:
@@ -21,9 +23,13 @@ protected:
     void ReadyForNextTry() override;
 
 private:
+    RiverController& River() const;
     void GatherFromSlots();
     void GatherFromWater();
     void EndAtGap();
+    bool IsBeyondGap(int index) const;  // it isn't reached yet, whatever it is
+    bool LeavesGap(int index) const;    // before it
+    bool LiesAtLaterStep(int index) const;
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
     void PlanJumps();

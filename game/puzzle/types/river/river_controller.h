@@ -15,6 +15,7 @@ public:
 
     Vector3 GetSolutionSnapTargetPosition(int index) override;
 
+    float QuarterWidth() const { return m_GridSlotSize; }
     std::optional<int> SettledStep(const Object& block) const;  // none of one that still drifts
 
     // The bird has landed on it, and it is right: it stays at that step for good, unless another block already does.
@@ -74,7 +75,7 @@ private:
     std::vector<RiverStep> m_Steps;
     Ref<Object> m_RiverTransform;
     DropLine m_DropLine;
-    float m_GridSlotSize = 0;  // the width of a quarter note
+    float m_GridSlotSize = 0;
 };
 
 // The rhythm of a melody of the catalogue, with its lengths and rests.
