@@ -60,11 +60,14 @@ TEST_F(ProgressTest, AMissionStartsItsOwnRunAdvancesByItAndIsShownAgain) {
     EXPECT_FALSE(Missions().isPlayerMissionRun);
 }
 
-TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
+TEST_P(ProgressShapesTest, MissionsPassByThemselvesUpToACheckpointWhichWaitsForATap) {
     player.GoTo(ESceneType::Puzzle);
     EffectMyMissionProgress& effect = *EffectMyMissionProgress::Instance();
     const EffectWatch watch;
-    effect.Show({{4, 0, 7, 5, 2, 0}, {3, 0, 0, 1, 0, 0}});
+    effect.Show({{3, 0, 0, 1, 0, 0}, {4, 0, 7, 5, 2, 0}, {1, 0, 0, 1, 0, 0}, {5, 0, 0, 1, 0, 0}});
+    const auto title = [&] { return TextOf("Mission Panel/Banner/Title"); };
+    EXPECT_EQ(title(), "Rhythm");
+    ASSERT_TRUE(player.WaitUntil([&] { return title() == "Melody"; }));
     player.Wait(0.4f);
     const RectTransform& fill = player.Find<RectTransform>("Mission Panel/Mission/Way/Easy/Bar/Track/Fill");
     const Object& checkmark = player.Find("Mission Panel/Mission/Way/Easy/Checkmark");
@@ -75,13 +78,20 @@ TEST_P(ProgressShapesTest, AMissionsBarGrowsToItsCheckpointAndWaitsForATap) {
     EXPECT_TRUE(checkmark.IsActive() && effect.IsActive());
     EXPECT_THAT(watch.Heard(), Contains(Jingle));
     ExpectSoundScreen(player, "mission_progress");
+    Tap("Mission Tap Catcher", 0.6f);
+    EXPECT_FALSE(effect.IsActive()) << "one tap is enough for all that follow";
+}
+
+TEST_F(ProgressTest, ATapLeadsToTheNextCheckpointAndADoubleTapNotPastIt) {
+    player.GoTo(ESceneType::Puzzle);
+    EffectMyMissionProgress& effect = *EffectMyMissionProgress::Instance();
+    effect.Show({{3, 0, 0, 1, 0, 0}, {1, 0, 0, 1, 0, 0}, {4, 0, 7, 5, 2, 0}});
+    player.Wait(0.5f);
     Tap("Mission Tap Catcher", 0.1f);
     player.TapAt(player.PixelOf("Mission Tap Catcher"));
     player.Wait(0.6f);
-    EXPECT_TRUE(effect.IsActive()) << "a double tap has passed over the second";
-    EXPECT_EQ(TextOf("Mission Panel/Banner/Title"), "Rhythm");
-    Tap("Mission Tap Catcher", 0.6f);
-    EXPECT_FALSE(effect.IsActive());
+    EXPECT_TRUE(effect.IsActive());
+    EXPECT_EQ(TextOf("Mission Panel/Banner/Title"), "Melody");
 }
 
 TEST_F(ProgressTest, ACheckpointIsHeardAlsoAfterALevelOfAMap) {

@@ -15,12 +15,21 @@
 #include "game/ui/common_assets_manager.h"
 #include "game/ui/popups/pop_up_faders.h"
 
-COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeProgress, durationProgress, durationHide,
-          containerScaler, panel, parentEffectLines, popUpFader, OnClick)
+COMPONENT(EffectMyMissionProgress, Component, durationShow, durationPauseBeforeProgress, durationProgress,
+          durationPauseBeforeNext, durationHide, containerScaler, panel, parentEffectLines, popUpFader, OnClick)
 
 namespace {
 constexpr float ShortestFireworkWait = 0.05f, LongestFireworkWait = 0.6f;
 constexpr float TurningScale = 0.92f;  // from which the panel springs back with the next mission
+
+PlayerMissionScaleKeyData BeforeCompletion(PlayerMissionScaleKeyData mission) {
+    if (int* count = mission.Completions(SongDataManager::GetCurrentSongDifficulty())) --*count;
+    return mission;
+}
+
+bool HasReachedCheckpoint(const PlayerMissionScaleKeyData& mission) {
+    return BeforeCompletion(mission).GetCurrentMissionDifficulty() != mission.GetCurrentMissionDifficulty();
+}
 
 void StopFireworks() {
     if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Deactivate();
@@ -61,9 +70,8 @@ void EffectMyMissionProgress::ShowNext() {
 
 Routine EffectMyMissionProgress::Present() {
     const ESongDifficulty played = SongDataManager::GetCurrentSongDifficulty();
-    PlayerMissionScaleKeyData before = m_Mission;
-    int* count = before.Completions(played);
-    if (count) --*count;
+    PlayerMissionScaleKeyData before = BeforeCompletion(m_Mission);
+    const int* count = before.Completions(played);
     m_Item->Init(before);
     co_await RealSeconds(durationShow + durationPauseBeforeProgress);
 
@@ -71,9 +79,14 @@ Routine EffectMyMissionProgress::Present() {
         m_Item->ShowCompletions(played, static_cast<float>(*count) + timer / durationProgress);
         co_await Frame();
     }
-    if (!ShowResult()) co_return;
-    parentEffectLines->SetActive(true);
-    if (const auto fireworks = EffectScreenFireworks::Instance()) fireworks->Activate(ShortestFireworkWait, LongestFireworkWait);
+    if (ShowResult()) {
+        parentEffectLines->SetActive(true);
+        const auto fireworks = EffectScreenFireworks::Instance();
+        if (fireworks) fireworks->Activate(ShortestFireworkWait, LongestFireworkWait);
+    } else if (!m_Following.empty()) {
+        co_await RealSeconds(durationPauseBeforeNext);
+        TurnToNext();
+    }
 }
 
 bool EffectMyMissionProgress::ShowResult() {
@@ -91,10 +104,12 @@ void EffectMyMissionProgress::OnClick() {
     if (!m_IsActive || m_Hiding.IsRunning()) return;
     m_Presenting.Stop();
     ShowResult();
-    if (m_Following.empty()) {
-        m_Hiding = Hide();
-        return;
-    }
+    m_Following.erase(m_Following.begin(), std::ranges::find_if(m_Following, HasReachedCheckpoint));
+    if (!m_Following.empty()) return TurnToNext();
+    m_Hiding = Hide();
+}
+
+void EffectMyMissionProgress::TurnToNext() {
     EventSystem::TurnPage();
     containerScaler->Owner().SetLocalScale({TurningScale, TurningScale, 1});
     containerScaler->ScaleUp(false);

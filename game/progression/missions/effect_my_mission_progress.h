@@ -7,18 +7,19 @@ class PlayerProfileMissionItem;
 class PopUpFaderSingle;
 class SingleScale;
 
-// Shows one mission after another: its bar grows by the completion that was just counted, a checkpoint is celebrated, and a tap
-// goes on. The panel stays meanwhile. Until it has gone it takes every tap.
+// Shows one mission after another: its bar grows by the completion that was just counted, and the panel goes on to the next by
+// itself. The last one, and each that has reached a checkpoint, waits for a tap. Until the panel has gone it takes every tap.
 class EffectMyMissionProgress : public SingletonComponent<EffectMyMissionProgress> {
 public:
-    float durationShow = 0.35f, durationPauseBeforeProgress = 0.15f, durationProgress = 0.5f, durationHide = 0.5f;
+    float durationShow = 0.35f, durationPauseBeforeProgress = 0.15f, durationProgress = 0.5f, durationPauseBeforeNext = 0.35f,
+          durationHide = 0.5f;
     Ref<SingleScale> containerScaler;
     Asset<Template> panel;  // made below that when it is first seen
     Ref<Object> parentEffectLines;
     Ref<PopUpFaderSingle> popUpFader;  // a puzzle has its own
 
     void Show(PlayerMissionScaleKeyData::List missions);  // as they are after the completion
-    void OnClick();
+    void OnClick();                                       // passes over all that follow, up to the next checkpoint
     void ForceClose();
     bool IsActive() const { return m_IsActive; }
 
@@ -27,6 +28,7 @@ protected:
 
 private:
     void ShowNext();
+    void TurnToNext();
     Routine Present();
     Routine Hide();
     bool ShowResult();  // true where that has reached a checkpoint
