@@ -191,6 +191,58 @@ TEST_F(GroupScreenTest, AStudentWhoHasTheGroupOpenFindsANewTask) {
     EXPECT_THAT(Rows(), ElementsAre("Steps | 0 / 1"));
 }
 
+TEST_F(GroupScreenTest, AListThatIsKnownWaitsForNoServerAndLosesNothing) {
+    const SongPackFacts song = Song(ESongDifficulty::Easy, 0);
+    Classroom room = ClassOfThree();
+    room.AddSongTask(song.songId);
+    room.SetSong("Bea", song.songId, song.levelCount, 2);
+    OpenAs(true);
+    backend.trouble = [](const BackendRequest& call) {
+        return call.path.starts_with("playerStats") ? ELineTrouble::Stall : ELineTrouble::None;
+    };
+    for (const char* way : {"Song Tasks", "Back Button", "Song Tasks"}) {
+        player.Tap(way);
+        player.Wait(0.5f);
+        EXPECT_FALSE(IsAnyOpen<ServerConnectorPopUp>());
+    }
+    EXPECT_THAT(Rows(), ElementsAre(song.name + " | 33%"));
+}
+
+// The player has gone on meanwhile, holds a finger on the screen, is asked something, or has opened another group.
+TEST_F(GroupScreenTest, WhatArrivesLateRenewsWhateverPageShowsButNotUnderAFinger) {
+    Classroom room = ClassOfThree();
+    room.AddPracticeTask("Slides");
+    room.AddPracticeTask("Steps", 1, "Medium");
+    Classroom(backend, me, "Other", "OTHER1").AddPracticeTask("Leaps", 1, "Medium");
+    OpenAs(true);
+    backend.delayFrames = 30;
+    for (const char* student : {"ann", "Bea", "Cleo"}) room.AddResult("Steps", student, 1);
+    player.Tap("Practice Tasks");
+    player.Wait(0.2f);
+    fingers.Choose("Medium");
+    player.Press(Screen::Size() / 2);
+    player.Wait(6);
+    EXPECT_THAT(Rows(), ElementsAre("Steps | 0%"));
+    player.Lift();
+    player.Wait(0.2f);
+    EXPECT_THAT(Rows(), ElementsAre("Steps | 100%"));
+
+    room.AddPracticeTask("Newer", 1, "Medium");
+    fingers.Tap("Steps", Open);
+    fingers.Tap("Back Button");
+    player.Tap(View().list->RowAt(0)->Get<GroupRowView>()->buttons->Find(Delete)->Owner());
+    player.Wait(6);
+    EXPECT_EQ(Rows().size(), 1);
+    Answer(false);
+    EXPECT_EQ(Rows().size(), 2);
+
+    fingers.Tap("Steps", Open);
+    fingers.Tap("Leave Button");
+    fingers.Tap("Other", Open);
+    player.Wait(6);
+    EXPECT_EQ(UserGroupsScreen::Instance()->CurrentGroupId(), "OTHER1");
+}
+
 TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
     Classroom room = ClassOfThree();
     room.AddPracticeTask("Steps");

@@ -34,6 +34,7 @@ struct GroupPage {
 
     std::string title;
     std::function<void()> onBack, onRefresh;  // without onBack the arrow leaves, as the cross does
+    std::function<void()> showAgain;  // as it is known by now: what has been loaded meanwhile renews the page in its place
     std::vector<GroupOption> options;
     GroupActions tools;
     std::optional<Headline> headline;

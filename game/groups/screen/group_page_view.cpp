@@ -1,5 +1,6 @@
 #include "game/groups/screen/group_page_view.h"
 
+#include "engine/data/scope_guard.h"
 #include "engine/device/screen.h"
 #include "engine/interface/button.h"
 #include "engine/interface/event_system.h"
@@ -33,6 +34,11 @@ enum ERowTemplate { Strip, Heading, TopLists, ColumnTitles, EndRoom };
 
 void HangAt(RectTransform& rectangle, float top) { rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().x, -top}); }
 
+bool IsSameRow(const GroupRow& one, const GroupRow& other) {
+    return one.kind == other.kind && one.name == other.name && one.detail == other.detail &&
+           std::ranges::equal(one.actions, other.actions, {}, &GroupAction::kind, &GroupAction::kind);
+}
+
 void Call(const std::function<void()> action) {  // a copy, since it may show another page
     if (action) action();
 }
@@ -45,6 +51,8 @@ void GroupPageView::FitToScreen() {
 }
 
 void GroupPageView::Show(GroupPage page, ESheet sheet) {
+    // A tap that is on its way still means the same row.
+    if (m_IsRenewing && std::ranges::equal(m_Page.rows, page.rows, IsSameRow)) return Update(std::move(page));
     sheetList->SetActive(sheet == ESheet::List);
     sheetWelcome->SetActive(sheet == ESheet::Welcome);
     sheetTaskKinds->SetActive(sheet == ESheet::TaskKinds);
@@ -82,6 +90,13 @@ void GroupPageView::Update(GroupPage page) {
     if (beginsWithTopLists) m_RowsAbove.push_back(TopLists);
     if (beginsWithTopLists && hasTitles) m_RowsAbove.push_back(ColumnTitles);
     ShowRows();
+}
+
+void GroupPageView::Renew(const std::function<void()>& show) {
+    const RaisedFlag renewing(m_IsRenewing);
+    const float scrolled = list->Scrolled();
+    show();
+    list->SetScrolled(scrolled);
 }
 
 void GroupPageView::ShowTabs(std::vector<GroupTab> shown) {

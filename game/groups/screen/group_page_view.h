@@ -40,6 +40,7 @@ public:
 
     void Show(GroupPage page, ESheet sheet = ESheet::List);  // from its top
     void Update(GroupPage page);                             // where it was scrolled to
+    void Renew(const std::function<void()>& show);           // the same, by what shows the page
     void ShowTabs(std::vector<GroupTab> shown);              // in the order of their objects
     void ChooseTab(std::string_view name);                   // one that doesn't show changes nothing
     const GroupPage& Page() const { return m_Page; }
@@ -72,4 +73,5 @@ private:
     std::vector<GroupTab> m_Tabs;
     std::vector<int> m_RowsAbove;  // the templates of what stands over the page's rows, and scrolls with them
     int m_PageNumber = 0;
+    bool m_IsRenewing = false;
 };

@@ -1,6 +1,7 @@
 #include "game/groups/screen/group_pages.h"
 
 #include "engine/data/content.h"
+#include "engine/input/input.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/text_utils.h"
@@ -71,9 +72,9 @@ GroupPage GroupPages::RunsPage(GroupRows runs) {
 }
 
 GroupPage GroupPages::TaskListPage(std::string_view title, std::function<void()> showAgain) {
-    return {.title = Title(title),
-            .onBack = [this] { Screen().OnCategory(UserGroupsScreen::ECategory::GroupTasks); },
-            .onRefresh = [this, showAgain] { LoadTasks(showAgain); }};
+    GroupPage page{.title = Title(title), .onBack = [this] { Screen().OnCategory(UserGroupsScreen::ECategory::GroupTasks); }};
+    SetRenewal(page, std::move(showAgain), true);
+    return page;
 }
 
 void GroupPages::AskForStudents(GroupPage& page) const {
@@ -81,39 +82,69 @@ void GroupPages::AskForStudents(GroupPage& page) const {
     page.codeWhileEmpty = Group().id;
 }
 
-Routine GroupPages::LoadTasks(std::function<void()> show) { co_await LoadGroup(Group().id, std::move(show), true); }
+void GroupPages::OpenTasks(const std::function<void()>& show, const std::function<void()>& search) {
+    show();
+    StopRoutines("RenewTasks");
+    RenewTasks(search);
+}
+
+// The player may have gone on to another page of the group meanwhile, or to another group.
+Routine GroupPages::RenewTasks(std::function<void()> search) {
+    const std::string groupId = Group().id;
+    const int opened = Screen().View().PageNumber();
+    bool isFresh = false;
+    co_await ReadGroup(groupId, true, &isFresh);
+    while (IsInUse()) co_await ServiceStep();
+    if (Group().id != groupId) co_return;
+
+    GroupPageView& view = Screen().View();
+    const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();
+    const std::function<void()> showAgain = isStillEmpty ? search : view.Page().showAgain;
+    if (!showAgain || LeaveIfGone(groupId) || !isFresh) co_return;
+    Screen().SetGroup(groupId, Group().name);
+    view.Renew(showAgain);
+    ReadStatisticsAhead();
+}
+
+// What a player holds, listens to or is asked isn't changed below it.
+bool GroupPages::IsInUse() const {
+    return !Input::Touches().empty() || SongPreviewManager::Instance()->IsPlaying() || IsAnyOpen<ServerConnectorPopUp>() ||
+           std::ranges::any_of(Object::FindAll<PopUpController>(), &PopUpController::IsShowing);
+}
 
 Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show, bool isForTasks) {
     const GroupPopUp::Waiting waiting;
-    co_await Groups().WhileOccupiedOrBusy();
+    bool isFresh = false;
+    co_await ReadGroup(groupId, isForTasks, &isFresh);
     if (LeaveIfGone(groupId)) co_return;
-    const std::string name = Groups().GetGroupData(groupId)->name;
-    const RoutineHandle reload = Groups().LoadStudyGroupData(name);
-    co_await reload;
-    bool isFresh = Groups().LastResult() == EGroupResult::Done;
-    if (LeaveIfGone(groupId)) co_return;
-
-    if (isFresh) {
-        ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
-        const bool isOwnEnough = isForTasks && !IsTeacher();
-        statistics.LoadPlayerData(isOwnEnough ? std::vector{MyId()} : PlayersToLoad(Groups().GetGroupData(groupId)->Members()));
-        co_await statistics.WhileOccupiedOrBusy();
-        isFresh = statistics.IsLastLoadWhole();
-    }
-    Screen().SetGroup(groupId, name);
+    Screen().SetGroup(groupId, Groups().GetGroupData(groupId)->name);
     show();
     ReadStatisticsAhead();
     if (!isFresh) ShowNotLoaded();
 }
 
-std::function<void()> GroupPages::RefreshInPlace(std::function<void()> show) {
-    const auto showInPlace = [this, show] {
-        ReusingList& list = *Screen().View().list;
-        const float scrolled = list.Scrolled();
-        show();
-        list.SetScrolled(scrolled);
+Routine GroupPages::ReadGroup(std::string groupId, bool isForTasks, bool* isFresh) {
+    co_await Groups().WhileOccupiedOrBusy();
+    const GroupPtr known = Groups().GetGroupData(groupId);
+    if (!known) co_return;
+    const RoutineHandle reload = Groups().LoadStudyGroupData(known->name);
+    co_await reload;
+    const GroupPtr group = Groups().GetGroupData(groupId);
+    if (!group || Groups().LastResult() != EGroupResult::Done) co_return;
+
+    ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
+    const bool isOwnEnough = isForTasks && !IsTeacher();
+    statistics.LoadPlayerData(isOwnEnough ? std::vector{MyId()} : PlayersToLoad(group->Members()));
+    co_await statistics.WhileOccupiedOrBusy();
+    *isFresh = statistics.IsLastLoadWhole();
+}
+
+void GroupPages::SetRenewal(GroupPage& page, std::function<void()> showAgain, bool isForTasks) {
+    page.showAgain = std::move(showAgain);
+    page.onRefresh = [this, isForTasks, again = page.showAgain] {
+        LoadGroup(
+            Group().id, [this, again] { Screen().View().Renew(again); }, isForTasks);
     };
-    return [this, showInPlace] { LoadGroup(Group().id, showInPlace); };
 }
 
 // A student in each frame, so that the page of statistics needn't read them all in one.

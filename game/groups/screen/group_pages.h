@@ -14,7 +14,9 @@ public:
     static ServerStudyGroupManager& Groups();
     static void StopPreview();
 
-    Routine LoadTasks(std::function<void()> show);  // the open group with what was handed out and played by now
+    // A page of the open group's tasks as they are known, renewed in its place once what was handed out and played since has
+    // arrived. Nobody waits for that. A list that is still empty then is looked for anew.
+    void OpenTasks(const std::function<void()>& show, const std::function<void()>& search = {});
 
 protected:
     // Something to be removed, after a question.
@@ -40,13 +42,17 @@ protected:
     void AskForStudents(GroupPage& page) const;  // while it is empty
 
     // ---- With the backend, behind the connecting overlay
-    // With the students' statistics; one that is gone is left. A task list shows a student only the own progress.
+    // With the students' statistics; one that is gone is left.
     Routine LoadGroup(std::string groupId, std::function<void()> show, bool isForTasks = false);
-    std::function<void()> RefreshInPlace(std::function<void()> show);  // a page's onRefresh that keeps its list's place
+    // By its button, and by what is loaded while it shows. A task list shows a student only the own progress.
+    void SetRenewal(GroupPage& page, std::function<void()> showAgain, bool isForTasks = false);
     Routine Remove(Removal removal);
     static void ShowNotLoaded();
     bool LeaveIfGone(const std::string& groupId);
 
 private:
+    Routine ReadGroup(std::string groupId, bool isForTasks, bool* isFresh);
+    Routine RenewTasks(std::function<void()> search);
+    bool IsInUse() const;
     Routine ReadStatisticsAhead();
 };

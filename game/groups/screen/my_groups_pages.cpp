@@ -110,9 +110,8 @@ Routine MyGroupsPages::OnOpenStudyGroup(GroupPtr group) {
 }
 
 GroupPage MyGroupsPages::MembersPage() {
-    GroupPage page{.title = Group().name,
-                   .onRefresh = RefreshInPlace([this] { Screen().OnReloadCategory(); }),
-                   .nameTitle = RowTexts::OfScreen("Dashboard Captions/Members")};
+    GroupPage page{.title = Group().name, .nameTitle = RowTexts::OfScreen("Dashboard Captions/Members")};
+    SetRenewal(page, [this] { Screen().OnReloadCategory(); });
     AskForStudents(page);
     return page;
 }

@@ -36,7 +36,7 @@ GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headli
 void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task) {
     GroupPage page = ResultsPage("Songs", HeadlineOf(TaskRows::Of(task).name, task.description),
                                  [this] { Screen().OnTaskTypeSelectedSong(); });
-    page.onRefresh = RefreshInPlace([this, task, showList = page.onBack] {
+    SetRenewal(page, [this, task, showList = page.onBack] {
         if (!Groups().IsSubmittedTeacherTaskCompleteSong(Group().id, task.songId)) return LeaveGoneTask(showList);
         ShowStudyGroupTaskResultsCompleteSong(task);
     });
@@ -57,7 +57,7 @@ void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& t
     const GroupAction preview = PracticePreview(task, [this, task] { ShowStudyGroupTaskResultsPractice(task); });
     GroupPage page = ResultsPage("Practice", HeadlineOf(task->name, task->description, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedPractice(); });
-    page.onRefresh = RefreshInPlace([this, taskId = task->uniqueId, showList = page.onBack] {
+    SetRenewal(page, [this, taskId = task->uniqueId, showList = page.onBack] {
         const PracticeTaskPtr reloaded = Groups().GetPracticeTask(Group().id, taskId);
         if (!reloaded) return LeaveGoneTask(showList);
         ShowStudyGroupTaskResultsPractice(reloaded);
@@ -106,7 +106,7 @@ GroupPage TaskResultPages::ComposePage() {
     const GroupAction preview{EGroupAction::View, [this] { TeacherCollaborationStudentResultComposer("", 1); }};
     GroupPage page = ResultsPage("Composer", HeadlineOf(m_ComposeName, m_ComposeDescription, {preview}),
                                  [this] { Screen().OnTaskTypeSelectedComposer(); });
-    page.onRefresh = RefreshInPlace([this, showList = page.onBack] {
+    SetRenewal(page, [this, showList = page.onBack] {
         if (!Groups().IsCollaborationExistWithName(Group().id, m_ComposeName)) return LeaveGoneTask(showList);
         Show(ComposePage());
     });

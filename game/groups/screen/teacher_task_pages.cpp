@@ -58,10 +58,7 @@ GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
         const GroupCell saved{.text = RowTexts::OfScreen("Saved Task"), .look = GroupCell::ELook::Waiting};
         return TaskRows::With(std::move(row), {saved}, {remove, {EGroupAction::Edit, actions.open}});
     }
-    const GroupAction open{EGroupAction::Open, [this, show = actions.open] {
-                               show();
-                               Screen().View().OnRefresh();  // students join and play while the list shows
-                           }};
+    const GroupAction open{EGroupAction::Open, [this, show = actions.open] { OpenTasks(show); }};
     return TaskRows::With(std::move(row), {RowTexts::Rate(*actions.rate)}, {remove, open});
 }
 

@@ -160,7 +160,7 @@ void UserGroupsScreen::OnCategory(ECategory category) {
 void UserGroupsScreen::ShowGroupTasksMain() {
     GroupPages::StopPreview();
     const auto kind = [this](std::function<void()> open) {
-        return GroupOption{.onTap = [this, open] { Get<MyGroupsPages>()->LoadTasks(open); }};
+        return GroupOption{.onTap = [this, open] { Get<MyGroupsPages>()->OpenTasks(open, open); }};
     };
     View().Show({.title = m_Group.name,
                  .options = {kind([this] { OpenTasks(&UserGroupsScreen::OnTaskTypeSelectedSong, choices->songs); }),

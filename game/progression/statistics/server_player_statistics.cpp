@@ -209,8 +209,6 @@ void ServerPlayerStatistics::LoadPlayerData(std::vector<std::string> playerIds) 
 Routine ServerPlayerStatistics::LoadPlayers(std::vector<std::string> playerIds) {
     while (m_IsOccupied) co_await ServiceStep();
     const RaisedFlag occupied(m_IsOccupied);
-    m_Levels.clear();
-    m_Medals.clear();
     m_IsLastLoadWhole = true;
     std::erase(playerIds, "");
     for (size_t first = 0; first < playerIds.size(); first += ReadsAtOnce) {
@@ -246,8 +244,8 @@ void ServerPlayerStatistics::ReadPlayer(const std::string& playerId, Json node) 
     PlayerStatsData& player = m_PlayerStatsData[playerId] = {};
     player.playerId = playerId;
     player.playerName = node[DATA_KEY_PLAYER_NAME].AsText().value_or("");
-    if (const Json levels = node[DATA_KEY_CUSTOM_SONG_MAP_LEVEL_PROGRESS]) m_Levels[playerId] = ReadNumbers(levels);
-    if (const Json medals = node[DATA_KEY_CUSTOM_SONG_STARS]) m_Medals[playerId] = ReadNumbers(medals);
+    m_Levels[playerId] = ReadNumbers(node[DATA_KEY_CUSTOM_SONG_MAP_LEVEL_PROGRESS]);
+    m_Medals[playerId] = ReadNumbers(node[DATA_KEY_CUSTOM_SONG_STARS]);
     for (const auto [index, run] : node[DATA_KEY_PRACTICE_RUNS]) player.AddPracticeRunData(run.Text());
     for (const auto [key, value] : node) {
         if (key.find(IDENTIFIER_CUSTOM_SONG_PUZZLES) != key.npos) player.AddCustomSongPuzzleData(value.Text());

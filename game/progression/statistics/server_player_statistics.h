@@ -19,7 +19,7 @@ public:
     void PushMyCustomSongProgressData();  // levels and medals of all packs
     void PushMyCustomSongProgressData(int mapSongId);
 
-    // ---- Any player's: load, wait while IsOccupied, ask. Levels and medals are those of the last load only.
+    // ---- Any player's: load, wait while IsOccupied, ask. Until its answer is there, what was known holds.
     void LoadPlayerData(std::vector<std::string> playerIds);
     bool IsLastLoadWhole() const { return m_IsLastLoadWhole; }              // every read of it was answered
     const PlayerStatsData* GetPlayerData(std::string_view playerId) const;  // none without a record; good for the whole run
