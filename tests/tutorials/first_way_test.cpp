@@ -1,4 +1,5 @@
 #include "engine/device/screen.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -12,6 +13,8 @@
 #include "game/tutorials/taps/tutorial_button_tap.h"
 #include "game/tutorials/taps/tutorial_circle_fader.h"
 #include "game/world/hub/canvas_hub_manager.h"
+#include "game/world/hub/hub_sphere.h"
+#include "game/world/hub/hub_world_object.h"
 #include "tests/driver/hub_greetings.h"
 #include "tests/driver/imitator.h"
 #include "tests/driver/puzzle_test.h"
@@ -70,6 +73,16 @@ TEST_F(FirstWayTest, TheIslandsDimmerGivesWayToAnyTapAndComesAgainAfterAKill) {
     player.StopEngine();
     ASSERT_EQ(player.StartGame(), ESceneType::Hub);
     EXPECT_TRUE(child.WaitForPress());
+}
+
+TEST_F(FirstWayTest, AfterAnOwnSongOnALockedIslandTheHandShowsAnOpenOne) {
+    ArriveInHubAsNewcomer();
+    SaveManager::Instance()->SaveLatestAccessedWorld(EWorldType::Classic);
+    player.Frames();
+    player.StopEngine();
+    ASSERT_EQ(player.StartGame(), ESceneType::Hub);
+    ASSERT_TRUE(child.WaitForPress());
+    EXPECT_FALSE(HubSphere::Instance()->IslandOnFocus().spriteLocked->Owner().IsActive());
 }
 
 // From the second start on it stands before the hub, once the welcome knows an age.

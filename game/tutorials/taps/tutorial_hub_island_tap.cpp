@@ -2,6 +2,8 @@
 
 #include "engine/interface/image.h"
 #include "game/core/save/save_manager.h"
+#include "game/world/hub/hub_sphere.h"
+#include "game/world/hub/hub_world_object.h"
 
 COMPONENT(TutorialHubIslandTap, TutorialButtonTap, spriteHandGlow)
 
@@ -21,6 +23,13 @@ void TutorialHubIslandTap::OnFrame() {
     }
     TutorialButtonTap::OnFrame();
     spriteHandGlow->SetOn(IsSpriteEnabled());
+}
+
+// The child may have turned the hub to an island that is still locked.
+void TutorialHubIslandTap::Activate() {
+    const auto hub = HubSphere::Instance();
+    if (hub && hub->IslandOnFocus().IsLocked()) hub->BringToFocus(EWorldType::Natural);
+    TutorialButtonTap::Activate();
 }
 
 void TutorialHubIslandTap::Reactivate() { m_ReactivateTimer = ReactivationDelay; }

@@ -9,6 +9,7 @@ class TutorialHubIslandTap : public SingletonComponent<TutorialHubIslandTap, Tut
 public:
     Ref<Image> spriteHandGlow;  // fades with the hand
 
+    void Activate() override;
     void MakeWay();     // for a page or the daily rewards, which cover the hub
     void Reactivate();  // after a moment and with its sounds, if it is still due
 

@@ -24,12 +24,6 @@ COMPONENT(HubWorldObject, HubSphereObject, worldType, spriteColorMask, hubWorldS
 namespace {
 constexpr int SortingOrderPerUnit = 4;  // of depth
 constexpr float NoteVolume = 2;         // as that of the buildings
-
-bool IsWorldOpen(EWorldType world) {
-    const bool isFirstSong = SaveManager::Instance()->TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
-    if (isFirstSong && world != EWorldType::Natural) return false;
-    return SongDataManager::Instance()->IsHubWorldUnlocked(world);  // false also for a world without packs
-}
 }  // namespace
 
 // ---- On the sphere
@@ -103,6 +97,12 @@ void HubWorldObject::OnPointerClick(const PointerEvent&) {
     UiButtonBlocker::Instance()->OnBlockDoubleButtonTap();
     SoundManager::Instance()->PlayInPlaceOf(*Get<AudioSource>(), NoteVolume);
     OnSelect();
+}
+
+bool HubWorldObject::IsWorldOpen(EWorldType world) {
+    const bool isFirstSong = SaveManager::Instance()->TutorialState_FTUE() == EFirstTimeUserExperience::FirstSong;
+    if (isFirstSong && world != EWorldType::Natural) return false;
+    return SongDataManager::Instance()->IsHubWorldUnlocked(world);  // false also for a world without packs
 }
 
 void HubWorldObject::Init(const SphereRotator& sphereRotator, float defaultAngle) {

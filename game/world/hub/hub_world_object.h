@@ -59,8 +59,11 @@ public:
     Ref<SpriteRenderer> spriteLocked;
     Ref<ExclamationSpawner> exclamationSpawner;  // for songs that the player's level has just opened
 
+    static bool IsWorldOpen(EWorldType world);
+
     void Init(const SphereRotator& sphereRotator, float defaultAngle) override;
     void ShowColorElements(bool enable, bool immediate) override;
+    bool IsLocked() const { return m_IsLocked; }
     void OnSelect(int forcedSongId = 0);
     void SetLocked(bool isLocked);
     void UpdateVisibility(float depthPercentage);

@@ -11,6 +11,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/set_music_track.h"
 #include "game/progression/owed_rewards.h"
+#include "game/world/hub/hub_world_object.h"
 #include "game/world/map/map_camera_swipe.h"
 #include "game/world/map/map_character_solo.h"
 #include "game/world/sky/sky_manager.h"
@@ -58,7 +59,8 @@ Routine MapLayoutController::Init() {
 }
 
 void MapLayoutController::Run() {
-    SaveManager::Instance()->SaveLatestAccessedWorld(worldType);
+    // An own song also plays in a world that is still locked, to which the hub shall not turn.
+    if (HubWorldObject::IsWorldOpen(worldType)) SaveManager::Instance()->SaveLatestAccessedWorld(worldType);
     if (!GUIController::Instance()->IsSwitchRequested()) SceneFader::Instance()->SetFadeState(ESceneFadeState::FadeIn);
     if (Tuner::Instance()->outputScenePreloadDuration) LoadingTimeUtils::OutputLoadingTime("MAP PRELOAD");
     setMusicTrack->Play();
