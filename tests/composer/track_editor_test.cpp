@@ -164,16 +164,12 @@ TEST_F(ComposerTest, PlayBeginsAnewWhereThePlayheadWasPulledToTheEnd) {
     EXPECT_NEAR(clock.CurrentGridSlotValue(), 4, 0.3);
 }
 
-TEST_F(ComposerTest, AnEighthIsStretchedAndWhatIsRefusedIsShown) {
+TEST_F(ComposerTest, AnEighthIsMovedWhereverItIsTakenAndWhatIsRefusedIsShown) {
     Open(SongOf(1, {{Piano, {{0, 10, 2}, {8, 8, 4}, {8, 10, 4}, {8, 12, 4}}}}));
     hands.EditTrack(0);
     hands.Tap("Eighths", 0);
     const GridNote last{8, 8, 4};
-    hands.Drag({1.2f, 10}, {5, 10});
-    EXPECT_EQ(Shown()[0].length, 6);
-    hands.Drag({5.2f, 10}, {0, 10});
-    EXPECT_EQ(Shown()[0].length, 2);
-    hands.Drag({0, 10}, {2, 10});
+    hands.Drag({1, 10}, {3, 10});  // by its right half
     EXPECT_EQ(Shown()[0], (GridNote{2, 10, 2}));
 
     const size_t count = SoundLog::All().size();

@@ -33,7 +33,6 @@ constexpr float GripWidth = 44;     // pixels, where the last step is narrower
 constexpr float GlideShare = 0.2f;  // of the way, in each frame
 constexpr float HeldGlide = 0.5f;   // the share of a glide that a frame leaves while a finger is down
 constexpr float RestingSpeed = 0.5f;
-constexpr int Eighth = 2;  // steps
 constexpr float RefusalSeconds = 0.45f;
 
 bool IsSongPlaying() { return SequencerTransport::Instance()->IsCurrentlyPlaying(); }
@@ -182,16 +181,13 @@ std::optional<GridNote> NoteGrid::NoteAt(Vector2 point) const {
     return nearest;
 }
 
-// A sixteenth has no room for both a place to take it and one to pull.
+// Of a quarter and longer: shorter ones have no room for both a place to take them and one to pull.
 bool NoteGrid::IsOnGrip(GridNote note, Vector2 point) const {
-    if (!Tuner::Instance()->enableSequencerNoteLength || Track().IsDrum() || note.length < Eighth) return false;
-    const float step = m_View.Cell().x, end = m_View.ToPoint({float(note.gridX + note.length), 0}).x;
+    if (!Tuner::Instance()->enableSequencerNoteLength || Track().IsDrum() || note.length < Beat) return false;
+    const float step = m_View.Cell().x;
     const float width = std::max(step, std::min(GripWidth, step * float(note.length) / 3));
-    return point.x >= end - width && (note.length >= Beat || point.x <= end);  // beside a short one, a finger means all of it
+    return point.x >= m_View.ToPoint({float(note.gridX + note.length), 0}).x - width;
 }
-
-// No shorter than a tap would make it, or than it was.
-int NoteGrid::ShortestStretch() const { return std::min({Beat, m_View.columnSteps, m_PressedNote->length}); }
 
 // ---- Fingers
 
@@ -275,7 +271,7 @@ void NoteGrid::DragNote(Vector2 point) {
     if (!Rect{{0, -INFINITY}, m_View.area}.Contains(point) && m_Gesture == EGesture::Move) return;
     const Vector2 place = m_View.ToPlace({Clamp(point.x, 0.f, m_View.area.x - 1), std::max(point.y, 0.f)});
     if (m_Gesture == EGesture::Stretch) {
-        const int length = std::max(static_cast<int>(place.x) - m_HeldNote.gridX + 1, ShortestStretch());
+        const int length = std::max(static_cast<int>(place.x) - m_HeldNote.gridX + 1, Beat);
         m_HeldNote.length = Track().FreeLength({m_HeldNote.gridX, m_HeldNote.gridY, length});
         return;
     }

@@ -77,7 +77,6 @@ private:
     GridNote CellAt(Vector2 place) const;  // as a new note
     std::optional<GridNote> NoteAt(Vector2 point) const;
     bool IsOnGrip(GridNote note, Vector2 point) const;
-    int ShortestStretch() const;
     void FillArea();
     void FocusOnNotes();
     void FocusOnDefaultOctave();
