@@ -217,12 +217,15 @@ TEST_F(ComposerTest, TryingScalesKeysLengthsAndInstrumentsCostsNoNotes) {
     EXPECT_LT(Model().GetTrack(1)->Notes().size(), 5u);
 }
 
-TEST_F(ComposerTest, OnlyTheLongestSongGoesNotRound) {
-    Open(SongOf(4, {{Piano, {{0, 10, 4}}}}));
+TEST_F(ComposerTest, GoingRoundTheLengthsCostsNoNotes) {
+    const SequencerSong song = SongOf(16, {{Piano, {{0, 10, 4}, {252, 10, 4}}}});
+    Open(song);
     hands.Tap("Song Settings Button");
-    for (int tap = 0; tap < 8; ++tap) player.Tap("Bars/Plus");
-    EXPECT_EQ(Model().SongLength(), Model().maxSongLength);
-    EXPECT_FALSE(player.Find<Button>("Bars/Plus").IsInteractable());
+    player.Tap("Bars/Plus");
+    EXPECT_EQ(Model().SongLength(), Model().settingsOptionSongLength.front());
+    player.Tap("Bars/Minus");
+    hands.Tap(CloseSettings);
+    EXPECT_EQ(Model().Song(), song);
 }
 
 TEST_F(ComposerTest, AKillWhileTheSettingsAreOpenLeavesThemOnTheDesk) {

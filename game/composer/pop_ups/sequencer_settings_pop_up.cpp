@@ -1,7 +1,6 @@
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 
 #include "engine/data/unicode.h"
-#include "engine/interface/button.h"
 #include "engine/interface/text.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
@@ -11,7 +10,7 @@
 #include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(SequencerSettingsPopUp, PopUpController, validScaleTypes, textValueSongLength, textValueSongScale, textValueSongKey,
-          textValueSongTimeSignature, buttonLonger, fontSizeOptionsBig, fontSizeOptionsSmall, isForceSongSaveBeforeScaleChange,
+          textValueSongTimeSignature, fontSizeOptionsBig, fontSizeOptionsSmall, isForceSongSaveBeforeScaleChange,
           messageSaveToChangeScale, OnSongLength, OnSongScale, OnSongKey, OnTimeSignature)
 
 namespace {
@@ -42,7 +41,6 @@ void SequencerSettingsPopUp::OnOpen() {
 void SequencerSettingsPopUp::ShowValues() {
     const std::string scale = NoteManager::Instance()->GetScaleTypeText(m_NewScaleType);
     textValueSongLength->SetText(std::to_string(Song().SongLength()));
-    buttonLonger->SetInteractable(Song().SongLength() < Song().settingsOptionSongLength.back());
     textValueSongScale->SetText(Unicode::Replace(scale, " ", "\n"));
     textValueSongScale->SetFontSize(scale.find(' ') == scale.npos ? fontSizeOptionsBig : fontSizeOptionsSmall);
     textValueSongKey->SetText(NoteManager::GetScaleKeyText(m_NewScaleKey));

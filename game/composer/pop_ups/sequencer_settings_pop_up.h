@@ -4,14 +4,11 @@
 #include "game/types/music_types.h"
 #include "game/ui/popups/pop_up_controller.h"
 
-class Button;
-
 // The song's length, scale, key and time signature. The notes follow a new scale or key as it closes.
 class SequencerSettingsPopUp : public SingletonComponent<SequencerSettingsPopUp, PopUpController> {
 public:
     std::vector<ScaleType> validScaleTypes;
     Ref<Text> textValueSongLength, textValueSongScale, textValueSongKey, textValueSongTimeSignature;
-    Ref<Button> buttonLonger;
     float fontSizeOptionsBig = 60, fontSizeOptionsSmall = 40;  // of one line, and of two
     bool isForceSongSaveBeforeScaleChange = false;             // for songs from packs and practice runs
     std::string messageSaveToChangeScale;
@@ -19,7 +16,7 @@ public:
     void OnOpen();
     void OnExit() override;
 
-    // One step up or down, going round. Only the longest song stays as it is, since one bar would leave little of it.
+    // One step up or down, going round.
     void OnSongLength(int direction);
     void OnSongScale(int direction);
     void OnSongKey(int direction);
