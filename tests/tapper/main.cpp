@@ -1,5 +1,6 @@
 // tapper SEED [MINUTES]: random fingers play the game on a new device for so long. ./tapper runs several seeds.
-// tapper family SEED [DEEDS]: a family plays on two devices, and nothing that a child has made or earned may be lost.
+// tapper family SEED [shorten]: a family plays on two devices, and nothing that a child has made or earned may be lost. Of a
+// failure it can find the shortest history, which takes some minutes.
 // tapper twice SHAPE: every control of every screen gets a double tap, on the 4:3, 16:9 or 20:9 screen (0, 1, 2).
 #include <malloc.h>
 
@@ -56,16 +57,49 @@ int TapTwice(int shape) {
     return faults > 0;
 }
 
-int PlayAsFamily(int seed, int deeds) {
-    FamilyWalk family(seed);
+// What has gone wrong; empty for nothing.
+std::string FaultOfFamily(std::vector<FamilyStep>& steps, std::deque<std::string>* diary = nullptr) {
+    FamilyWalk family;
+    std::string fault;
     try {
-        family.Play(deeds);
+        family.Play(steps);
     } catch (const std::exception& error) {
-        for (const std::string& deed : family.Diary()) std::printf("    %s\n", deed.c_str());
-        std::printf("FAILED family %d: %s\n", seed, error.what());
+        fault = error.what();
+    }
+    steps = family.Steps();
+    if (diary) *diary = family.Diary();
+    return fault;
+}
+
+// Leaves out whatever the fault doesn't need.
+void Shorten(std::vector<FamilyStep>& steps) {
+    for (size_t part = steps.size() / 2; part > 0; part /= 2) {
+        for (size_t first = 0; first < steps.size();) {
+            std::vector<FamilyStep> fewer = steps;
+            fewer.erase(fewer.begin() + first, fewer.begin() + std::min(first + part, steps.size()));
+            if (FaultOfFamily(fewer).empty()) {
+                first += part;
+            } else {
+                steps = fewer;
+            }
+        }
+    }
+}
+
+int PlayAsFamily(int seed, int count, bool isShortened) {
+    std::vector<FamilyStep> steps = FamilyWalk::AnySteps(seed, count);
+    std::deque<std::string> diary;
+    std::string fault = FaultOfFamily(steps, &diary);
+    if (!fault.empty() && isShortened) {
+        Shorten(steps);
+        fault = FaultOfFamily(steps, &diary);
+    }
+    if (!fault.empty()) {
+        for (const std::string& deed : diary) std::printf("    %s\n", deed.c_str());
+        std::printf("FAILED family %d: %s\n", seed, fault.c_str());
         return 1;
     }
-    std::printf("family %d: %d deeds, nothing lost\n", seed, deeds);
+    std::printf("family %d: %d deeds, nothing lost\n", seed, count);
     return 0;
 }
 }  // namespace
@@ -73,7 +107,7 @@ int PlayAsFamily(int seed, int deeds) {
 int main(int count, char** arguments) {
     if (count > 2 && arguments[1] == std::string_view("twice")) return TapTwice(std::atoi(arguments[2]));
     if (count > 2 && arguments[1] == std::string_view("family"))
-        return PlayAsFamily(std::atoi(arguments[2]), count > 3 ? std::atoi(arguments[3]) : 100);
+        return PlayAsFamily(std::atoi(arguments[2]), 100, count > 3 && arguments[3] == std::string_view("shorten"));
     const int seed = count > 1 ? std::atoi(arguments[1]) : 1, minutes = count > 2 ? std::atoi(arguments[2]) : 60;
     Player player;
     TestBackend backend;

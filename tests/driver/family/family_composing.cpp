@@ -1,5 +1,6 @@
 // What the players of a FamilyGame compose.
 
+#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -46,13 +47,13 @@ void FamilyGame::WriteTune() {
     Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
     Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
     Desk().SetSongChanged();
-    m_Fresh = {tune, isStored ? "" : before};
+    m_Fresh = {tune, before, isStored};
 }
 
 void FamilyGame::KeepNotes() {
     if (!m_Fresh) return;
     m_Report.made.push_back(m_Fresh->tune);
-    if (!m_Fresh->before.empty()) m_Report.outgrown.push_back(m_Fresh->before);
+    (m_Fresh->isBeforeStored ? m_Report.reworked : m_Report.outgrown).push_back(m_Fresh->before);
     m_Fresh.reset();
 }
 
@@ -107,6 +108,7 @@ void FamilyGame::TidyLibrary() {
     if (songs == 0) return;
     const UserSongData song = Library().UserSongs()[Below(songs)];
     const std::string tune = FamilyTunes::NameOf(song.WholeSong());
+    const auto draft = DeskDraft::Find();
     ComposerHands hands{m_Player};
     hands.Tap("Library Building");
     SongActions& actions = *SongActions::Instance();
@@ -131,7 +133,10 @@ void FamilyGame::TidyLibrary() {
         return !actions.IsBusy();
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
-    if (!Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
+    if (!Library().IsMySongId(song.uniqueId)) {
+        m_Report.takenAway.push_back(tune);
+        if (draft && draft->songId == song.uniqueId) m_Report.doubtful.push_back(FamilyTunes::NameOf(draft->song));
+    }
     LibraryScreen::Instance()->Close();
     m_Player.Wait(1);
 }

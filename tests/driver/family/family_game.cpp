@@ -20,19 +20,18 @@
 #include "tests/driver/waited_line.h"
 
 RECORD(FamilyOrder, server, deed, player, luck, lastThing, ticks)
-RECORD(FamilyReport, player, diary, made, stored, outgrown, takenAway, handedIn, doubtful, earned, spent, present, purse, starter,
-       isShared, isAway, fault, lastThing, ticks)
+RECORD(FamilyReport, deed, player, diary, made, stored, outgrown, reworked, takenAway, handedIn, doubtful, earned, spent, present,
+       purse, starter, isShared, isAway, fault, lastThing, ticks)
 
 namespace {
 constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};
 
 struct Child {
-    const char *name, *address, *password;
-    bool isOnlyAway = false;  // then that address is another's at the server
+    std::string name, address, password;
 };
-constexpr Child Children[] = {{"Anna", "anna@example.org", "rainbow42"},
-                              {"Ben", "ben@example.org", "rainbow42"},
-                              {"the other Anna", "anna@example.org", "thunder42", true}};
+const Child Children[] = {{"Anna", "anna@example.org", "rainbow42"},
+                          {"Ben", "ben@example.org", "rainbow42"},
+                          {FamilyGame::OtherAnna, "anna@example.org", "thunder42"}};
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 ServerManager& Server() { return *ServerManager::Instance(); }
@@ -153,7 +152,10 @@ void FamilyGame::Act(const FamilyOrder& order) {
     if (order.ticks > m_Report.ticks) m_Player.SetClock(DateTime{order.ticks});
     if (!m_IsOff && !m_IsPaused) Settle();
     const auto named = std::ranges::find(Deeds, order.deed, &Deed::name);
-    (this->*(named == Deeds.end() ? ChooseDeed() : *named).act)();
+    const Deed& deed = named == Deeds.end() ? ChooseDeed() : *named;
+    if (!CanDo(deed)) return;
+    m_Report.deed = deed.name;
+    (this->*deed.act)();
     if (m_IsOff || m_IsPaused) return;
     m_Player.Frames(1 + Below(90));
     Settle();
@@ -201,11 +203,10 @@ void FamilyGame::Start() {
     Settle();
     Note("starts");
     if (!m_Fresh) return;
-    const auto [tune, before] = *std::exchange(m_Fresh, {});
     const std::vector<std::string> present = PresentThings();
-    if (std::ranges::count(present, tune) == 0) return m_Report.doubtful.push_back(tune);
-    m_Fresh = {tune, before};
-    KeepNotes();
+    if (std::ranges::count(present, m_Fresh->tune) > 0) return KeepNotes();
+    m_Report.doubtful.push_back(m_Fresh->tune);
+    m_Fresh.reset();
 }
 
 void FamilyGame::Quit() {
@@ -252,7 +253,7 @@ void FamilyGame::ChangeServer() {
 }
 
 void FamilyGame::Share() {
-    RaiseLine();
+    if (!m_IsLineUp) return RaiseLine();  // somebody may wait for it to sign in
     const bool isShared = !Save().IsMultiAccountEnabled();
     Note(isShared ? "shares the device with a class" : "ends the sharing");
     Save().SetMultiAccountEnabled(isShared);
@@ -299,6 +300,9 @@ void FamilyGame::SignIn() {
     Server().SetUserEmailSignIn(child.address, child.password);
     ServerConnectorManager::Instance()->ForceConnect();
     m_Player.Wait(1);
+    Settle();
+    if (const auto failure = Server().SignInFailure(); failure != ServerManager::ESignInFailure::None)
+        Note(Join("isn't let in: ", int(failure)));
 }
 
 void FamilyGame::SignOut() {
@@ -333,7 +337,7 @@ std::string FamilyGame::Owner() {
 std::string FamilyGame::NameOf(const std::string& address, const std::string& password) const {
     for (const Child& child : Children) {
         if (child.address == address && child.password == password)
-            return child.isOnlyAway ? Join(child.name, " ", m_Number) : child.name;
+            return child.name == OtherAnna ? Join(child.name, " ", m_Number) : child.name;
     }
     throw std::runtime_error("somebody unknown has signed in");
 }

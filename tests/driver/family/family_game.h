@@ -11,6 +11,8 @@ class FamilyGame {
 public:
     inline static const std::array<std::string, 2> Pupils{"Cleo", "Daniel"};
     inline static const std::array<std::string, 2> Tasks{"Rain", "Snow"};  // of the class, to compose
+    // She plays only without the server, where Anna's address is free.
+    inline static const std::string OtherAnna = "the other Anna";
     static constexpr const char *PupilPassword = "rainbow42", *ClassName = "Class 3b", *GroupCode = "K7M2QX";
 
     FamilyGame(int number, std::string folder);
@@ -79,6 +81,7 @@ private:
     // What was written in the last two seconds, and what it was made of.
     struct FreshNotes {
         std::string tune, before;
+        bool isBeforeStored = false;  // in the library
     };
 
     Player m_Player;

@@ -24,9 +24,14 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
         }
     };
     mark(report.made, Made);
-    for (const std::string& thing : report.outgrown) {
-        if (own.things[thing] != Stored) own.things[thing] = Gone;
-    }
+    const auto outgrow = [&](const std::vector<std::string>& things, EState state) {
+        for (const std::string& thing : things) {
+            const auto known = own.things.find(thing);
+            if (known != own.things.end() && known->second != Stored) known->second = state;
+        }
+    };
+    outgrow(report.outgrown, Gone);
+    outgrow(report.reworked, Doubtful);
     mark(report.takenAway, Gone);
     mark(report.handedIn, Gone);
     mark(report.stored, Stored);

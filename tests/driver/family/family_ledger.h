@@ -9,6 +9,8 @@ class FamilyLedger {
 public:
     void Enter(int device, const FamilyReport& report);
 
+    bool Knows(const std::string& player) const { return m_Belongings.contains(player); }
+
     // What is wrong with what a device shows; empty for nothing. At any time there must be nobody else's things, and once
     // everybody has caught up all that the player has, once.
     std::string FaultOf(const FamilyReport& report, bool isCaughtUp);

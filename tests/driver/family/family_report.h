@@ -14,12 +14,14 @@ struct FamilyOrder {
 
 // What a game tells of its deeds. A thing is a tune, the stars of a level, or a purchase.
 struct FamilyReport {
+    std::string deed;    // that was chosen; empty for none
     std::string player;  // whose save lies on the device
     std::vector<std::string> diary;
 
-    std::vector<std::string> made;    // and never stored by the child: from now on it is kept until something newer is made of it
-    std::vector<std::string> stored;  // by the child: only the child can take it away
-    std::vector<std::string> outgrown;     // by what was made of it, unless the child has stored it
+    std::vector<std::string> made;         // and not stored by the child: it is kept until something newer is made of it
+    std::vector<std::string> outgrown;     // by that, unless the child has stored it
+    std::vector<std::string> reworked;     // the same while it was in the library: then it may also stay
+    std::vector<std::string> stored;       // by the child, and only the child can take it away
     std::vector<std::string> takenAway;    // by the child
     std::vector<std::string> handedIn;     // to the class, which then has it
     std::vector<std::string> doubtful;     // either is right

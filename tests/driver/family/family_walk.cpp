@@ -1,6 +1,7 @@
 #include "tests/driver/family/family_walk.h"
 
 #include <filesystem>
+#include <random>
 
 #include "engine/data/reflection.h"
 #include "tests/driver/classroom.h"
@@ -11,32 +12,42 @@ namespace fs = std::filesystem;
 namespace {
 constexpr size_t DiaryLength = 200;
 
-LivingCopy::Answers BeginGame(int number, const std::string& folder) {
-    const auto game = std::make_shared<FamilyGame>(number, Join(folder, "/device", number));
-    return [game](const std::string& order) { return ToJson(game->Do(FromJson<FamilyOrder>(order).value())); };
+constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew";
+
+LivingCopy BeginGame(int number, const std::string& folder) {
+    return LivingCopy([=] {
+        const auto game = std::make_shared<FamilyGame>(number, Join(folder, "/device", number));
+        return [game](const std::string& order) { return ToJson(game->Do(FromJson<FamilyOrder>(order).value())); };
+    });
 }
 }  // namespace
 
-FamilyWalk::FamilyWalk(int seed)
-    : m_Random(seed), m_Games{LivingCopy([this] { return BeginGame(0, m_Folder.Path()); }), LivingCopy([this] {
-                                  return BeginGame(1, m_Folder.Path());
-                              })} {
-    SetUpClass();
+// Whoever plays goes on for a while, and then it's somebody on the other device.
+std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count) {
+    std::mt19937 random(seed);
+    std::vector<FamilyStep> steps;
+    for (int device = 0; std::ssize(steps) < count;) {
+        if (random() % 4 == 0) device = 1 - device;
+        steps.push_back({random() % 30 == 0 ? FamilyStep::Server : device, "", static_cast<int>(random() >> 2)});
+    }
+    return steps;
 }
 
-void FamilyWalk::Play(int deeds) {
-    int device = 0;
-    for (int deed = 0; deed < deeds; ++deed) {
-        if (Below(30) == 0) ChangeServer();
-        if (Below(4) == 0) device = 1 - device;
-        Ask(device);
+FamilyWalk::FamilyWalk() : m_Games{BeginGame(0, m_Folder.Path()), BeginGame(1, m_Folder.Path())} { SetUpClass(); }
+
+void FamilyWalk::Play(const std::vector<FamilyStep>& steps) {
+    for (const FamilyStep& step : steps) {
+        m_Steps.push_back(step);
+        step.device == FamilyStep::Server ? ChangeServer(step) : void(Ask(step));
     }
     CatchUp();
 }
 
-FamilyReport FamilyWalk::Ask(int device, std::string_view deed, std::string_view player) {
-    const FamilyOrder order{m_Server.Address(), std::string(deed), std::string(player), Below(1 << 30), m_LastThing, m_Ticks};
+FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
+    const int device = step.device;
+    const FamilyOrder order{m_Server.Address(), step.deed, std::string(player), step.luck, m_LastThing, m_Ticks};
     const FamilyReport report = FromJson<FamilyReport>(m_Games[device].Ask(ToJson(order))).value();
+    if (!m_Steps.empty() && m_Steps.back().deed.empty()) m_Steps.back().deed = report.deed;
     for (const std::string& line : report.diary) Note(line);
     if (!report.fault.empty()) throw std::runtime_error(Join("device ", device, ": ", report.fault));
     m_LastThing = report.lastThing;
@@ -55,23 +66,24 @@ void FamilyWalk::Look(int device, bool isCaughtUp) {
 
 // ---- The server
 
-void FamilyWalk::ChangeServer() {
+void FamilyWalk::ChangeServer(const FamilyStep& step) {
     const std::string backup = m_Folder.Path() + "/backup";
-    const int deed = fs::exists(backup) ? Below(3) : 0;
-    Note(std::array{"the server gets a backup", "the server is restored", "the server is set up anew"}[deed]);
+    std::string& deed = m_Steps.back().deed;
+    if (deed.empty()) deed = std::array{BackUp, Restore, SetUpAnew}[step.luck % 3];
+    if (deed == Restore && !fs::exists(backup)) return;
+    Note(Join("server: ", deed));
     m_Server.ChangeData([&](const std::string& data) {
         const auto copy = [](const std::string& from, const std::string& to) {
             fs::remove_all(to);
             fs::copy(from, to, fs::copy_options::recursive);
         };
-        if (deed == 0) return copy(data, backup);
+        if (deed == BackUp) return copy(data, backup);
         fs::remove_all(data);
         fs::create_directories(data);
-        if (deed == 1) copy(backup, data);
+        if (deed == Restore) copy(backup, data);
     });
-    if (deed == 0) return;
-    m_Ledger.LosePupils();
-    if (deed == 2) SetUpClass();
+    if (deed != BackUp) m_Ledger.LosePupils();
+    if (deed == SetUpAnew) SetUpClass();
 }
 
 void FamilyWalk::SetUpClass() {
@@ -94,26 +106,30 @@ void FamilyWalk::CatchUp() {
 
 // To the hub, online, at the server, on a device that nobody shares.
 void FamilyWalk::GoHome(int device) {
-    Ask(device, "Crash");
-    Ask(device, "Start");
-    Ask(device, "RaiseLine");
-    if (m_Last[device].isShared) Ask(device, "EndSharing");
-    if (m_Last[device].isAway) Ask(device, "ChangeServer");
+    for (const char* deed : {"Crash", "Start", "RaiseLine", "EndSharing"}) Ask({device, deed});
+    if (m_Last[device].isAway) Ask({device, "ChangeServer"});
 }
 
 void FamilyWalk::CatchUp(int device, bool isLast) {
-    for (const char* child : {"Anna", "Ben"}) {
-        Ask(device, "SignIn", child);
-        Ask(device, "Wait");
+    const auto look = [&](std::string_view deed, std::string_view player) {
+        Ask({device, std::string(deed)}, player);
+        Ask({device, "Wait"});
+        const std::string& signedIn = m_Last[device].player;
+        if (!signedIn.starts_with(player)) throw std::runtime_error(Join(player, " can't sign in on device ", device));
         Look(device, isLast);
+    };
+    const std::string stranger = FamilyGame::OtherAnna + Join(" ", device);
+    if (m_Ledger.Knows(stranger)) {
+        Ask({device, "ChangeServer"});
+        look("SignIn", FamilyGame::OtherAnna);
+        Ask({device, "ChangeServer"});
     }
+    for (const char* child : {"Anna", "Ben"}) look("SignIn", child);
     if (!m_WasShared[device]) return;
-    Ask(device, "Share", FamilyGame::Pupils[0]);
-    Look(device, isLast);
-    Ask(device, "Quit");
-    Ask(device, "Start", FamilyGame::Pupils[1]);
-    Look(device, isLast);
-    Ask(device, "EndSharing");
+    look("Share", FamilyGame::Pupils[0]);
+    Ask({device, "Quit"});
+    look("Start", FamilyGame::Pupils[1]);
+    Ask({device, "EndSharing"});
 }
 
 void FamilyWalk::Note(std::string_view deed) {
