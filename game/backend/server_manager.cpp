@@ -72,6 +72,9 @@ void ServerManager::OpenLine() {
     m_Backend->afterTimeOut = [this] {
         if (SceneLauncher::IsSplash() && m_IsValidConnection && m_State == EState::Ready) ChangeToOfflineMode();
     };
+    m_Backend->afterSessionEnd = [this] {
+        if (!m_IsConnecting) AwaitNewTry();
+    };
     Application::OnFrameBegin().Add(this, [this] {
         m_Backend->BeginFrame();
         CatchUp();
@@ -91,7 +94,10 @@ void ServerManager::OnPause(bool isPaused) {
     const TimeSpan absence = Clock::UtcNow() - DateTime{m_PausedAt};
     const bool isClockSetBack = absence.ticks < 0;
     const bool wasLongAway = m_PausedAt && (isClockSetBack || absence > TimeSpan::FromMinutes(LongAbsenceMinutes));
-    if (!wasLongAway || !m_UserDatabaseRef) return;
+    if (wasLongAway && m_UserDatabaseRef) AwaitNewTry();
+}
+
+void ServerManager::AwaitNewTry() {
     DropRecord();
     m_IsRecordStale = true;
 }
@@ -227,7 +233,7 @@ void ServerManager::FinishTry() {
 void ServerManager::ChangeToOfflineMode() {
     m_IsValidConnection = m_IsAnonymousConnection = false;
     // Offline, a pupil would play on the save of the one before.
-    if (m_IsMultiAccountDevice && m_PlayingPupil != m_MultiAccountUsername) {
+    if (m_IsMultiAccountDevice && (m_PlayingPupil.empty() || m_PlayingPupil != m_MultiAccountUsername)) {
         if (m_SignInFailure == ESignInFailure::None) m_SignInFailure = ESignInFailure::NoAnswer;
         return SwitchState(EState::SignInRetry);
     }

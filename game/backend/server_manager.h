@@ -25,7 +25,7 @@ public:
         PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready,
     };
     // clang-format on
-    enum class ESignInFailure { None, Refused, TooManyTries, NoAnswer };
+    enum class ESignInFailure { None, Refused, NoAccount, TooManyTries, NoAnswer };
 
     std::string serverAddress;             // empty: the backend runs inside the game
     std::string databaseUrlEuropePlayers;  // empty: the same server
@@ -65,7 +65,8 @@ public:
     bool IsOnlineConnection() const;
     bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
     bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
-    bool IsRecordStale() const { return m_IsRecordStale; }  // after a long absence: the mirror waits for a new try
+    // After a long absence, or where the backend has ended the session: the mirror waits for a new try.
+    bool IsRecordStale() const { return m_IsRecordStale; }
     bool IsAnonymousConnection() const { return m_IsAnonymousConnection; }
     bool IsVerifiedUserConnection() const { return !m_UserId.empty() && !m_IsAnonymousUser; }
     std::optional<std::string> GetUserId() const;         // with a valid connection
@@ -73,15 +74,19 @@ public:
     std::optional<std::string> GetMyValidUserId() const;  // of a player who is not anonymous
 
     // ---- Who the next try signs in. All of it stays in memory.
-    void SetMultiAccountDevice(const std::string& username, const std::string& password);
-    void SetUserEmailSignIn(const std::string& email, const std::string& password);
+    void SetMultiAccountDevice(const std::string& username, const std::string& password);  // or an address
+    void SetUserEmailSignIn(const std::string& email, const std::string& password, bool makesAccount = true);
     bool IsMultiAccountDevice() const { return m_IsMultiAccountDevice; }
     const std::string& MultiAccountUsername() const { return m_MultiAccountUsername; }
     bool IsUserEmailSignInRequested() const { return m_IsUserEmailSignIn; }
     const std::string& GetSignInUserEmail() const { return m_UserEmail; }
-    std::string UserName() const;  // of a pupil or a study account: what to propose where a name is asked for
+    // Of a pupil or a study account: what others may see, and what to propose where a name is asked for. An account with an
+    // address has none.
+    std::string UserName() const;
     bool HasSignInUserPassword() const { return !m_UserPassword.empty(); }
     std::string ClassroomEmail(std::string_view username) const { return Join(username, "@", classroomDomain); }
+    std::string SignInAddress(std::string_view typed) const;          // of the account that a user name or an address opens
+    std::string UserNameIn(const std::string& address) const;         // empty where it holds none
     ESignInFailure SignInFailure() const { return m_SignInFailure; }  // of the last try, also of a pupil's
 
     // ---- The backend itself, and where this player's data lie in it
@@ -124,6 +129,7 @@ private:
     Routine CheckGameVersion();
     void FinishTry();
     void OnPause(bool isPaused);
+    void AwaitNewTry();
 
     // server_sign_in.cpp
     void SignIn();
@@ -171,12 +177,12 @@ private:
     bool m_IsAnonymousUser = false;
     ESignInFailure m_SignInFailure = ESignInFailure::None;
     std::string m_SignInError;
-    bool m_IsMultiAccountDevice = false, m_IsUserEmailSignIn = false;
+    bool m_IsMultiAccountDevice = false, m_IsUserEmailSignIn = false, m_MakesAccount = true;
     std::string m_MultiAccountUsername, m_MultiAccountPassword, m_UserEmail, m_UserPassword;
-    std::string m_CreatedPupil;     // whose account was made in this run
-    std::string m_UnansweredPupil;  // whose account may have been
+    std::string m_CreatedPupil;     // the address whose account was made in this run
+    std::string m_UnansweredPupil;  // and that whose account may have been
     std::string m_AcceptedToken;    // of the provider, where the kept session was begun with one
-    std::string m_PlayingPupil;     // whose save has been put on the device in this run
+    std::string m_PlayingPupil;     // whose save has been put on the device in this run, until somebody is asked anew
 
     Store* m_DatabasePersonalData = nullptr;
     RoutineHandle m_HeadersRequest;

@@ -1,6 +1,7 @@
 // The ServerManager's ways to sign in. One that is refused falls back to the anonymous account; a pupil is asked again.
 // One that gets no answer ends the try, and is remembered for the next: a bad line signs nobody out.
 
+#include "engine/data/unicode.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/apple_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_manager.h"
@@ -56,7 +57,8 @@ EFailure FailureOf(const Answer& answer) {
 
 // Too many tries pass, and may have been a stranger's.
 void ForgetIfRefused(EFailure failure) {
-    if (failure == EFailure::Refused) PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
+    if (failure == EFailure::Refused || failure == EFailure::NoAccount)
+        PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::None);
 }
 
 void Report(EServerManagerEvent event) { AnalyticsManager::Instance()->SendServerManagerEvent(event); }
@@ -73,17 +75,31 @@ void ServerManager::SetMultiAccountDevice(const std::string& username, const std
     Client().keepsSession = false;
 }
 
-void ServerManager::SetUserEmailSignIn(const std::string& email, const std::string& password) {
+void ServerManager::SetUserEmailSignIn(const std::string& email, const std::string& password, bool makesAccount) {
     m_IsUserEmailSignIn = true;
+    m_MakesAccount = makesAccount;
     m_UserEmail = email;
     m_UserPassword = password;
 }
 
 std::string ServerManager::UserName() const {
     if (!IsVerifiedUserConnection()) return "";
-    if (m_IsMultiAccountDevice) return m_MultiAccountUsername;
+    return UserNameIn(m_IsMultiAccountDevice ? SignInAddress(m_MultiAccountUsername) : m_UserEmail);
+}
+
+// Of a user name only letters, digits, blanks, "_" and "-" count: "J. Kim" is "J Kim".
+std::string ServerManager::SignInAddress(std::string_view typed) const {
+    if (typed.find('@') != typed.npos) return std::string(Unicode::Trim(typed));
+    std::u32string name = Unicode::Decode(typed);
+    std::erase_if(name, [](char32_t letter) {
+        return !Unicode::IsLetterOrDigit(letter) && std::u32string_view(U" _-").find(letter) == std::u32string_view::npos;
+    });
+    return ClassroomEmail(Unicode::Trim(Unicode::Encode(name)));
+}
+
+std::string ServerManager::UserNameIn(const std::string& address) const {
     const std::string domain = ClassroomEmail("");
-    return m_UserEmail.ends_with(domain) ? m_UserEmail.substr(0, m_UserEmail.size() - domain.size()) : "";
+    return address.ends_with(domain) ? address.substr(0, address.size() - domain.size()) : "";
 }
 
 void ServerManager::SignIn() {
@@ -115,24 +131,27 @@ void ServerManager::CheckGameUpdateToNewSignInDesign() {
 
 Routine ServerManager::SignInPupil() {
     AnalyticsManager& analytics = *AnalyticsManager::Instance();
-    const std::string name = m_MultiAccountUsername;
+    const std::string address = SignInAddress(m_MultiAccountUsername), name = UserNameIn(address);
     // The pop-up stays on its page, so at a second try the new pupil would find the own name taken.
     const auto popUp = SignInPopUp::Instance();
-    if (popUp && popUp->PageType() == SignInPopUp::EPageType::Create && name != m_CreatedPupil) {
-        co_await CreateUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
-        if (name == m_UnansweredPupil && Holds(m_SignInError, BackendError::AddressInUse)) {
-            co_await SignInUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
+    if (popUp && popUp->PageType() == SignInPopUp::EPageType::Create && address != m_CreatedPupil) {
+        co_await CreateUserWithEmail(address, m_MultiAccountPassword);
+        const bool isOwn = address == m_UnansweredPupil || name.empty();  // two pupils may want one name, but no address
+        if (isOwn && Holds(m_SignInError, BackendError::AddressInUse)) {
+            co_await SignInUserWithEmail(address, m_MultiAccountPassword);
         }
         if (m_UserId.empty()) {
-            if (m_SignInFailure == EFailure::NoAnswer) m_UnansweredPupil = name;
+            if (m_SignInFailure == EFailure::NoAnswer) m_UnansweredPupil = address;
             analytics.SendMultiAccountCreateFailEvent(name);
         } else {
             analytics.SendMultiAccountCreateSuccessEvent(name);
-            m_CreatedPupil = name;
+            m_CreatedPupil = address;
         }
     } else {
-        co_await SignInUserWithEmail(ClassroomEmail(name), m_MultiAccountPassword);
-        if (m_UserId.empty()) analytics.SendMultiAccountSignInFailEvent(name);
+        co_await SignInUserWithEmail(address, m_MultiAccountPassword);
+        // What nobody is called may be a mistyped address, or a password.
+        const bool isName = !Holds(m_SignInError, BackendError::NoUser);
+        if (m_UserId.empty()) analytics.SendMultiAccountSignInFailEvent(isName ? name : "");
     }
 
     if (!m_UserId.empty()) co_return SwitchState(EState::PlayerCountry);
@@ -143,6 +162,7 @@ Routine ServerManager::SignInPupil() {
 }
 
 void ServerManager::AskPupilAgain(EState state) {
+    m_PlayingPupil.clear();  // or the next guess would open this save, once the line is silent
     if (const auto overlay = ServerConnectorPopUp::Instance()) overlay->Hide();
     SignInPopUp& popUp = *SignInPopUp::Instance();
     if (m_MultiAccountUsername.empty()) popUp.Reset();
@@ -152,10 +172,14 @@ void ServerManager::AskPupilAgain(EState state) {
     if (state == EState::SignInWrongPassword) popUp.ShowErrorWrongPassword();
 }
 
-// An address without an account gets one.
+// An address without an account gets one; where it was just typed, only once the player has said so.
 Routine ServerManager::SignInRequestedEmail() {
     co_await SignInUserWithEmail(m_UserEmail, m_UserPassword);
-    if (m_SignInFailure == EFailure::Refused) co_await CreateUserWithEmail(m_UserEmail, m_UserPassword);
+    if (!m_MakesAccount && Holds(m_SignInError, BackendError::NoUser)) {
+        m_SignInFailure = EFailure::NoAccount;
+    } else if (m_SignInFailure == EFailure::Refused) {
+        co_await CreateUserWithEmail(m_UserEmail, m_UserPassword);
+    }
     m_IsUserEmailSignIn = false;
     isUserEmailError = m_UserId.empty();
     if (!isUserEmailError) {
@@ -200,7 +224,8 @@ Routine ServerManager::SignInWithCredential(ESocialLogin provider) {
     const ProviderSignIn signIn = SignInOf(provider);
     Report(signIn.start);
     const AwaitedAnswer answer;
-    if (!m_AcceptedToken.empty() && signIn.credential.token == m_AcceptedToken) {
+    const bool isRenewal = !m_AcceptedToken.empty() && signIn.credential.token == m_AcceptedToken;
+    if (isRenewal) {
         Client().SignInAgain(answer);  // the provider's token lasts an hour, and only a start fetches a new one
     } else {
         Client().SignInWithCredential(signIn.credential, answer);
@@ -215,7 +240,8 @@ Routine ServerManager::SignInWithCredential(ESocialLogin provider) {
     LogSignIn("SignInGameServices failed: ", answer->error);
     if (m_SignInFailure == EFailure::NoAnswer) co_return ChangeToOfflineMode();
     LogSignIn("SignInWithCredential: Anonymous Sign In");
-    ForgetIfRefused(m_SignInFailure);
+    m_AcceptedToken.clear();
+    if (!isRenewal) ForgetIfRefused(m_SignInFailure);  // else the backend has lost the session, and the next start makes one
     co_await SignInAnonymously();
 }
 

@@ -52,8 +52,12 @@ void ServerConnectorManager::Init() { m_IsPreviouslyOnline = ServerManager::Inst
 void ServerConnectorManager::CheckServerConnection() {
     ServerManager& server = *ServerManager::Instance();
     const bool isOnline = server.IsOnlineConnection();
-    if (isOnline && server.IsRecordStale() && !SceneLauncher::IsPuzzle() && !SceneLauncher::IsSceneLoading())
-        return ForceConnect();
+    // A new try may lead to the hub, or ask for a new password. What is being played or composed comes first.
+    const bool isAtWork = SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsSceneLoading();
+    if (isOnline && server.IsRecordStale() && !isAtWork) return ForceConnect();
+    // And on a shared device another child may answer, who must not find this one's song.
+    const bool isShared = SaveManager::Instance()->IsMultiAccountEnabled();
+    if (isShared && isOnline && !IsConnected() && SceneLauncher::IsSequencer()) return;
     if (std::exchange(m_IsPreviouslyOnline, isOnline) == isOnline) return;
     if (!isOnline) return FromOnlineToOffline();
     if (IsConnected()) return OnReconnectSimple();

@@ -142,6 +142,13 @@ void GroupFingers::TapObject(Object* object, std::string_view what) {
     Settle();
 }
 
+void SignInPupil(Player& player, std::string_view name, std::string_view password, std::string_view button) {
+    player.Type("Pupil/Field", name);
+    player.Type("Classroom Canvas/Pop-up/Window/Password/Field", password);
+    if (!player.Tap(button)) throw std::runtime_error(Join("can't tap ", button));
+    player.Wait(1);
+}
+
 void GroupFingers::Enter() {
     m_Player.Tap("School");
     if (!m_Player.WaitUntil([] { return IsAnyOpen<UserGroupsScreen>(); }, 2)) throw std::runtime_error("the sign opens nothing");

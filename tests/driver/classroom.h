@@ -44,6 +44,9 @@ private:
     int64_t m_Time = 638'000'000'000'000'000;
 };
 
+// At "Who is playing?" on a shared device.
+void SignInPupil(Player& player, std::string_view name, std::string_view password, std::string_view button = "Enter Button");
+
 // Works the study groups' screen with a finger. Each tap waits until nothing connects any more; what isn't there throws.
 class GroupFingers {
 public:

@@ -1,3 +1,4 @@
+#include "backend/core/backend_core.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/util/json_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
@@ -122,6 +123,19 @@ private:
     std::string m_Folder;
 };
 }  // namespace
+
+TEST_F(GroupDataTest, ARunOutlastsTheSessionThatANewPasswordEnds) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    backend.Core().SetPassword("anna@pupils.invalid", Password);
+    FinishRun(1, 2);
+    RestartOnline();
+    Groups().ReadDatabase();
+    Settle();
+    Result();
+    EXPECT_EQ(Stored("/taskPractice/" + practiceId + "/results"), 1u);
+}
 
 TEST_F(GroupDataTest, NamesOfOneKeyAreOneGroup) {
     for (const auto& [name, key] : std::map<std::string, std::string>{

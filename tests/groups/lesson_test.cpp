@@ -238,10 +238,7 @@ TEST_F(LessonTest, OnThreeDevicesWithAServer) {
         player.GoToHub();
         OpenRoles();
         ChooseRole(name == Teacher ? "Teacher Button" : "Student Button");
-        player.Type("Form/Address/Field", name);
-        player.Type("Form/Password/Field", "do-re-mi");
-        player.Tap("Sign In Button");
-        AwaitConnection();
+        FillInNew(name, "do-re-mi");
         EnterGroups(name);
     });
     player.Quit();
@@ -255,10 +252,7 @@ TEST_F(LessonTest, InTurnsOnOneClassroomDevice) {
     Play([&](const std::string& name, bool isNew) {
         RestartUntil("New Pupil Button");
         if (isNew) Tap("New Pupil Button");
-        player.Type("Pupil/Field", name);
-        player.Type("Classroom Canvas/Pop-up/Window/Password/Field", "do-re-mi");
-        player.Tap(isNew ? "Create Button" : "Enter Button");
-        player.Wait(1);
+        SignInPupil(player, name, "do-re-mi", isNew ? "Create Button" : "Enter Button");
         player.WaitForScreen();
         if (isNew) player.GoToHub();
         if (isNew && name == Teacher) {

@@ -1,3 +1,4 @@
+#include "backend/core/backend_core.h"
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -284,6 +285,67 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
     EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, 77);
     EXPECT_THAT(Groups().GetSavedCollaborations(Code), IsEmpty());
+}
+
+TEST_F(TaskPopUpsTest, ANewPasswordIsAskedForOnceTheSongIsBackAndCostsNoNote) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 77, [&] {
+        backend.Core().SetPassword("kim@example.org", "new secret");
+        Save().AddPlayerCoins(1);
+        player.Wait(2);
+        EXPECT_TRUE(SceneLauncher::IsSequencer() && Server().IsRecordStale() && !Watchdog().IsConnecting());
+    });
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Sign In Button"); }));
+    player.Type("Form/Address/Field", "kim@example.org");
+    player.Type("Form/Password/Field", "new secret");
+    player.Tap("Sign In Button");
+    AwaitConnection();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 77);
+}
+
+TEST_F(TaskPopUpsTest, OnASharedDeviceANewPasswordLeavesTheSongToTheChildWhoseItIs) {
+    const auto awaitQuestion = [&] {
+        ASSERT_TRUE(player.WaitUntil([&] { return Object::Find("Shared Canvases") && player.CanTouch("New Pupil Button"); }));
+        Settle();
+    };
+    MyClassAsStudent().AddComposeTask("Rain");
+    Save().SetMultiAccountEnabled(true);
+    player.Quit();
+    player.LaunchGame();
+    awaitQuestion();
+    SignInPupil(player, "kim@example.org", Password);
+    ASSERT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    ASSERT_TRUE(player.Tap("Compose Button"));
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
+    player.WaitForScreen();
+    SequencerManager::Instance()->SetTempo(77);
+    backend.Core().SetPassword("kim@example.org", "new secret");
+    GUIController::Instance()->Hub();
+    awaitQuestion();
+
+    ASSERT_TRUE(player.Tap("New Pupil Button"));
+    Settle();
+    SignInPupil(player, "Ben B", Password, "Create Button");
+    AwaitConnection();
+    player.GoToHub();
+    EXPECT_THAT(Save().GetSavedCollaborations(), testing::Not(HasSubstr("Rain")));
+    OpenSettings();
+    for (const char* button : {"Account Button", "Sign Out Button"}) {
+        ASSERT_TRUE(player.Tap(button));
+        player.Wait(1);
+    }
+    awaitQuestion();
+    SignInPupil(player, "kim@example.org", "new secret");
+    AwaitConnection();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 77);
 }
 
 TEST_F(TaskPopUpsTest, DraftsThatSomethingElseInterruptsAllStay) {

@@ -31,7 +31,7 @@ std::vector<std::string> InFirstPack(std::initializer_list<std::string> taps) {
 }
 std::vector<std::string> AsTeacher(std::initializer_list<std::string> taps) {
     return After({"Settings Button", "Groups Button", "Teacher Button", "Form/Address/Field=Mr Kim",
-                  "Form/Password/Field=do-re-mi", "Sign In Button", "School", "Continue Button"},
+                  "Form/Password/Field=do-re-mi", "Sign In Button", "Yes Button", "School", "Continue Button"},
                  taps);
 }
 std::vector<std::string> WithFifthTrack() {

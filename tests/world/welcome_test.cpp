@@ -185,6 +185,7 @@ TEST_F(WelcomeTest, AMemberOnASecondDeviceKeepsNameAndAge) {
     GoToProfilePage();
     Tap("Have Account Button");
     SignIn();
+    Tap("Confirmation Canvas/Pop-up/Window/Buttons/Yes Button", 3);
     ASSERT_EQ(Page(), EPage::ShowPage3) << "a new account has neither";
     EXPECT_FALSE(player.Find("Have Account Button").IsActive());
     TellAge();

@@ -16,6 +16,7 @@
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/progression/profile/player_profile_pop_up.h"
 #include "game/progression/profile/profile_pop_up_old.h"
+#include "game/ui/popups/message_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_widgets.h"
 
@@ -42,10 +43,21 @@ void FollowSignIn() {
     if (!IsRefused() && IsAnyOpen<PlayerAccountScreen>()) PlayerAccountScreen::Instance()->OnServerConnectDone();
 }
 
-// A shared device asks who plays, unless the player is already somewhere else.
+// A guest has no groups. After a new password they wait behind the sign-in.
+void LeaveGroups() {
+    const auto groups = UserGroupsScreen::Instance();
+    if (!groups || !groups->IsOpen()) return;
+    groups->ForceClosePopUps();
+    CloseIfShowing<MessagePopUp>();  // that something didn't load
+    groups->Close();
+}
+
+// A teacher or a student signs in, unless the player is already somewhere else.
 void AskWhoPlays() {
+    if (!SceneLauncher::IsHub()) return;
+    if (IsRefused()) LeaveGroups();
     const auto hub = CanvasHubManager::Instance();
-    if (IsRefused() || !SceneLauncher::IsHub() || (hub && !hub->IsHubMainCanvasEnabled())) return;
+    if (hub && !hub->IsHubMainCanvasEnabled()) return;
     if (IsAnyOpen<LibraryScreen, PracticeModePopUp, ProfilePopUpOld, PlayerProfilePopUp, UserGroupsScreen>()) return;
     ServerConnectorManager::Instance()->ActivatePrivateStudyModeSignIn();
 }

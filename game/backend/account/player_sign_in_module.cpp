@@ -18,7 +18,9 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
+#include "game/core/util/text_utils.h"
 #include "game/flow/server_connector_manager.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/widgets/input_validator.h"
 #include "game/world/welcome/welcome_screen.h"
 
@@ -29,11 +31,12 @@ COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTit
           templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode,
           templateInfoUserEmailDefault, templateInfoUserPasswordDefault, templateInfoUserEmailPrivateStudyMode,
           templateInfoUserPasswordPrivateStudyMode, messageUserPasswordInfoWrong, messageNoEmail, messageNameShort,
-          messageNameTaken, messageRefused, messageTooManyTries, messageNoAnswer, noteSignOutDefault, noteSignOutThisDevice,
-          noteSignOutShared, usernameLengthMin, passwordLengthMin, contentSignIn, contentSignOut, textTitle, textDescription,
-          textSignOutEmail, textSignOutNote, inputUserEmail, inputUserPassword, buttonFacebook, buttonGoogle, buttonStudyGroups,
-          parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse, buttonExit, OnUserEmail, OnFacebook, OnGoogle, OnApple,
-          OnSignOut, OnStudyGroups, OnPrivacyPolicy, OnTermsOfUse, OnInputChangeUserEmail, OnInputChangeUserPassword)
+          messageNameTaken, messageRefused, messageNoAccount, messageTooManyTries, messageNoAnswer, questionNewAccount,
+          noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared, usernameLengthMin, passwordLengthMin, contentSignIn,
+          contentSignOut, textTitle, textDescription, textSignOutEmail, textSignOutNote, inputUserEmail, inputUserPassword,
+          buttonFacebook, buttonGoogle, buttonStudyGroups, parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse, buttonExit,
+          OnUserEmail, OnFacebook, OnGoogle, OnApple, OnSignOut, OnStudyGroups, OnPrivacyPolicy, OnTermsOfUse,
+          OnInputChangeUserEmail, OnInputChangeUserPassword)
 
 namespace {
 bool IsPrivateStudyMode() { return SaveManager::Instance()->IsPrivateStudyMode(); }
@@ -44,6 +47,13 @@ bool IsPrivateStudyMode() { return SaveManager::Instance()->IsPrivateStudyMode()
 const std::string& SignInInput::GetText() const { return field->GetText(); }
 
 int SignInInput::Length() const { return Unicode::Length(GetText()); }
+
+bool SignInInput::IsAddress() const { return GetText().find('@') != std::string::npos; }
+
+int SignInInput::NameLength() const {
+    const ServerManager& server = *ServerManager::Instance();
+    return IsAddress() ? Length() : Unicode::Length(server.UserNameIn(server.SignInAddress(GetText())));
+}
 
 void SignInInput::SetTexts(const std::string& placeholder, const std::string& info) {
     field->placeholder->SetText(placeholder);
@@ -122,9 +132,14 @@ std::string PlayerSignInModule::SignedInEmail() const {
         case ESocialLogin::Facebook: return save.GetSignInFacebookEmail();
         case ESocialLogin::Google: return save.GetSignInGoogleEmail();
         case ESocialLogin::Apple: return save.GetSignInAppleEmail();
-        default: return Unicode::Replace(save.GetSignInUserEmail(), ServerManager::Instance()->ClassroomEmail(""), "");
+        default: break;
     }
+    const std::string address = save.GetSignInUserEmail(), name = ServerManager::Instance()->UserNameIn(address);
+    return name.empty() ? address : name;
 }
+
+// An account may be older than the role, and have an address.
+bool PlayerSignInModule::IsUserName() const { return IsPrivateStudyMode() && !inputUserEmail->IsAddress(); }
 
 const std::string& PlayerSignInModule::SignOutNote() const {
     if (SaveManager::Instance()->IsMultiAccountEnabled()) return noteSignOutShared;
@@ -135,20 +150,21 @@ const std::string& PlayerSignInModule::SignOutNote() const {
 
 void PlayerSignInModule::OnUserEmail() {
     if (m_SignIn.IsRunning() || LostWifiPopUp::ShowIfOffline()) return;
-    const std::string& name = inputUserEmail->GetText();
-    const bool isNameValid = IsPrivateStudyMode() ? inputUserEmail->Length() >= usernameLengthMin : name.find('@') != name.npos;
+    const bool isNameValid = IsUserName() ? inputUserEmail->NameLength() >= usernameLengthMin : inputUserEmail->IsAddress();
     SetText();
     inputUserEmail->EnableError(!isNameValid);
     inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
-    if (!isNameValid && IsPrivateStudyMode() && !name.empty()) Warn(messageNameShort);
+    if (!isNameValid && IsUserName() && inputUserEmail->Length() > 0) Warn(messageNameShort);
     if (inputUserEmail->IsError() || inputUserPassword->IsError()) return;
 
-    ServerManager& server = *ServerManager::Instance();
     AnalyticsManager::Instance()->SendSignInButtonEvent(ESignInButtonEvent::SignInButtonUserEmail);
-    // A phone's keyboard puts a blank behind a word that it completes; that would make a second account.
-    const std::string trimmed(Unicode::Trim(name));
-    server.SetUserEmailSignIn(IsPrivateStudyMode() ? server.ClassroomEmail(trimmed) : trimmed, inputUserPassword->GetText());
+    SignInWithInputs(false);
     m_SignIn = WaitServerSignIn();
+}
+
+void PlayerSignInModule::SignInWithInputs(bool makesAccount) {
+    ServerManager& server = *ServerManager::Instance();
+    server.SetUserEmailSignIn(server.SignInAddress(inputUserEmail->GetText()), inputUserPassword->GetText(), makesAccount);
 }
 
 void PlayerSignInModule::OnFacebook() { LogInBehindGate(ESocialLogin::Facebook, ESignInButtonEvent::SignInButtonFacebook); }
@@ -209,8 +225,21 @@ Routine PlayerSignInModule::WaitServerSignIn() {
     ServerConnectorManager& connector = *ServerConnectorManager::Instance();
     connector.ForceConnect();
     while (connector.IsConnecting()) co_await Frame();
-    if (std::exchange(ServerManager::Instance()->isUserEmailError, false)) co_return ShowSignInFailure();
-    if (const auto welcome = WelcomeScreen::Instance()) welcome->OnPlayerSignInServerDone();
+    if (!std::exchange(ServerManager::Instance()->isUserEmailError, false)) {
+        if (const auto welcome = WelcomeScreen::Instance()) welcome->OnPlayerSignInServerDone();
+        co_return;
+    }
+    ShowSignInFailure();
+    if (ServerManager::Instance()->SignInFailure() == ServerManager::ESignInFailure::NoAccount) co_await AskToMakeAccount();
+}
+
+// Behind a mistyped name a new, empty account would look as if all songs and stars were lost.
+Routine PlayerSignInModule::AskToMakeAccount() {
+    ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
+    co_await question.Ask(TextUtils::SetParameter(questionNewAccount, Unicode::Trim(inputUserEmail->GetText())));
+    if (!question.IsAnswerYes() || LostWifiPopUp::ShowIfOffline()) co_return;
+    SignInWithInputs(true);
+    co_await WaitServerSignIn();
 }
 
 void PlayerSignInModule::ShowSignInFailure() {
@@ -218,7 +247,11 @@ void PlayerSignInModule::ShowSignInFailure() {
     const ServerManager::ESignInFailure failure = ServerManager::Instance()->SignInFailure();
     if (failure == TooManyTries) return Warn(messageTooManyTries);
     if (failure == NoAnswer) return Warn(messageNoAnswer);
-    Warn(IsPrivateStudyMode() ? messageNameTaken : messageRefused);
+    if (failure == NoAccount) {
+        inputUserEmail->EnableError(true);
+        return Warn(messageNoAccount);
+    }
+    Warn(IsUserName() ? messageNameTaken : messageRefused);
     inputUserPassword->textInfo->SetText(messageUserPasswordInfoWrong);
     inputUserPassword->EnableError(true);
 }

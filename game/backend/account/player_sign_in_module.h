@@ -18,6 +18,8 @@ public:
 
     const std::string& GetText() const;
     int Length() const;
+    bool IsAddress() const;
+    int NameLength() const;  // of an address, or of what counts in a user name
     void SetTexts(const std::string& placeholder, const std::string& info);
     void Empty();  // without the field's event
     void EnableError(bool enable);
@@ -38,8 +40,9 @@ public:
     std::string templateInfoUserEmailDefault, templateInfoUserPasswordDefault;
     std::string templateInfoUserEmailPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode;
     std::string messageUserPasswordInfoWrong, messageNoEmail;
-    std::string messageNameShort, messageNameTaken;  // in the description's place, as the next three; both of a user name
-    std::string messageRefused, messageTooManyTries, messageNoAnswer;
+    std::string messageNameShort, messageNameTaken;  // in the description's place, as the next four; both of a user name
+    std::string messageRefused, messageNoAccount, messageTooManyTries, messageNoAnswer;
+    std::string questionNewAccount;
     std::string noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared;
     int usernameLengthMin = 4, passwordLengthMin = 6;
 
@@ -69,13 +72,16 @@ private:
     void SetText();
     void SetButtons();
     std::string SignedInEmail() const;
+    bool IsUserName() const;  // what is typed under a role; else it is an address
     const std::string& SignOutNote() const;
     void Warn(const std::string& message);
     void LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button);
     void LogIn(ESocialLogin provider, ESignInButtonEvent button);
     void OpenLink(const std::string& address, EButtonType button);
     Routine WaitForProvider(ESocialLogin provider);
+    void SignInWithInputs(bool makesAccount);
     Routine WaitServerSignIn();
+    Routine AskToMakeAccount();
     void ShowSignInFailure();
 
     RoutineHandle m_SignIn;

@@ -23,8 +23,9 @@ constexpr const char *InstrumentKey = "Profile_FavoriteInstrument", *GenreKey = 
 void RecordPupil() {
     const ServerManager& server = *ServerManager::Instance();
     if (server.IsAnonymousConnection() || !server.IsMultiAccountDevice()) return;
-    AnalyticsManager::Instance()->SendMultiAccountSignInSuccessEvent(server.MultiAccountUsername());
-    ServerPlayerSocialStatsManager::Instance()->SaveMultiUserAccountLogin(server.MultiAccountUsername());
+    const std::string name = server.UserName();
+    AnalyticsManager::Instance()->SendMultiAccountSignInSuccessEvent(name);
+    if (!name.empty()) ServerPlayerSocialStatsManager::Instance()->SaveMultiUserAccountLogin(name);
 }
 
 const LoadingStepRow init({.state = ELoadingState::DatabasePlayerSocialStatsInit,

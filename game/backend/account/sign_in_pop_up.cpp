@@ -12,6 +12,7 @@
 #include "game/core/util/banned_word_filter.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
+#include "game/groups/pop_ups/group_pop_up.h"
 
 COMPONENT(SignInPopUp, PopUpController, usernameLengthMin, passwordLengthMin, templateInfoUsernameRequirements,
           templateInfoUsernameNotExist, templateInfoUsernameTaken, templateInfoPasswordRequirements,
@@ -38,6 +39,7 @@ const LoadingStepRow waitUntilClosed({.state = ELoadingState::MultiAccountFinali
 void SignInPopUp::ShowPopUp() {
     m_IsSignedIn = !SaveManager::Instance()->IsMultiAccountEnabled() && !ServerManager::Instance()->IsMultiAccountDevice();
     if (m_IsSignedIn) return;
+    GroupPopUp::ForceCloseAll();  // a compose task keeps its song while the save is still its owner's
     Open();
     if (!std::exchange(m_IsPageShown, true)) ShowPageSignIn();
     OnInputChange();
@@ -78,26 +80,29 @@ void SignInPopUp::OnInputChange() {
 
 // Once the password is begun: the button stays off, and a child called Mia wouldn't know why.
 void SignInPopUp::TellOfShortName() {
-    const bool isShort = NameLength() > 0 && NameLength() < usernameLengthMin && inputPassword->Length() > 0;
+    const int length = inputUsername->NameLength();
+    const bool isShort = length > 0 && length < usernameLengthMin && inputPassword->Length() > 0;
     if (isShort == std::exchange(m_IsNameShort, isShort)) return;
     ShowMessage(isShort ? TextUtils::SetParameter(messageNameShort, Longer(inputUsername->GetText())) : "");
 }
 
 void SignInPopUp::OnButtonConfirm() {
     if (!IsOpen() || !IsComplete() || LostWifiPopUp::ShowIfOffline()) return;
-    const std::string name(Unicode::Trim(inputUsername->GetText()));
-    if (BannedWordFilter::Instance()->CheckBannedWordsOffline(name)) {
+    ServerManager& server = *ServerManager::Instance();
+    m_TypedName = Unicode::Trim(inputUsername->GetText());
+    const std::string userName = server.UserNameIn(server.SignInAddress(m_TypedName));
+    // An account that exists already must stay open, and nobody else sees an address.
+    if (m_PageType == EPageType::Create && BannedWordFilter::Instance()->CheckBannedWordsOffline(userName)) {
         return EnableError(*inputUsername, templateWarningInputUsernameBanned, inputUsername->textInfo->GetText());
     }
-    m_TypedName = name;
-    ServerManager::Instance()->SetMultiAccountDevice(name, inputPassword->GetText());
+    server.SetMultiAccountDevice(m_TypedName, inputPassword->GetText());
     m_IsSignedIn = true;
     Close();
 }
 
-bool SignInPopUp::IsComplete() const { return NameLength() >= usernameLengthMin && inputPassword->Length() >= passwordLengthMin; }
-
-int SignInPopUp::NameLength() const { return Unicode::Length(Unicode::Trim(inputUsername->GetText())); }
+bool SignInPopUp::IsComplete() const {
+    return inputUsername->NameLength() >= usernameLengthMin && inputPassword->Length() >= passwordLengthMin;
+}
 
 // ---- Warnings
 
@@ -111,6 +116,7 @@ void SignInPopUp::ShowErrorWrongUsername() {
 }
 
 void SignInPopUp::ShowErrorWrongPassword() {
+    if (m_PageType == EPageType::Create) ShowPageSignIn();  // the account is there
     EnableError(*inputPassword, templateWarningInputWrongPassword, inputPassword->textInfo->GetText());
 }
 

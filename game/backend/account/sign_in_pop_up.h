@@ -44,7 +44,6 @@ private:
     void EnableError(SignInInput& input, const std::string& warning, std::string info);  // perhaps the input's own
     void ClearError(SignInInput& input);
     void TellOfShortName();
-    int NameLength() const;
     bool IsComplete() const;
 
     EPageType m_PageType = EPageType::SignIn;

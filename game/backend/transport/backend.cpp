@@ -139,6 +139,8 @@ void Backend::Send(BackendRequest request, Reply reply) {
     m_Calls->Add(std::move(request), Reply([this, reply = std::move(reply)](const Answer& answer) {
                      reply(answer);
                      if (answer.outcome == Outcome::TimedOut && afterTimeOut) afterTimeOut();
+                     const bool isSessionOver = answer.outcome == Outcome::Cancelled && answer.error == BackendError::NoSession;
+                     if (isSessionOver && afterSessionEnd) afterSessionEnd();
                  }));
 }
 

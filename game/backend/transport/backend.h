@@ -51,6 +51,8 @@ public:
     // Runs before every call, sign-out and quit, but not before those that it makes itself: for writes that are collected.
     std::function<void()> beforeEachCall;
     std::function<void()> afterTimeOut;  // once the call's own reply has heard of it
+    // The same, where the backend has ended the session, as with a new password: only a new sign-in helps.
+    std::function<void()> afterSessionEnd;
     // Off on a classroom device: then neither the session nor proofs of earlier accounts are kept in the Secrets, or used.
     bool keepsSession = true;
 

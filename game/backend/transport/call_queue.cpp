@@ -7,6 +7,12 @@ bool NeedsSession(const BackendRequest& request) {
     return request.operation != EBackendOperation::SignIn && request.operation != EBackendOperation::Get;
 }
 
+// The backend has ended the session, as with a new password. The call ends as at a sign-out: no rule has refused it.
+Answer Unheard(Answer answer) {
+    if (answer.error == BackendError::NoSession) answer.outcome = Outcome::Cancelled;
+    return answer;
+}
+
 Answer AnswerOf(const BackendResponse& response) {
     Answer answer{response.outcome, response.value.empty() ? JsonDocument() : JsonDocument(response.value), response.error};
     // An answer that can't be read must not pass for a node that doesn't exist.
@@ -95,7 +101,7 @@ void CallQueue::OnArrival(int64_t number, const BackendResponse& response) {
         if (call.request.token == m_AccessToken) m_RenewAt = {};
         return;
     }
-    call.answer = AnswerOf(response);
+    call.answer = NeedsSession(call.request) ? Unheard(AnswerOf(response)) : AnswerOf(response);
 }
 
 void CallQueue::OnRenewal(const Answer& answer) {
@@ -103,6 +109,6 @@ void CallQueue::OnRenewal(const Answer& answer) {
     if (answer.IsDone() && !answer.value.Root()["accessToken"].Text().empty()) return BeginSession(answer.value.Root());
     for (auto& [number, call] : m_Calls) {
         if (call.IsWaiting())
-            call.answer = {.outcome = answer.IsDone() ? Outcome::Failed : answer.outcome, .error = answer.error};
+            call.answer = Unheard({.outcome = answer.IsDone() ? Outcome::Failed : answer.outcome, .error = answer.error});
     }
 }

@@ -223,8 +223,11 @@ void SceneLauncher::SendScreenVisitEvent() const { AnalyticsManager::Instance()-
 
 bool SceneLauncher::ActivatePrivateStudyModeSignIn() {
     PlayerAccountScreen* account = PlayerAccountScreen::Instance();
-    if (!SaveManager::Instance()->IsPrivateStudyMode() || PlayerSignInManager::Instance()->IsSocialLoggedIn()) return false;
-    if (!ServerManager::Instance()->IsValidConnection() || !account || account->IsOpen()) return false;
+    const ServerManager& server = *ServerManager::Instance();
+    // Until the next start a pupil stays signed in on a device that is no longer shared.
+    const bool isAnyone = PlayerSignInManager::Instance()->IsSocialLoggedIn() || server.IsMultiAccountDevice();
+    if (isAnyone || !SaveManager::Instance()->IsPrivateStudyMode()) return false;
+    if (!server.IsValidConnection() || !account || account->IsOpen()) return false;
     account->Show();
     return true;
 }

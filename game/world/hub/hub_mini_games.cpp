@@ -11,6 +11,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
@@ -171,7 +172,8 @@ void HubMiniGames::OnOpenDailyChallenge() {
 void HubMiniGames::OnOpenStudyGroups() {
     if (CanvasHubManager::IsGameUiActive() || m_Opening.IsRunning()) return;
     AnalyticsManager::Instance()->SendButtonEvent(EButtonType::OpenStudyGroups);
-    m_Opening = Start(*CanvasHubManager::Instance(), OpenStudyGroups());  // it must end also when this corner is hidden
+    if (SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn()) return;  // a guest has no groups
+    m_Opening = Start(*CanvasHubManager::Instance(), OpenStudyGroups());      // it must end also when this corner is hidden
 }
 
 void HubMiniGames::OnOpenSpinWheel() {

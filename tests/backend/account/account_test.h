@@ -8,10 +8,23 @@
 // Begins in the hub, and knows the ways from the settings to the grown-ups' screens.
 class AccountScreensTest : public PopUpTest {
 protected:
+    static constexpr const char* ConfirmButton = "Confirmation Canvas/Pop-up/Window/Buttons/Yes Button";
+
     void OpenFromSettings(std::string_view button) {
         OpenSettings();
         Tap(button);
         Settle();
+    }
+    void FillIn(std::string_view name, std::string_view password) {
+        player.Type("Form/Address/Field", name);
+        player.Type("Form/Password/Field", password);
+        player.Tap("Sign In Button");
+        AwaitConnection();
+    }
+    void FillInNew(std::string_view name, std::string_view password) {
+        FillIn(name, password);
+        Tap(ConfirmButton);
+        AwaitConnection();
     }
     // Quits, and starts until a button of the start-up can be tapped.
     void RestartUntil(std::string_view button) {

@@ -1,3 +1,5 @@
+#include "backend/core/backend_core.h"
+#include "engine/device/screen.h"
 #include "engine/interface/input_field.h"
 #include "game/backend/account/apple_sign_in_manager.h"
 #include "game/backend/account/facebook_manager.h"
@@ -8,8 +10,11 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
+#include "game/ui/popups/confirmation_pop_up.h"
+#include "game/ui/popups/message_pop_up.h"
 #include "tests/backend/account/account_test.h"
 #include "tests/backend/account/local_provider.h"
 #include "tests/driver/classroom.h"
@@ -34,17 +39,8 @@ protected:
         Save().SetPlayerAge(40);
         Save().SetPrivacyConsentEnabled(false);
     }
-    void FillIn(std::string_view name, std::string_view password) {
-        player.Type("Form/Address/Field", name);
-        player.Type("Form/Password/Field", password);
-        player.Tap("Sign In Button");
-        AwaitConnection();
-    }
     void SignInPupil(std::string_view name, std::string_view password, std::string_view button = "Enter Button") {
-        player.Type("Pupil/Field", name);
-        player.Type("Classroom Canvas/Pop-up/Window/Password/Field", password);
-        EXPECT_TRUE(player.Tap(button));
-        player.Wait(1);
+        ::SignInPupil(player, name, password, button);
     }
     void OpenRoles() {
         OpenSettings();
@@ -70,7 +66,7 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     BeAdult();
     OpenFromSettings("Account Button");
     EXPECT_FALSE(Panel().buttonGoogle->IsActive() || Panel().buttonFacebook->IsActive() || Panel().parentLegalLinks->IsActive());
-    FillIn("a@b", "secret");
+    FillInNew("a@b", "secret");
     const std::string userId = backend.UserIdOf("a@b");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
     EXPECT_EQ(backend.ReadRecord("signIn/UserEmail/" + userId)["email"], "a@b");
@@ -104,7 +100,7 @@ TEST_F(SignInTest, AfterAWithdrawnAndARenewedConsentTheAddressIsRecordedAnew) {
 
 TEST_F(SignInTest, AChildsAddressIsNotRecorded) {
     OpenFromSettings("Account Button");
-    FillIn("child@example.org", "secret");
+    FillInNew("child@example.org", "secret");
     ASSERT_TRUE(IsVerified());
     for (const BackendRequest& call : backend.calls) EXPECT_FALSE(call.path.starts_with("signIn"));
 }
@@ -167,6 +163,18 @@ TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
         player.RestartGame();
         player.GoToHub();  // the second account is new, and starts anew
         EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
+        backend.intercept = [isLost = true](const BackendRequest& call) mutable {
+            if (call.operation == EBackendOperation::SignIn && call.path != SignInWay::Renew) isLost = false;
+            const BackendResponse noSession{.outcome = Outcome::Denied, .error = std::string(BackendError::NoSession)};
+            return isLost ? std::optional(noSession) : std::nullopt;
+        };
+        Save().AddPlayerCoins(1);
+        player.Wait(2);
+        AwaitConnection();
+        EXPECT_FALSE(IsVerified());
+        backend.intercept = nullptr;
+        player.RestartGame();
+        EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId) << "though the backend has lost the session";
         player.StayAway(TimeSpan::FromHours(2));
         AwaitConnection();
         EXPECT_TRUE(ServerManager::Instance()->IsDatabaseConnection()) << "though the provider's token is over";
@@ -232,9 +240,63 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
     ChooseRole("Teacher Button");
     FillIn("Kim", "secret");
     EXPECT_TRUE(Panel().inputUserEmail->IsError());
-    FillIn("Mr Kim", "secret");
+    FillInNew("Mr Kim", "secret");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf("Mr Kim@pupils.invalid"));
     EXPECT_TRUE(Save().IsStudyGroupTeacherEnabled() && player.CanTouch("Settings Button"));
+}
+
+TEST_F(SignInTest, AMistypedNameMakesNoAccountUnasked) {
+    const std::string kim = backend.CreateAccount("J Kim@pupils.invalid", "secret");
+    OpenRoles();
+    ChooseRole("Teacher Button");
+    for (const char* typed : {"J Kin", "kim@shool.example"}) {
+        FillIn(typed, "secret");
+        EXPECT_THAT(ConfirmationPopUp::Instance()->textMessage->GetText(), HasSubstr(typed));
+        Tap("Confirmation Canvas/Pop-up/Window/Buttons/No Button");
+        EXPECT_TRUE(Panel().inputUserEmail->IsError() && !IsVerified());
+    }
+    EXPECT_EQ(backend.UserIdOf("J Kin@pupils.invalid") + backend.UserIdOf("kim@shool.example"), "");
+    FillIn("j. KIM ", "secret");
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), kim);
+}
+
+TEST_F(SignInTest, APasswordThatIsSetAnewIsAskedForInTheMiddleOfALesson) {
+    const std::string kim = backend.CreateAccount("kim@school.example", "secret");
+    Classroom(backend, kim, "Class 3b", "K7M2QX");
+    OpenRoles();
+    ChooseRole("Teacher Button");
+    FillIn("kim@school.example", "secret");
+    GroupFingers fingers{player};
+    for (const char* password : {"new secret", "newer secret"}) {
+        fingers.Enter();
+        EXPECT_EQ(fingers.Rows().size(), 1u);
+        fingers.Tap("Class 3b", EGroupAction::Open);
+        backend.Core().SetPassword("kim@school.example", password);
+        player.Tap("Song Tasks");
+        ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Sign In Button"); }));
+        EXPECT_FALSE(MessagePopUp::Instance()->IsShowing()) << MessagePopUp::Instance()->textMessage->GetText();
+        Settle();
+        FillIn("kim@school.example", password);
+        EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), kim);
+    }
+}
+
+TEST_F(SignInTest, ASilentLineLetsNobodyGuessAPupilsPassword) {
+    backend.CreateAccount("Anna@pupils.invalid", "secret");
+    Save().SetMultiAccountEnabled(true);
+    RestartUntil("New Pupil Button");
+    SignInPupil("Anna", "secret");
+    player.WaitForScreen();
+    player.GoToHub();
+    OpenFromSettings("Account Button");
+    player.Tap("Sign Out Button");
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("New Pupil Button"); }));
+    Settle();
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    SignInPupil("Anna", "guessed");
+    player.Wait(1);
+    EXPECT_TRUE(SignInPopUp::Instance()->IsOpen());
+    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("No answer"));
 }
 
 TEST_F(SignInTest, OnASharedDeviceEveryStartAsksWhoIsPlaying) {
@@ -293,50 +355,73 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
         ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("New Pupil Button"); }));
         Settle();
     };
-    OpenRoles();
-    ChooseRole("Teacher Button");
-    FillIn("Mr Kim", "secret");
-    Classroom(backend, backend.UserIdOf("Mr Kim@pupils.invalid"), "Class 3b", "K7M2QX");
-    Save().AddPlayerStars(7);
-    OpenRoles();
-    Tap("Shared Device/Switch");
-    Tap("Role Choice Canvas/Pop-up/Window/Close Button");
+    const struct {
+        const char *teacher, *address, *code;
+    } teachers[] = {{"Mr Kim", "Mr Kim@pupils.invalid", "K7M2QX"},
+                    {" Kim.Lee@School.example ", "kim.lee@school.example", "K7M2QY"}};
+    for (const auto& [teacher, address, code] : teachers) {
+        backend.CreateAccount(address, "secret");
+        Classroom(backend, backend.UserIdOf(address), Join("Class ", code), code);
+        const std::string pupilName = Join("Mia ", code);
+        OpenRoles();
+        ChooseRole("Teacher Button");
+        FillIn(teacher, "secret");
+        ASSERT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf(address));
+        if (!SceneLauncher::IsHub()) player.GoToHub();
+        Save().AddPlayerStars(7);
+        OpenRoles();
+        Tap("Shared Device/Switch");
+        Tap("Role Choice Canvas/Pop-up/Window/Close Button");
 
-    handOver();
-    player.Type("Pupil/Field", "Mia");
-    player.Type("Classroom Canvas/Pop-up/Window/Password/Field", "secret");
-    EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("Mia B"));
-    Tap("New Pupil Button");
-    EXPECT_EQ(SignInPopUp::Instance()->inputUsername->GetText(), "Mia");
-    SignInPupil("Mia B", "secret", "Create Button");
-    EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
-    EXPECT_EQ(Save().PlayerStars(), 0);
-    for (int page = 0; page < 2; ++page) Tap("Next Button");
-    player.Wait(1);
-    EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Mia B");
-    player.GoToHub();
+        handOver();
+        player.Type("Pupil/Field", "Mia");
+        player.Type("Classroom Canvas/Pop-up/Window/Password/Field", "secret");
+        EXPECT_THAT(SignInPopUp::Instance()->textMessage->GetText(), HasSubstr("Mia B"));
+        Tap("New Pupil Button");
+        EXPECT_EQ(SignInPopUp::Instance()->inputUsername->GetText(), "Mia");
+        SignInPupil(pupilName, "secret", "Create Button");
+        EXPECT_EQ(player.WaitForScreen(), ESceneType::WelcomeScreen);
+        EXPECT_EQ(Save().PlayerStars(), 0);
+        for (int page = 0; page < 2; ++page) Tap("Next Button");
+        player.Wait(1);
+        EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), pupilName);
+        player.GoToHub();
 
-    handOver();
-    SignInPupil("Mr Kim", "secret");
-    AwaitConnection();
-    player.WaitForScreen();
-    EXPECT_EQ(Save().PlayerStars(), 7);
-    EXPECT_TRUE(player.CanTouch("School") && Save().IsStudyGroupTeacherEnabled());
+        handOver();
+        SignInPupil(teacher, "secret");
+        AwaitConnection();
+        player.WaitForScreen();
+        EXPECT_EQ(Save().PlayerStars(), 7);
+        EXPECT_TRUE(player.CanTouch("School") && Save().IsStudyGroupTeacherEnabled());
+        GroupFingers fingers{player};
+        fingers.Enter();
+        EXPECT_EQ(fingers.Rows().size(), 1u);
+        fingers.Tap("Leave Button");
 
-    handOver();
-    SignInPupil("Mia B", "secret");
-    AwaitConnection();
-    player.WaitForScreen();
-    OpenRoles();
-    Tap("Shared Device/Switch");
-    EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
-    Settle();
-    EXPECT_FALSE(IsVerified());
-    EXPECT_EQ(Save().PlayerStars(), 0);
-    EXPECT_EQ(Panel().textTitle->GetText(), "Teacher Account");
-    FillIn("Mr Kim", "secret");
-    player.WaitForScreen();
-    EXPECT_EQ(Save().PlayerStars(), 7);
+        handOver();
+        EXPECT_EQ(SignInPopUp::Instance()->inputUsername->GetText(), "");
+        SignInPupil(pupilName, "secret");
+        AwaitConnection();
+        player.WaitForScreen();
+        EXPECT_FALSE(Save().IsStudyGroupTeacherEnabled());
+        OpenRoles();
+        Tap("Shared Device/Switch");
+        EXPECT_EQ(player.RestartGame(), ESceneType::Hub);
+        Settle();
+        EXPECT_FALSE(IsVerified());
+        EXPECT_EQ(Save().PlayerStars(), 0);
+        EXPECT_EQ(Panel().textTitle->GetText(), "Teacher Account");
+        FillIn(teacher, "secret");
+        player.WaitForScreen();
+        EXPECT_EQ(Save().PlayerStars(), 7);
+        Save().SetStudyGroupTeacher(false);
+        OpenFromSettings("Account Button");
+        player.Tap("Sign Out Button");
+        AwaitConnection();
+    }
+    // Her address is nobody else's business.
+    for (const auto& [name, unused] : backend.ReadRecord("classroom")) EXPECT_THAT(name, testing::Not(HasSubstr("ee"))) << name;
+    for (const std::string& event : analytics.events) EXPECT_THAT(event, testing::Not(HasSubstr("school"))) << event;
 }
 
 TEST_F(SignInTest, ItsScreensAreSound) {
@@ -346,7 +431,11 @@ TEST_F(SignInTest, ItsScreensAreSound) {
         GiveLegalAddresses();
         OpenFromSettings("Account Button");
         ExpectSoundScreen(player, "account_sign_in");
-        FillIn("anna.andersson@example.org", "secret");
+        FillIn(Join("anna.andersson", Screen::Width(), "@example.org"), "secret");
+        ExpectSoundScreen(player, "account_new");
+        Tap(ConfirmButton);
+        AwaitConnection();
+        player.GoToHub();
         OpenFromSettings("Account Button");
         ExpectSoundScreen(player, "account_signed_in");
         player.Tap("Sign Out Button");
