@@ -5,6 +5,17 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 say() { echo "== $*" >&2; }
 
+# Keeps a folder for the rest of this shell and of what it starts: two commands at once would take each other's files away.
+hold() {
+    mkdir -p "$1" || return
+    exec 9<"$1"
+    # Any other status: no folder can be held there, as on some network drives.
+    flock --timeout 2 --conflict-exit-code 75 9 2>/dev/null || (($? != 75)) || {
+        say "Waiting for another command, which is at work in $1."
+        flock 9
+    }
+}
+
 missing_packages() {
     local installed
     installed=$(dpkg-query --show --showformat='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p')
@@ -14,11 +25,12 @@ missing_packages() {
     command -v npm >/dev/null || echo npm
 }
 
-install_packages() {
+install_packages() (
     if ! command -v dpkg-query >/dev/null; then
         say "This is no Debian: going on, in the hope that what tools/packages/ lists is installed."
         return
     fi
+    hold "$root/tools/packages"
     local missing as_root=() install=(install --no-install-recommends)
     mapfile -t missing < <(missing_packages "$@")
     ((${#missing[@]})) || return 0
@@ -32,32 +44,49 @@ install_packages() {
             exit 1
         fi
     fi
-    local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300 -o Dpkg::Use-Pty=0)
-    "${apt[@]}" -qq update || say "Some package lists could not be fetched: trying with those at hand."
-    local megabytes
-    megabytes=$("${apt[@]}" -qq --print-uris "${install[@]}" "${missing[@]}" |
+    # Nothing of the player's is removed unasked: apt stops instead, and says what is in the way.
+    install+=(--yes --no-remove)
+    local apt=(apt-get -qq -o DPkg::Lock::Timeout=300 -o Dpkg::Use-Pty=0) megabytes
+    as_root+=(env DEBIAN_FRONTEND=noninteractive)
+    # Without our hold on the folder, which a service that gets installed would keep for as long as it runs.
+    load() { "${as_root[@]}" bash -s -- "${apt[@]}" "$@" <"$root/tools/unless_silent" >/dev/null 9<&-; }
+
+    load update || say "Some package lists could not be fetched: trying with those at hand."
+    megabytes=$("${as_root[@]}" "${apt[@]}" --print-uris "${install[@]}" "${missing[@]}" |
         awk '{ sum += $3 } END { printf "%d", (sum + 999999) / 1e6 }')
     say "Installing them: $megabytes MB to download."
-    # Nothing of the player's is removed unasked: apt stops instead, and says what is in the way.
-    "${apt[@]}" -qq --yes --no-remove "${install[@]}" "${missing[@]}" >/dev/null
-    rm -f "$root"/build/*/build.ninja  # so that the next build looks for libraries anew
-}
+    load -o Debug::NoLocking=1 --download-only "${install[@]}" "${missing[@]}"
+    "${as_root[@]}" "${apt[@]}" "${install[@]}" "${missing[@]}" >/dev/null 9<&-
+    touch "$root/tools/packages" 2>/dev/null || true  # so that the next build looks for libraries anew
+)
 
-build() {
+# What root makes in a user's folder is that user's.
+hand_over() { ((EUID)) || [ -O "$root" ] || chown --recursive --reference="$root" "$root/build" "$root/tools"; }
+
+build() (
+    trap hand_over EXIT
+    hold "build/$1"
     # Newer than none, too. An old cache would keep what the presets no longer say.
-    if [ CMakePresets.json -nt "build/$1/build.ninja" ]; then
+    if [ CMakePresets.json -nt "build/$1/build.ninja" ] || [ tools/packages -nt "build/$1/build.ninja" ]; then
         say "Building in build/$1; the first time takes a few minutes."
-        cmake --fresh --preset "$1" --log-level=WARNING >/dev/null
+        (hold tools/packages; cmake --fresh --preset "$1" --log-level=WARNING >/dev/null)  # while no library comes in
     fi
     # A compiler takes up to a gigabyte.
     local cores gigabytes
     cores=$(nproc)
     gigabytes=$(awk '/^MemTotal/ { print int($2 / 1e6) + 1 }' /proc/meminfo 2>/dev/null || echo "$cores")
     cmake --build --preset "$2" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$((cores < gigabytes ? cores : gigabytes))}" >&2
-}
+)
 
-set_up() {
-    (cd "$root"; build "$1" "$2")
-    [ -d "$root/build/made" ] || say "Making the pictures and the sounds."
-    "$root/tools/make" >&2
-}
+set_up() (
+    cd "$root"
+    mkdir -p "build/$1" build/made 2>/dev/null || true
+    if [ ! -w "build/$1" ] || [ ! -w build/made ]; then
+        say "Only $(stat --format=%U build . 2>/dev/null | head -n 1) can build in this folder: starting what is there."
+        return
+    fi
+    build "$1" "$2"
+    trap hand_over EXIT
+    [ -d build/made/pictures ] || say "Making the pictures and the sounds."
+    tools/make >&2
+)
