@@ -20,6 +20,7 @@ class NoteObject;
 class PuzzleCameraHandler;
 class PuzzleCreature;
 class PuzzleData;
+class PuzzleFraming;
 class PuzzleNotePillarController;
 class PuzzleTutorialController;
 class SnapController;
@@ -136,6 +137,7 @@ public:
     void SetRightBorderPosX(float x);
 
     // ---- The camera. A size is half of the view's height.
+    PuzzleFraming Framing() const;
     void EnablePlayerCameraInput(bool isEnabled);
     void SetCameraDefaultZoomLimits();
     void ShowDefaultZoom(bool enableInputAfterDone = false, std::optional<float> duration = {});  // else in one beat
@@ -270,18 +272,6 @@ protected:
     bool m_IsIntroDictation = false, m_IsPuzzleStarted = false, m_IsPuzzleEndScenario = false, m_IsPlayingTracks = false;
 
 private:
-    struct Heights {
-        float bottom = 0, top = 0;
-        float freeBlocks = 0;  // must stay below the buttons, which cover more of the world the taller the puzzle is
-    };
-    struct Framing {
-        float size = 0, centerY = 0;
-    };
-
-    // Pieces leaves out who needn't be seen while the player works: the bird, whose tap the play button takes, or at a river,
-    // where it stands between the blocks and the water, the musician.
-    enum class EShown { All, Pieces };
-
     void FindParticipants();
     void InitPauseMenu();
     void SetVirtualInstrument();
@@ -306,23 +296,8 @@ private:
     void SetScreenBorderPosition();
     void UpdateForegroundClouds();
 
-    float FindDefaultCameraZoomValue();
-    Heights HeightsToShow() const;
-    void SetScrollingView();
-    Framing FindDefaultCameraStartPosition(float size, bool isRecalculateZoomValue) const;
     void SetPuzzleCameraDefaultPosition();
-    bool IsValidMelodySolutionForIntroZoomIn() const;
     void ShowCameraZoomIntro();
-
-    // ---- On a phone
-    void CloseInForFingers();  // frames the whole puzzle, and finds the closer views for the PuzzleCloseUp
-    // Of the whole puzzle; none where that size is too small for it. Of a long melody, which scrolls, only the height counts.
-    std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
-    using Frame = std::function<std::optional<Rect>(const Rect& area, Vector2 view)>;
-    std::optional<Rect> ClosestView(EShown shown, float usualSize, const Frame& frame) const;
-    std::optional<Rect> WorkView(const Rect& whole) const;  // of all that a finger moves, where that is closer
-    Rect LeastArea(EShown shown, float size, bool isCreatureAboveButton) const;
-    float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
 
     void FindAllUnsetSnapNotes();
     void AddTutorials();
@@ -339,7 +314,6 @@ private:
 
     Ref<Object> m_StartPosition, m_EndPosition, m_ContainerForegroundClouds;
     Vector3 m_DictationPos;
-    float m_PuzzleIntroZoomInSize = 0;
     bool m_IsScrollingPuzzle = false, m_IsPuzzleStartZoomIn = false, m_IsUpdateForegroundClouds = false;
 
     std::vector<Ref<SnapController>> m_UnsetSnaps;
