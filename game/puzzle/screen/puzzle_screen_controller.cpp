@@ -10,7 +10,6 @@
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
-#include "game/puzzle/engine/level/puzzle_level_timer.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/puzzle_note_shuffle_manager.h"
 #include "game/puzzle/pieces/puzzle_sky_stars.h"
@@ -135,28 +134,10 @@ void PuzzleScreenController::SetupSky() {
     if (puzzleSkyStars) puzzleSkyStars->Init(GameController::Instance()->currentWorldType);
 }
 
-// ---- The puzzle's time
-
-void PuzzleScreenController::PuzzleTimeStart() {
-    if (const auto clock = PuzzleLevelTimerManager::Instance()) {
-        clock->SetPuzzleStarted(true);
-        clock->Continue();
-    }
-    m_PuzzleStarTime = m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());
-}
-
 void PuzzleScreenController::PuzzleTimeEnd() {
     if (!SceneLauncher::IsPuzzle()) return;
     if (const auto shuffle = PuzzleNoteShuffleManager::Instance()) shuffle->Pause();
-    if (const auto clock = PuzzleLevelTimerManager::Instance()) {
-        clock->Pause();
-        clock->SetPuzzleStarted(false);
-    }
-    if (m_PuzzleStarTime > 0) m_PuzzleEndTime = Time::ToSeconds(Time::RealUnits());  // it may be left before it has begun
-}
-
-float PuzzleScreenController::GetPuzzleTimeExact() const {
-    return RoundToInt((m_PuzzleEndTime - m_PuzzleStarTime) * 100) / 100.f;
+    m_Stopwatch.Stop();
 }
 
 // ---- Hints
@@ -183,21 +164,10 @@ void PuzzleScreenController::EnablePuzzleEndSwipeTutorial(bool enable) {
 // ---- Pictures of phrase blocks
 
 void PuzzleScreenController::ResetValidPhraseBlockPool() {
-    m_PoolValidPhraseBlockSprite.clear();
-    const auto row = std::ranges::find_if(spritePhraseBlock, [](const WorldPhraseBlockSprite& sprites) {
-        return std::ranges::count(sprites.worldTypes, GameController::Instance()->currentWorldType) > 0;
-    });
-    if (row == spritePhraseBlock.end()) return;
-    for (const int number : row->spriteIndex) {
-        if (number >= 1) m_PoolValidPhraseBlockSprite.push_back(number - 1);
-    }
-    Random::Shuffle(m_PoolValidPhraseBlockSprite);
+    m_PhrasePictures.FillForWorld(GameController::Instance()->currentWorldType, spritePhraseBlock);
 }
 
 int PuzzleScreenController::GetValidPhraseBlockSprite() {
-    if (m_PoolValidPhraseBlockSprite.empty()) ResetValidPhraseBlockPool();
-    if (m_PoolValidPhraseBlockSprite.empty()) return GetSecurePhraseBlockSprite();
-    const int sprite = m_PoolValidPhraseBlockSprite.back();
-    m_PoolValidPhraseBlockSprite.pop_back();
-    return sprite;
+    const auto picture = m_PhrasePictures.DrawForWorld();
+    return picture ? *picture : GetSecurePhraseBlockSprite();
 }

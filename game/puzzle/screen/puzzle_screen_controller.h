@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/core/util/random_bag.h"
-#include "game/types/music_types.h"
+#include "game/puzzle/screen/phrase_picture_pool.h"
+#include "game/puzzle/screen/puzzle_stopwatch.h"
 #include "game/types/tutorial_types.h"
 
 class Camera;
@@ -13,12 +13,6 @@ class PuzzleSkyStars;
 class Text;
 class TutorialTapSwipe;
 
-// The pictures of phrase blocks that suit some worlds, counted from 1.
-struct WorldPhraseBlockSprite {
-    std::vector<EWorldType> worldTypes;
-    std::vector<int> spriteIndex;
-};
-
 struct PuzzleTutorialTemplate {
     EPuzzleTutorialType tutorialType = EPuzzleTutorialType::MaxValue;
     Asset<Template> hint;
@@ -27,7 +21,7 @@ struct PuzzleTutorialTemplate {
 // The switchboard of the puzzle's scene: starts the level, switches input and texts, and hands out what puzzles are made of.
 class PuzzleScreenController : public SingletonComponent<PuzzleScreenController> {
 public:
-    static constexpr int PhraseBlockSpriteCount = 15;
+    static constexpr int PhraseBlockSpriteCount = PhrasePicturePool::PictureCount;
 
     Ref<PuzzleSkyStars> puzzleSkyStars;
     Ref<Object> inputBlocker;  // may be none
@@ -70,21 +64,21 @@ public:
     void SetPuzzleAnswerFirework(bool isFirework) { m_IsPuzzleAnswerFirework = isFirework; }
 
     // ---- The puzzle's time, in real seconds
-    void PuzzleTimeStart();
+    void PuzzleTimeStart() { m_Stopwatch.Start(); }
     void PuzzleTimeEnd();
-    float GetPuzzleTimeExact() const;  // to hundredths
+    float GetPuzzleTimeExact() const { return m_Stopwatch.Seconds(); }
 
     // ---- Hints
     Asset<Template> GetPuzzleTutorial(EPuzzleTutorialType tutorialType) const;  // may be none
     void SetPuzzleEndSwipeTutorial(Vector3 playerPos);
     void EnablePuzzleEndSwipeTutorial(bool enable);
 
-    // ---- Pictures of phrase blocks, from 0; none comes again before its pool is used up
-    void ResetEveryPhraseBlockPool() { m_PoolEveryPhraseBlockSprite = RandomBag(PhraseBlockSpriteCount); }
+    // ---- Pictures of phrase blocks
+    void ResetEveryPhraseBlockPool() { m_PhrasePictures.FillAll(); }
     void ResetValidPhraseBlockPool();
-    int GetEveryPhraseBlockSprite() { return m_PoolEveryPhraseBlockSprite.Draw(); }
+    int GetEveryPhraseBlockSprite() { return m_PhrasePictures.DrawAny(); }
     int GetValidPhraseBlockSprite();  // one that suits the world
-    int GetValidPhraseBlockPoolCount() const { return std::ssize(m_PoolValidPhraseBlockSprite); }
+    int GetValidPhraseBlockPoolCount() const { return m_PhrasePictures.LeftForWorld(); }
     static int GetSecurePhraseBlockSprite() { return Random::Int(0, PhraseBlockSpriteCount); }
 
 protected:
@@ -96,8 +90,7 @@ private:
     void EnableTutorialCanvas(const Ref<Text>& side, bool enable);
 
     Ref<PuzzleScreenInput> m_WorldInput;
-    RandomBag m_PoolEveryPhraseBlockSprite{PhraseBlockSpriteCount};
-    std::vector<int> m_PoolValidPhraseBlockSprite;
-    double m_PuzzleStarTime = 0, m_PuzzleEndTime = 0;
+    PhrasePicturePool m_PhrasePictures;
+    PuzzleStopwatch m_Stopwatch;
     bool m_IsPuzzleInputEnabled = false, m_IsPuzzleAnswerFirework = false;
 };

@@ -199,5 +199,6 @@ TEST_F(PuzzleControlsTest, NoPictureOfAPhraseComesTwiceBeforeAllWereDrawn) {
                     UnorderedElementsAre(2, 6));
     }
     PuzzleScreen().spritePhraseBlock.clear();
+    PuzzleScreen().ResetValidPhraseBlockPool();
     EXPECT_THAT(PuzzleScreen().GetValidPhraseBlockSprite(), AllOf(Ge(0), Lt(15)));
 }
