@@ -13,7 +13,7 @@
 COMPONENT(ButtonPuzzlePlay, Component, button, scaler, OnClick)
 
 namespace {
-constexpr float Room = 0.52f;  // of its width, from its middle; the builders keep the grass just above that
+constexpr float Room = 0.52f;  // of its width, from its middle
 
 bool IsBirdWaiting() {
     const auto puzzle = PuzzleBaseController::Instance();
@@ -44,6 +44,11 @@ void ButtonPuzzlePlay::ChoosePlace() {
     const float reach =
         Distance(Owner().Position(), Owner().Parent()->ToWorld(Owner().LocalPosition() + Vector3(place.Width() * Room, 0)));
     if (Physics::At(Owner().Position().XY(), PuzzleScreenController::Instance()->GetWorldInput().npcMask, reach)) moveTo(0.5f, 0);
+}
+
+float ButtonPuzzlePlay::CornerSize() const {
+    const RectTransform& place = *Get<RectTransform>();
+    return place.Width() * Room - place.AnchoredPosition().x;
 }
 
 void ButtonPuzzlePlay::OnClick() {

@@ -13,6 +13,7 @@ public:
     Ref<SingleScale> scaler;
 
     void OnClick();
+    float CornerSize() const;  // of the square that it takes there with the room around it, in its canvas's units
 
 protected:
     void OnFrame() override;

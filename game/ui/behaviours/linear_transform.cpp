@@ -96,6 +96,10 @@ int LinearTransformCanvas::GetExactPositionIndex() const {
     return exactPositionIndex.Current(/*hasWidest=*/false);
 }
 
+Vector2 LinearTransformCanvas::WayToStart() const {
+    return m_Initialized ? m_DefaultStartPos - Place::Of(Owner()).XY() : Vector2();
+}
+
 void LinearTransformCanvas::Enter(EPhase phase) {
     m_Phase = phase;
     switch (phase) {

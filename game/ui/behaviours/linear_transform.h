@@ -77,6 +77,7 @@ public:
 
     float Duration() const;
     int GetExactPositionIndex() const;
+    Vector2 WayToStart() const;  // from where it is now
 
 protected:
     void OnStart() override { Init(); }

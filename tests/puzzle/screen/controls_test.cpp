@@ -7,6 +7,7 @@
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_swipe.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_tempo_slider.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
 #include "game/puzzle/types/creatures/puzzle_creature.h"
@@ -188,6 +189,17 @@ TEST_F(PuzzleControlsTest, ASolvedPuzzleIsLeftByASwipeToTheRightOrByItsButton) {
     EXPECT_TRUE(player.WaitUntil([&] { return !solved; }));
     pupil.WaitUntilReady();
     EXPECT_TRUE(player.Find("Hearts").IsActive());
+}
+
+TEST_F(PuzzleControlsTest, ThePlacesOfTheButtonsAreKnownAlsoWhileTheyAreAway) {
+    pupil.StartLevel({});
+    pupil.Wait(1);  // they slide in
+    const Rect view = Camera::Main()->View(), button = RectTransform::WorldRectOf(player.Find("Keyboard Button"));
+    const auto place = [&] { return view.min + PuzzleControls::Places().keyboard.Center() * view.Height(); };
+    EXPECT_LT(Distance(place(), button.Center()), 0.01f);
+    PuzzleControls::HideKeyboardButton(true);
+    EXPECT_GT(Distance(RectTransform::WorldRectOf(player.Find("Keyboard Button")).Center(), button.Center()), 1);
+    EXPECT_LT(Distance(place(), button.Center()), 0.01f);
 }
 
 TEST_F(PuzzleControlsTest, NoPictureOfAPhraseComesTwiceBeforeAllWereDrawn) {

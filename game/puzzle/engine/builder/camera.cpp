@@ -47,7 +47,7 @@ PuzzleFraming PuzzleBaseController::Framing() const {
     for (const Ref<Object>& step : m_SongNoteStepObjects) subject.steps.push_back(step->Position().XY());
     subject.blocksToFall = std::ranges::count_if(m_NoteObjects, [](const Object* block) { return block && !block->IsActive(); });
     if (IsPuzzleKind(ELevelType::Chord)) subject.stageBottom = PuzzleColliders::Instance()->cameraBottomPos->Position().y;
-    return PuzzleFraming(std::move(subject));
+    return PuzzleFraming(std::move(subject), PuzzleControls::Places());
 }
 
 void PuzzleBaseController::InitPuzzleCamera() {

@@ -23,6 +23,7 @@
 #include "game/puzzle/screen/puzzle_camera_handler.h"
 #include "game/puzzle/screen/puzzle_camera_zoom.h"
 #include "game/puzzle/screen/puzzle_close_up.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 #include "game/puzzle/screen/puzzle_screen_controller.h"
 #include "game/puzzle/types/chord/snakebro_controller.h"
 
@@ -34,8 +35,7 @@ constexpr float ShootSpeed = 7;
 constexpr float ShootHeight = 1.1f, AboveSteps = 1.1f, AboveIntervalSlot = 1.5f, BelowTop = 1.3f, LeastAreaHeight = 0.05f;
 constexpr float SideMargin = 0.5f, BeyondChord = 0.25f, DistanceFromOwnSlot = 2, CharacterHeight = 1.8f;
 constexpr float RoomEnough = 2, ColumnWidth = 1.2f;
-// Of the row at the top and the columns at the sides, under which no block can be touched; and of the title that names a chord.
-constexpr float ButtonShareOfHeight = 0.14f, ButtonShareOnPhones = 0.17f;
+// Of the title that names a chord.
 constexpr float TitleShareOfHeight = 0.18f, TitleShareOnPhones = 0.21f;
 
 Note NoteOf(const Object* block) { return block->Get<NoteObject>()->GetNote(); }
@@ -162,12 +162,13 @@ Rect PuzzleBaseController::FindFloatingArea() const {
     const GridManager& grid = *GridManager::Instance();
     const float slot = grid.slotSize;
     const Rect view = ViewInPlay();
-    const float buttons = (Screen::IsPhone() ? ButtonShareOnPhones : ButtonShareOfHeight) * view.Height();
+    const PuzzleButtons buttons = PuzzleControls::Places();  // under which no block can be touched
     const bool hasTitle = IsPuzzleKind(ELevelType::Interval, ELevelType::Chord);
     const float title = Screen::IsPhone() ? TitleShareOnPhones : TitleShareOfHeight;
-    const float top = hasTitle ? title * view.Height() : buttons;
-    Rect area{{view.min.x + SideMargin * slot + buttons, m_HighestNoteBlockPos.y + AboveSteps * slot},
-              {view.max.x - SideMargin * slot - buttons, view.max.y - std::max(BelowTop * slot, top + slot / 2)}};
+    const float top = (hasTitle ? title : buttons.TopRow()) * view.Height();
+    const float left = buttons.LeftColumn() * view.Height(), right = buttons.RightColumn() * view.Height();
+    Rect area{{view.min.x + SideMargin * slot + left, m_HighestNoteBlockPos.y + AboveSteps * slot},
+              {view.max.x - SideMargin * slot - right, view.max.y - std::max(BelowTop * slot, top + slot / 2)}};
     if (area.max.y < area.min.y) area.max.y = area.min.y + LeastAreaHeight * slot;
     area.max.y = std::min<float>(area.max.y, area.min.y + Tuner::Instance()->puzzleFloatingNotesAreaMaxY);
     if (IsPuzzleKind(ELevelType::Interval)) area.min.y = m_HighestNoteBlockPos.y + AboveIntervalSlot * slot;

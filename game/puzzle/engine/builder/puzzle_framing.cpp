@@ -5,15 +5,12 @@
 
 #include "engine/device/screen.h"
 #include "engine/drawing/bounds.h"
-#include "engine/interface/canvas.h"
-#include "game/core/camera/camera_swipe.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/resolution_utils.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
 #include "game/puzzle/engine/records/tuner_puzzles.h"
 #include "game/puzzle/pieces/grid_manager.h"
 #include "game/puzzle/pieces/puzzle_kind.h"
-#include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 
 namespace {
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
@@ -27,8 +24,6 @@ constexpr float BesideBank = 2.4f;                         // behind the bird, w
 // In slots: the ground and the steps down to the rim, a figure on the ground, and the free blocks from the highest step's middle.
 constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figure = 1.6f, FreeBlocks = 1.6f;
 constexpr int RowsOfPillars = 6;
-constexpr float TopRow = 0.14f, TopButtons = 0.17f;  // shares of the view's height
-constexpr float LeftColumn = 0.32f, RightColumn = 0.18f, PlayButton = 0.31f;
 constexpr float AroundSlots = 0.65f;      // slots, from a step's middle
 constexpr float Rounding = 0.01f;         // units
 constexpr float SlightlyFurther = 1.25f;  // than usual, rather than somebody under a button
@@ -41,18 +36,6 @@ bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::
 
 float Slot() { return GridManager::Instance()->slotSize; }
 Vector2 ViewOfSize(float size) { return Vector2{Screen::Aspect(), 1} * 2 * size; }
-
-// The room that a row of buttons takes in the world, at that size of the camera.
-float ButtonMargin(float size) {
-    return CameraUtils::GetWorldSpaceUnits(size, PuzzlePauseMenuController::Instance()->pauseButtonAreaPixels,
-                                           Tuner::Instance()->pixelToWorldUnitScreenHeight.Current());
-}
-
-// The play button stands below the musician, and on a phone it is larger. A line of steps has no height to spare for that.
-float PlayButtonMargin(float size) {
-    const Canvas& buttons = *PuzzlePauseMenuController::Instance()->Owner().GetInParents<Canvas>();
-    return ButtonMargin(size) * (Screen::IsPhone() && IsRiverPuzzleKind() ? buttons.phoneScale : 1);
-}
 }  // namespace
 
 Rect PuzzleFraming::WholePuzzle() const {
@@ -74,6 +57,11 @@ float PuzzleFraming::FindDefaultCameraZoomValue() const {
     if (m_Subject.lengths.size() == 1) return IsBoxScreen() ? SingleStepBoxSize : SingleStepSize;
     const bool isPillarMelody = IsPuzzleKind(ELevelType::Melody) && m_Subject.isOnPillars;
     return std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0});
+}
+
+// On a phone it is larger than the row. A line of steps has no height to spare for that.
+float PuzzleFraming::PlayButtonMargin(float size) const {
+    return Screen::IsPhone() && IsRiverPuzzleKind() ? m_Buttons.PlayButton() * 2 * size : ButtonMargin(size);
 }
 
 // From the lowest that must be seen up to the top of the room for the free blocks.
@@ -152,7 +140,8 @@ std::optional<Rect> PuzzleFraming::ViewOfSteps(float usualSize) const {
     for (float size = SizeForFingers(); size < MuchCloser * usualSize;
          size += TunerPuzzles::Instance()->cameraDefaultSizeSearchIncrement) {
         const Vector2 view = ViewOfSize(size);
-        const Rect area{steps.min - Vector2{RightColumn * view.y, 0}, steps.max + Vector2{PlayButton, TopRow} * view.y};
+        const Rect area{steps.min - Vector2{m_Buttons.LeftColumn(), 0} * view.y,
+                        steps.max + Vector2{m_Buttons.PlayButton(), m_Buttons.TopRow()} * view.y};
         if (area.Height() <= view.y && area.Width() <= view.x) return Rect::Around(area.Center(), view);
     }
     return {};
@@ -180,7 +169,8 @@ std::optional<Rect> PuzzleFraming::CloseView(float usualSize, bool isWhole) cons
 std::optional<Rect> PuzzleFraming::WorkView(const Rect& whole) const {
     const float birdsHead = m_Subject.start.y + Figure * Slot();
     return ClosestView(EShown::Pieces, Closer * whole.Height() / 2, [&](const Rect& area, Vector2 view) -> std::optional<Rect> {
-        const bool isFromLeft = IsRiverPuzzleKind() || birdsHead > area.Center().y + (0.5f - LeftColumn) * view.y;
+        const bool isFromLeft =
+            IsRiverPuzzleKind() || birdsHead > area.Center().y + (0.5f - m_Buttons.LeftColumnFromTop()) * view.y;
         const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
         const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
         const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
@@ -197,24 +187,24 @@ Rect PuzzleFraming::LeastArea(EShown shown, float size, bool isCreatureAboveButt
     const float slot = Slot(), height = 2 * size;
     const Vector2 start = m_Subject.start, end = m_Subject.end, pile = m_Subject.pile;
     const float creature = end.x + TunerPuzzles::Instance()->dictationNpcPosOffset + BesideCreature;
+    const float topRow = m_Buttons.TopRow() * height, leftColumn = m_Buttons.LeftColumnFromTop() * height;
+    const float playButton = m_Buttons.PlayButton() * height;
     if (IsRiverPuzzleKind()) {
         const Vector2 last = m_Subject.lastStep + Vector2{AroundSlots, -AroundSlots} * slot;
-        return {{start.x - BesideBank - pile.x, isWhole ? start.y - PlayButton * height : last.y},
-                {isWhole ? creature : last.x + PlayButton * height,
-                 start.y + std::max(Figure * slot + TopRow * height, pile.y + LeftColumn * height)}};
+        return {{start.x - BesideBank - pile.x, isWhole ? start.y - playButton : last.y},
+                {isWhole ? creature : last.x + playButton, start.y + std::max(Figure * slot + topRow, pile.y + leftColumn)}};
     }
     const auto [low, high] = HeightsOfSteps();
     const bool isOnPillars = m_Subject.isOnPillars;
     const float ground = isWhole ? std::min(start.y, end.y) : end.y;
     const float bottom = std::min(ground - BelowGround * slot, low - (isOnPillars ? BelowPillar : BelowStep) * slot);
     const float highestOfPillars = low + RowsOfPillars * GridManager::Instance()->PuzzleSlotSizeVertical();
-    const float steps = isOnPillars ? std::max(high, highestOfPillars) + slot / 2 + TopRow * height
-                                    : high + FreeBlocks * slot + TopButtons * height;
-    const float top = std::max(steps, end.y + Figure * slot + TopRow * height);
+    const float steps = isOnPillars ? std::max(high, highestOfPillars) + slot / 2 : high + FreeBlocks * slot;
+    const float top = std::max(steps + topRow, end.y + Figure * slot + m_Buttons.Hearts() * height);
     return {{isWhole ? start.x - BesideBird : m_Subject.firstStep.x - AroundSlots * slot,
-             isCreatureAboveButton ? std::min(bottom, end.y - PlayButton * height) : bottom},
-            {creature + (isCreatureAboveButton ? RightColumn : PlayButton) * height,
-             isWhole ? std::max(top, start.y + Figure * slot + LeftColumn * height) : top}};
+             isCreatureAboveButton ? std::min(bottom, end.y - playButton) : bottom},
+            {creature + (isCreatureAboveButton ? m_Buttons.RightColumn() * height : playButton),
+             isWhole ? std::max(top, start.y + Figure * slot + leftColumn) : top}};
 }
 
 float PuzzleFraming::SizeForFingers() const {

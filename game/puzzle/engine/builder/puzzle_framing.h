@@ -3,9 +3,10 @@
 #include <functional>
 
 #include "game/puzzle/screen/puzzle_close_up.h"
+#include "game/puzzle/screen/puzzle_controls.h"
 
-// How the camera frames a puzzle: it is told what must be seen, and answers with views. Lengths are quarter notes, and a size is
-// half of a view's height.
+// How the camera frames a puzzle: it is told what must be seen and where buttons lie over that, and answers with views. Lengths
+// are quarter notes, and a size is half of a view's height.
 class PuzzleFraming {
 public:
     struct Subject {                                 // places in the world
@@ -18,7 +19,7 @@ public:
         float stageSize = 0, stageBottom = 0;        // of the view for a ground that is laid out by hand; else 0
         bool isOnPillars = false, hasHints = false;  // a hint's hand may point at everybody
     };
-    explicit PuzzleFraming(Subject subject) : m_Subject(std::move(subject)) {}
+    PuzzleFraming(Subject subject, const PuzzleButtons& buttons) : m_Subject(std::move(subject)), m_Buttons(buttons) {}
 
     Rect WholePuzzle() const;
     std::optional<Rect> ScrollingView(const Rect& whole) const;  // the left end of a long melody; none where the whole is near
@@ -39,6 +40,10 @@ private:
     enum class EShown { All, Pieces };
     using Frame = std::function<std::optional<Rect>(const Rect& area, Vector2 view)>;
 
+    // The room that they take in the world, at that size of the camera: a row of buttons, and the play button below the musician.
+    float ButtonMargin(float size) const { return m_Buttons.row * 2 * size; }
+    float PlayButtonMargin(float size) const;
+
     Heights HeightsToShow() const;
     std::pair<float, float> HeightsOfSteps() const;  // of the middles of the lowest and the highest
 
@@ -52,4 +57,5 @@ private:
     float SizeForFingers() const;  // at which the shortest step is as wide as a child's finger needs it
 
     Subject m_Subject;
+    PuzzleButtons m_Buttons;
 };
