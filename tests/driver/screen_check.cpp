@@ -123,6 +123,20 @@ const char* FaultOf(const Text& text) {
     return SightOf(object, letters) == ESight::CutOff ? "the text is cut off" : nullptr;
 }
 
+// ---- What lies on a text
+
+std::vector<Rect> LettersOf(const Text& text) {
+    std::vector<Rect> letters;
+    for (const Glyph& glyph : text.Layout().Glyphs()) {
+        if (glyph.isVisible) letters.push_back(OnScreen(text.Owner(), {glyph.corners[0], glyph.corners[2]}));
+    }
+    return letters;
+}
+
+bool IsAnyIn(const std::vector<Rect>& letters, const Rect& place) {
+    return std::ranges::any_of(letters, [&](const Rect& letter) { return place.Contains(letter.Center()); });
+}
+
 // Its own rectangle; where it is a point, what its pictures cover.
 Rect TouchRectOf(const Control& control) {
     Rect rect = OnScreen(control.Owner());
@@ -132,6 +146,31 @@ Rect TouchRectOf(const Control& control) {
         if (image->blocksTouches && part.Width() * part.Height() > rect.Width() * rect.Height()) rect = part;
     }
     return rect;
+}
+
+bool IsSeen(const Object& object) {
+    const auto* image = EnabledOn<Image>(object);
+    return (image && image->color.a > Unseen) ||
+           std::ranges::any_of(object.Children(), [](const Object* child) { return child->IsActive() && IsSeen(*child); });
+}
+
+// The first of those that are painted later: a control, or another text.
+const Object* FindCoverOf(const Text& text, std::span<Object* const> later) {
+    if (text.color.a < Unseen || SightOf(text.Owner(), OnScreen(text.Owner(), text.Layout().Bounds())) != ESight::Whole)
+        return nullptr;
+    const std::vector<Rect> letters = LettersOf(text);
+    for (const Object* object : later) {
+        const auto* control = EnabledOn<Control>(*object);
+        if (control && !text.Owner().IsInside(*object) && !IsCover(*object) && IsSeen(*object) &&
+            IsAnyIn(letters, TouchRectOf(*control)))
+            return object;
+        const auto* other = EnabledOn<Text>(*object);
+        if (!other || other->color.a < Unseen) continue;
+        const Rect place = OnScreen(*object, other->Layout().Bounds());
+        if (SightOf(*object, place) != ESight::Whole || !IsAnyIn(letters, place)) continue;
+        if (std::ranges::any_of(LettersOf(*other), [&](const Rect& letter) { return IsAnyIn(letters, letter); })) return object;
+    }
+    return nullptr;
 }
 
 const char* FaultOf(const Control& control, float smallest) {
@@ -224,6 +263,20 @@ float ContrastOf(const Text& text, const Picture& behind) {
     return (std::max(paper, ink) + 0.05f) / (std::min(paper, ink) + 0.05f);
 }
 
+// Some picture that is no control, as a banner.
+bool IsAnyLetterHidden(const Text& text, const Picture& picture, const Picture& behind) {
+    const auto isSeen = [&](const Rect& letter) {
+        const Vector2 min = letter.min / LookPixels(), max = letter.max / LookPixels();
+        for (int y = static_cast<int>(min.y); y <= static_cast<int>(max.y); ++y) {
+            for (int x = static_cast<int>(min.x); x <= static_cast<int>(max.x); ++x) {
+                if (picture.At(x, y) != behind.At(x, y)) return true;
+            }
+        }
+        return false;
+    };
+    return !std::ranges::all_of(LettersOf(text), isSeen);
+}
+
 float CapitalsOf(const Text& text) {
     const Canvas& canvas = *text.Owner().GetInParents<Canvas>();
     const Vector2 up = canvas.WorldToScreen(text.Owner().ToWorld({0, 1})) - canvas.WorldToScreen(text.Owner().ToWorld({}));
@@ -289,6 +342,11 @@ std::string HandFaultOf(const Control& control) {
                : "";
 }
 
+std::string CoverFaultOf(const Text& text, const std::vector<Object*>& shown, size_t place) {
+    const Object* cover = FindCoverOf(text, std::span(shown).subspan(place + 1));
+    return cover ? Join("the text lies under ", cover->Path()) : "";
+}
+
 std::string_view OrNothing(const char* fault) { return fault ? fault : ""; }
 
 // In its true size on a screen of that dpi, with a child's fingertip on the smallest control.
@@ -309,14 +367,20 @@ void ExpectSoundInHand(Player& player, const Handheld& device, std::string_view 
     player.Frames(2);
     std::vector<Text*> texts;
     const Control* smallest = nullptr;
+    bool isSound = true;
     const auto expect = [&](const Object& object, std::string_view fault) {
-        if (!fault.empty()) ADD_FAILURE() << name << " on a " << device.name << ": " << object.Path() << ": " << fault;
+        if (fault.empty()) return;
+        isSound = false;
+        ADD_FAILURE() << name << " on a " << device.name << ": " << object.Path() << ": " << fault;
     };
-    for (Object* object : Shown()) {
+    const std::vector<Object*> shown = Shown();
+    for (size_t index = 0; index < shown.size(); ++index) {
+        Object* object = shown[index];
         if (IsExcepted(object, except)) continue;
         if (auto* text = EnabledOn<Text>(*object)) {
             texts.push_back(text);
             expect(*object, OrNothing(FaultOf(*text)));
+            expect(*object, CoverFaultOf(*text, shown, index));
         }
         const auto* control = EnabledOn<Control>(*object);
         if (!control || !control->IsUsable() || IsCover(*object)) continue;
@@ -327,13 +391,17 @@ void ExpectSoundInHand(Player& player, const Handheld& device, std::string_view 
     }
     const bool isPainted = device.name == PaintedHandheld;
     const Picture behind = isPainted ? LookBehind(texts, player) : Picture();
+    Picture picture = isPainted ? player.Look() : Picture();
     for (const Text* text : texts) {
         if (!IsLeftOut(text->Owner())) expect(text->Owner(), HandFaultOf(*text, isPainted ? &behind : nullptr));
+        const bool isWhole = SightOf(text->Owner(), OnScreen(text->Owner(), text->Layout().Bounds())) == ESight::Whole;
+        if (isPainted && isWhole && text->color.a > Unseen && IsAnyLetterHidden(*text, picture, behind))
+            expect(text->Owner(), "a letter lies under something");
     }
-    if (!isPainted) return;
-    Picture picture = player.Look();
+    if (!isPainted && isSound) return;
+    if (!isPainted) picture = player.Look();
     if (smallest) DrawFingertip(picture, *smallest);
-    player.Keep(picture, Join("hand_", name));
+    player.Keep(picture, isPainted ? Join("hand_", name) : Join("hand_", name, "_", device.width));
 }
 
 // A screen that is laid out as it opens is only tried on devices of about its shape.
@@ -353,12 +421,18 @@ std::vector<std::string> ScreenFaults(const std::vector<std::string>& except) {
     Layout::Update();
     const auto smallest = static_cast<float>(Content::Value("look/touch/smallest").AsNumber().value());
     std::vector<std::string> faults;
-    for (const Object* object : Shown()) {
+    const std::vector<Object*> shown = Shown();
+    for (size_t index = 0; index < shown.size(); ++index) {
+        const Object* object = shown[index];
         if (IsExcepted(object, except)) continue;
-        const char* fault = nullptr;
-        if (const auto* text = EnabledOn<Text>(*object)) fault = FaultOf(*text);
-        if (const auto* control = EnabledOn<Control>(*object); control && !fault) fault = FaultOf(*control, smallest);
-        if (fault) faults.push_back(Join(object->Path(), ": ", fault));
+        std::string fault;
+        if (const auto* text = EnabledOn<Text>(*object)) {
+            fault = OrNothing(FaultOf(*text));
+            if (fault.empty()) fault = CoverFaultOf(*text, shown, index);
+        }
+        if (const auto* control = EnabledOn<Control>(*object); control && fault.empty())
+            fault = OrNothing(FaultOf(*control, smallest));
+        if (!fault.empty()) faults.push_back(Join(object->Path(), ": ", fault));
     }
     return faults;
 }

@@ -22,10 +22,11 @@ inline constexpr Handheld Handhelds[] = {{"tablet", 1024, 768, 9.7f},
                                          {"older phone", 960, 540, 5.5f}};
 
 // Checks the interface as it stands, and writes build/pictures/NAME_WIDTH.png. Of a screen with a pop-up only the pop-up counts.
-// No text may leave its box, be cut off, unfilled or empty; no control may be off the screen, under another, smaller than the
-// look allows or bound to nothing. The same holds on the handhelds of about that shape, where fingers and eyes judge in
-// millimetres: targets, capitals, and the contrast of letters with what lies behind them; hand_NAME.png shows a fingertip on the
-// smallest control of a small phone. Objects named in `except`, and all below them, are passed over: say why at the call.
+// No text may leave its box, be cut off, covered, unfilled or empty; no control may be off the screen, under another, smaller
+// than the look allows or bound to nothing. The same holds on the handhelds of about that shape, where fingers and eyes judge in
+// millimetres: targets, capitals, and the contrast of letters with what lies behind them. hand_NAME.png shows a fingertip on the
+// smallest control of a small phone, hand_NAME_WIDTH.png another device that has a fault. Objects named in `except`, and all
+// below them, are passed over: say why at the call.
 void ExpectSoundScreen(Player& player, std::string_view name, const std::vector<std::string>& except = {});
 
 // The same for what is open now, at all three shapes, as if its window were pulled; the screen then has its size again.

@@ -585,6 +585,11 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     Classroom(backend, me, "Class 3b", "K7M2QX");
     const auto check = [&](const char* page) { ExpectSoundScreen(player, Join("groups_", page)); };
     EnterAs(true);
+    fingers.Tap("Leave Button");
+    player.Tap("School");
+    player.Wait(1);
+    check("welcome");
+    fingers.Tap("Continue Button");
     check("list");
     fingers.Tap("Class 3b", Open);
     fingers.Tap("Game Stats Tab");

@@ -62,6 +62,9 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
         SongDataManager::Instance()->GetSongPacks().at(2).isShowExclamation = true;
         OpenIsland();
         ExpectSoundScreen(player, "song_list");
+        Row(Jasmine, ESongMode::Extreme);
+        player.Scroll("Song List", {0, 150});  // both of its notes are long
+        ExpectSoundScreen(player, "song_list_extreme");
         Select(Jasmine, ESongMode::Extreme);
         ExpectSoundScreen(player, "song_mode");
 

@@ -26,6 +26,9 @@ TEST_F(EngineTest, TheScreenCheckFindsWhatAPlayerWouldTripOver) {
         {Join(R"({ "name": "Thing", "position": [940, 0], "RectTransform": { "size": [100, 100] }, )", button, "}"),
          "off the screen"},
         {sound + R"(, { "name": "Lid", "RectTransform": { "size": [200, 200] }, "Image": {} })", "under something"},
+        {R"({ "name": "Words", "Text": { "text": "Level 5" } }, )" + sound, "under Screen/Thing"},
+        {R"({ "name": "Words", "Text": { "text": "Level 5" } }, { "name": "More", "position": [30, 0], "Text": { "text": "[Easy]" } })",
+         "under Screen/More"},
         {sound + R"(, { "name": "Fader", "RectTransform": { "anchor": "Stretch" }, "Image": {} })", ""},
         {sound, ""},
     };

@@ -1,5 +1,6 @@
 #include "game/progression/trophies/trophy_road_item.h"
 
+#include "engine/device/screen.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
 #include "game/core/util/text_utils.h"
@@ -17,6 +18,7 @@ namespace {
 using enum ETrophyRoadMilestone;
 
 constexpr int PiecesPerFlower = 3;
+constexpr float PhoneHeight = 0.7f;  // of the signs, below a banner that reaches farther down
 }  // namespace
 
 bool TrophyRoadItem::IsShown(const TrophyRoadMilestoneData& data) {
@@ -34,8 +36,9 @@ void TrophyRoadItem::Init(const TrophyRoadMilestoneData* data, int place, float 
     tuft->SetActive(place % PiecesPerFlower != 0);
     milestone->SetActive(data != nullptr);
     if (!data) return;
-    post->SetHeight(signHeight + offsetY);
-    sign->SetLocalPositionXY({0, signHeight + offsetY});
+    const float height = (signHeight + offsetY) * (Screen::IsPhone() ? PhoneHeight : 1);
+    post->SetHeight(height);
+    sign->SetLocalPositionXY({0, height});
 
     const ETrophyRoadMilestone type = data->Type();
     const std::pair<ETrophyRoadMilestone, Object*> pictures[] = {{AcquireGems, gems.Get()},

@@ -1,5 +1,6 @@
 #include "game/progression/trophies/trophy_road_view.h"
 
+#include "engine/device/screen.h"
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/interface/scroll_view.h"
@@ -24,6 +25,7 @@ std::vector<Color> Blend(std::vector<Color> from, const std::vector<Color>& to, 
 void TrophyRoadView::OnCreate() {
     buttonClose->onClick.Add(this, [] { TrophyRoadScreen::Instance()->OnClose(); });
     scrollView->onScrolled.Add(this, [this] { UpdateBackgroundColor(); });
+    Screen::OnChanged().Add(this, &TrophyRoadView::ForgetPieces);
 }
 
 void TrophyRoadView::Show(const TrophyRoadMilestoneData::List& road, std::vector<float> itemOffsetY) {
@@ -41,8 +43,12 @@ void TrophyRoadView::Lengthen(const TrophyRoadMilestoneData::List& road) {
 void TrophyRoadView::SetMilestones(const TrophyRoadMilestoneData::List& road) {
     m_Milestones.clear();
     std::ranges::copy_if(road, std::back_inserter(m_Milestones), TrophyRoadItem::IsShown);
-    for (Piece& piece : m_Pieces) piece.place.reset();
+    ForgetPieces();
     scrollView->content->SetWidth(itemWidth * static_cast<float>(MilestoneCount()) + 2 * EndMargin);
+}
+
+void TrophyRoadView::ForgetPieces() {
+    for (Piece& piece : m_Pieces) piece.place.reset();
 }
 
 float TrophyRoadView::PlaceOfNewest() const {
@@ -58,10 +64,11 @@ void TrophyRoadView::GoToNewest() {
 
 void TrophyRoadView::UpdateListItemVisibility() {
     RectTransform& content = *scrollView->content;
-    const int count = static_cast<int>(RectTransform::LocalRectOf(Owner()).Width() / itemWidth) + 2 + 2 * PiecesBeyondView;
-    while (std::ssize(m_Pieces) < count) {
+    const auto needed = static_cast<size_t>(RectTransform::LocalRectOf(Owner()).Width() / itemWidth) + 2 + 2 * PiecesBeyondView;
+    while (m_Pieces.size() < needed) {
         m_Pieces.push_back({&*Instantiate(*item, {.parent = &content.Owner()}).Get<TrophyRoadItem>(), {}});
     }
+    const int count = static_cast<int>(m_Pieces.size());  // also where the window was wider before
     const int first = static_cast<int>(std::floor((-content.AnchoredPosition().x - EndMargin) / itemWidth)) - PiecesBeyondView;
     for (int place = first; place < first + count; ++place) {
         Piece& piece = m_Pieces[(place % count + count) % count];

@@ -37,6 +37,7 @@ private:
         std::optional<int> place;
     };
 
+    void ForgetPieces();  // each is set up anew
     void SetMilestones(const TrophyRoadMilestoneData::List& road);
     float PlaceOfNewest() const;
     void GoToNewest();
