@@ -53,8 +53,8 @@ void ServerConnectorManager::CheckServerConnection() {
     ServerManager& server = *ServerManager::Instance();
     const bool isOnline = server.IsOnlineConnection();
     // A new try may lead to the hub, or ask for a new password. What is being played or composed comes first.
-    const bool isAtWork = SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsSceneLoading();
-    if (isOnline && server.IsRecordStale() && !isAtWork) return ForceConnect();
+    const bool isAtWork = SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert();
+    if (isOnline && server.IsRecordStale() && !isAtWork && !SceneLauncher::IsSceneLoading()) return ForceConnect();
     // And on a shared device another child may answer, who must not find this one's song.
     const bool isShared = SaveManager::Instance()->IsMultiAccountEnabled();
     if (isShared && isOnline && !IsConnected() && SceneLauncher::IsSequencer()) return;

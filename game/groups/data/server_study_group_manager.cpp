@@ -94,6 +94,7 @@ void ServerStudyGroupManager::ForgetPlayer() {
     ServerGroupManager::ForgetPlayer();
     m_Library = {};
     m_IsLibraryRead = false;
+    m_IsRoleChecked = false;
 }
 
 bool ServerStudyGroupManager::IsNeeded() { return SaveManager::Instance()->IsStudyModeEnabled() || IsRoleOpen(); }
@@ -101,9 +102,12 @@ bool ServerStudyGroupManager::IsNeeded() { return SaveManager::Instance()->IsStu
 // Who owns a group teaches, and so finds the school on the class's devices, too.
 void ServerStudyGroupManager::OnReadDatabaseSuccess() {
     ServerGroupManager::OnReadDatabaseSuccess();
-    if (!IsRoleOpen()) return;
     SaveManager& save = *SaveManager::Instance();
     const bool isTeacher = std::ranges::count(BaseGroups(), MyId(), &UserGroupBaseData::ownerId) > 0;
+    // Before her first group such a device made a student of her. She may still choose that, until the next sign-in.
+    const bool wasChecked = std::exchange(m_IsRoleChecked, true) || !ServerManager::Instance()->IsMultiAccountDevice();
+    const bool isRoleOld = !wasChecked && isTeacher && save.IsStudyGroupStudentEnabled();
+    if (!IsRoleOpen() && !isRoleOld) return;
     save.SetStudyGroupTeacher(isTeacher);
     save.SetStudyGroupStudent(!isTeacher);
     save.RefreshStudyModeStarterPack();

@@ -83,5 +83,6 @@ private:
 
     StudentPracticeRun m_StudentPracticeRunResults;
     Tasks m_Library, m_Templates;
+    bool m_IsRoleChecked = false;  // against the groups that this player owns
     bool m_IsLibraryRead = false, m_IsLoadedTeacherTemplateCollaboration = false, m_IsLoadedTeacherTemplatePractice = false;
 };

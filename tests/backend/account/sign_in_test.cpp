@@ -424,6 +424,24 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
     for (const std::string& event : analytics.events) EXPECT_THAT(event, testing::Not(HasSubstr("school"))) << event;
 }
 
+TEST_F(SignInTest, WhoMakesAFirstGroupElsewhereTeachesOnSharedDevicesFromThenOn) {
+    const std::string kim = backend.CreateAccount("kim@school.example", "secret");
+    Save().SetMultiAccountEnabled(true);
+    Save().SetMultiAccountPreserveStudentMode(true);
+    const auto signIn = [&] {
+        RestartUntil("New Pupil Button");
+        SignInPupil("kim@school.example", "secret");
+        if (player.WaitForScreen() != ESceneType::Hub) player.GoToHub();
+        return Save().IsStudyGroupTeacherEnabled();
+    };
+    EXPECT_FALSE(signIn());
+    Classroom(backend, kim, "Class 3b", "K7M2QX");
+    EXPECT_TRUE(signIn());
+    OpenRoles();
+    ChooseRole("Student Button");
+    EXPECT_TRUE(Save().IsStudyGroupStudentEnabled()) << "to see what the class sees";
+}
+
 TEST_F(SignInTest, ItsScreensAreSound) {
     LocalProvider google(ESocialLogin::Google), facebook(ESocialLogin::Facebook);
     OnEveryShape([&] {
