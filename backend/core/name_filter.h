@@ -5,7 +5,7 @@
 #include <string_view>
 
 // Tells whether a text may be shown to other players. Game and server run this same code on the same three lists.
-// Letter case is ignored. Without lists it accepts everything.
+// Letter case, invisible letters and full width are ignored. Without lists it accepts everything but a hidden order of letters.
 class NameFilter {
 public:
     // The texts of the three files.

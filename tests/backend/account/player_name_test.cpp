@@ -39,6 +39,10 @@ TEST(NameFilter, SegmentsCountAnywhereAndWordsOnlyWhole) {
     const NameFilter filter({.words = "Toad, öde, newt, ", .segments = "slug, ", .whitelist = "newt..sluggish"});
     for (const auto& [name, isRefused, holdsWord] : {std::tuple("big TOAD", true, true),
                                                      {"ÖDE", true, true},
+                                                     {"to\u200bad", true, true},
+                                                     {"big\u3000Ｔｏａｄ", true, true},
+                                                     {"\u202edaot", true, true},
+                                                     {"Große Ｎａｄｊａ", false, false},
                                                      {"toad!", false, false},
                                                      {"toadstool", false, false},
                                                      {"newt", false, false},
