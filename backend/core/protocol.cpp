@@ -24,8 +24,11 @@ std::optional<Enum> Named(const auto& names, std::string_view name) {
 // The value is JSON already, and may be large.
 std::string WithValue(const Values::Object& fields, std::string_view value) {
     std::string body = boost::json::serialize(fields);
-    if (!value.empty()) body.insert(body.size() - 1, std::string(",\"value\":").append(value));
-    return body;
+    if (value.empty()) return body;
+    constexpr std::string_view Name = ",\"value\":";
+    body.pop_back();
+    body.reserve(body.size() + Name.size() + value.size() + 1);
+    return body.append(Name).append(value).append("}");
 }
 
 std::string ValueIn(const Value& body) {

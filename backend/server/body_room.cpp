@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <utility>
+#include <vector>
 
 BodyRoom::Place BodyRoom::Enter(std::string network, std::function<void()> giveUp) {
     const std::lock_guard lock(m_Mutex);
@@ -13,10 +14,14 @@ void BodyRoom::Grow(Place place, size_t bytes) {
     std::unique_lock lock(m_Mutex);
     if (!place->giveUp) return;  // it is about to leave
     m_Held += bytes - std::exchange(place->bytes, bytes);
-    if (m_Held <= m_Most) return;
-    const std::function<void()> giveUp = MakeRoom();
-    lock.unlock();  // what it calls may end in Leave
-    if (giveUp) giveUp();
+    std::vector<std::function<void()>> leaving;
+    while (m_Held > m_Most) {
+        auto giveUp = MakeRoom();
+        if (!giveUp) break;
+        leaving.push_back(std::move(giveUp));
+    }
+    lock.unlock();  // what they call may end in Leave
+    for (const auto& giveUp : leaving) giveUp();
 }
 
 void BodyRoom::Arrive(Place place) {

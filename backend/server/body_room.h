@@ -5,14 +5,14 @@
 #include <mutex>
 #include <string>
 
-// The memory for large requests that are on their way. Where it runs out, the network that holds the most gives up its oldest,
-// so nobody can take the room of all others.
+// The memory for large requests and answers that are on their way. Where it runs out, the network that holds the most gives up
+// its oldest, so nobody can take the room of all others.
 class BodyRoom {
 public:
     struct Body {
         std::string network;
         std::function<void()> giveUp;  // called on any thread, once
-        size_t bytes = 0;              // that have arrived
+        size_t bytes = 0;              // that have arrived, or are to be taken
         bool hasArrived = false;       // and is being served
     };
     using Place = std::list<Body>::iterator;

@@ -5,12 +5,17 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/strand.hpp>
-#include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
+#include <mutex>
+#include <set>
 #include <thread>
 
+#include "backend/core/codes.h"
+#include "backend/core/name_filter.h"
+#include "backend/core/value.h"
 #include "backend/server/body_room.h"
+#include "backend/server/fair_queue.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -19,21 +24,69 @@ using namespace std::chrono_literals;
 using Tcp = asio::ip::tcp;
 
 namespace {
-constexpr size_t HashesAtOnce = 4, MostWaitingSignIns = 200, SmallBody = 64 << 10, SmallestCompressed = 1 << 10;
+constexpr size_t SmallBody = 64 << 10, SmallestCompressed = 1 << 10;
+constexpr int HashesAtOnce = 4, GroupReadsAtOnce = 2, SurplusAtOnce = 2;
 constexpr auto LingerTime = 2s, StopTime = 5s;
 
 using Strand = asio::strand<asio::io_context::executor_type>;
 using Socket = asio::basic_stream_socket<Tcp, Strand>;
 using Timer = asio::steady_timer::rebind_executor<Strand>::other;
 
+bool IsSlowSignIn(const BackendRequest& call) {
+    return call.operation == EBackendOperation::SignIn && call.path != SignInWay::Renew && call.path != SignInWay::Anonymous;
+}
+
+bool ReadsGroups(const BackendRequest& call) {
+    const bool isRead = call.operation == EBackendOperation::Read || call.operation == EBackendOperation::Exists;
+    return isRead && call.path.find("studyGroups") == call.path.find_first_not_of('/');
+}
+
+// Whose turn it is: an account's, and before its sign-in that of the address which it gives.
+std::string AskerOf(const BackendRequest& call) {
+    if (call.operation != EBackendOperation::SignIn) {  // the user id is the third part of a token
+        const size_t user = call.token.find('.', call.token.find('.') + 1) + 1;
+        return Codes::Hash(call.token.substr(user, call.token.find('.', user) - user));
+    }
+    const auto proof = BackendParts::Values::Parse(call.value);
+    const std::string address = proof ? BackendParts::Values::Text(*proof, "address") : "";
+    return Codes::Hash(address.empty() ? call.value : NameFilter::Lower(address));
+}
+
+// Whose calls the threads are serving.
+class CallsInHand {
+public:
+    bool Begin(const std::string& asker, size_t mostOfOne) {
+        const std::lock_guard lock(m_Mutex);
+        if (m_Askers.count(asker) >= mostOfOne) return false;
+        m_Askers.insert(asker);
+        return true;
+    }
+    void End(const std::string& asker) {
+        const std::lock_guard lock(m_Mutex);
+        m_Askers.erase(m_Askers.find(asker));
+    }
+
+private:
+    std::mutex m_Mutex;
+    std::multiset<std::string> m_Askers;
+};
+
 // What all connections have in common.
 struct Shared {
     ListenSettings settings;
     BackendCore* core = nullptr;
-    asio::thread_pool* signIns = nullptr;  // a password or a provider takes long, and must not hold up the others
+    // These must not hold up the others: a password or a provider takes long, a class's songs take much memory, and some ask for
+    // far more at once than the game does.
+    FairQueue signIns{HashesAtOnce}, groupReads{GroupReadsAtOnce}, surplus{SurplusAtOnce};
+    CallsInHand calls;
     BodyRoom room{settings.mostBytesHeld};
-    std::atomic<size_t> waitingSignIns = 0, unanswered = 0;
+    std::atomic<size_t> unanswered = 0;
     std::atomic<bool> isStopping = false;
+
+    FairQueue* QueueFor(const BackendRequest& call) {
+        if (IsSlowSignIn(call)) return &signIns;
+        return ReadsGroups(call) ? &groupReads : nullptr;
+    }
 };
 
 // An answer's bytes in pieces, of which some may belong to other answers, too.
@@ -68,11 +121,15 @@ asio::ip::address WithoutMapping(const asio::ip::address& address) {
     return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
 }
 
+// As some proxies write it: 203.0.113.7:51234, [2001:db8::1] or [2001:db8::1]:51234.
+std::string WithoutPort(std::string text) {
+    if (text.starts_with('[')) return text.substr(1, text.find(']') - 1);
+    return text.substr(0, text.find(':') == text.rfind(':') ? text.find(':') : text.npos);
+}
+
 // What the limits count. Of IPv6 it is the network, since whoever has one address there has all of them.
-std::string NetworkOf(const std::string& text) {
-    beast::error_code error;
-    const asio::ip::address address = WithoutMapping(asio::ip::make_address(text, error));
-    if (error || address.is_v4()) return error ? text : address.to_string();
+std::string NetworkOf(const asio::ip::address& address) {
+    if (address.is_v4()) return address.to_string();
     constexpr int PrefixLength = 64;
     return asio::ip::network_v6(asio::ip::address_v6(address.to_v6().to_bytes()), PrefixLength).canonical().to_string();
 }
@@ -155,8 +212,14 @@ private:
         OnBody(error);
     }
 
+    void GiveUpAnswer() {
+        if (!m_Place || m_Parser) return;
+        beast::error_code ignored;
+        m_Socket.cancel(ignored);
+    }
+
     void GiveUpBody() {
-        if (!m_Place || m_Parser->is_done()) return;
+        if (!m_Place || !m_Parser || m_Parser->is_done()) return;
         m_HasGivenUp = true;
         beast::error_code ignored;
         m_Socket.cancel(ignored);
@@ -184,32 +247,42 @@ private:
 
         m_IsUnanswered = true;
         ++m_Shared.unanswered;
-        const bool isSlow =
-            call->operation == EBackendOperation::SignIn && call->path != SignInWay::Renew && call->path != SignInWay::Anonymous;
-        if (!isSlow) return Answer(m_Shared.core->Post(*call, OriginOfRequest()));
-        if (m_Shared.waitingSignIns >= MostWaitingSignIns) return Answer(Refused(503, BackendError::Busy));
-        ++m_Shared.waitingSignIns;
-        asio::post(*m_Shared.signIns, [self = shared_from_this(), call = std::move(*call), origin = OriginOfRequest()] {
+        m_Asker = AskerOf(*call);
+        FairQueue* queue = m_Shared.QueueFor(*call);
+        const size_t mostOfOne = (m_Shared.settings.threads + 1) / 2;  // so that others are served, too
+        if (!queue && m_Shared.calls.Begin(m_Asker, mostOfOne)) {
+            BackendPage page = m_Shared.core->Post(*call, OriginOfRequest());
+            m_Shared.calls.End(m_Asker);
+            return Answer(std::move(page));
+        }
+        if (!queue) queue = &m_Shared.surplus;
+        if (Request().body().size() > SmallBody) return Answer(Refused(503, BackendError::Busy));  // none waits in the memory
+        const auto answer = [self = shared_from_this()](BackendPage page) {
             asio::post(self->m_Socket.get_executor(),
-                       [self, page = self->m_Shared.core->Post(call, origin)] { self->Answer(page); });
-            --self->m_Shared.waitingSignIns;
-        });
+                       [self, page = std::move(page)]() mutable { self->Answer(std::move(page)); });
+        };
+        queue->Add(m_Asker, {.run = [answer, core = m_Shared.core, call = std::move(*call),
+                                     origin = OriginOfRequest()] { answer(core->Post(call, origin)); },
+                             .refuse = [answer] { answer(Refused(503, BackendError::Busy)); }});
     }
 
     RequestOrigin OriginOfRequest() const {
-        RequestOrigin origin{.networkAddress = m_Peer.to_string(), .userAgent = Request()[http::field::user_agent]};
-        if (m_Peer.is_loopback() || origin.networkAddress == m_Shared.settings.proxyAddress) TakeProxysWord(origin);
-        origin.networkAddress = NetworkOf(origin.networkAddress);
+        RequestOrigin origin{.networkAddress = NetworkOf(m_Peer), .userAgent = Request()[http::field::user_agent]};
+        if (m_Peer.is_loopback() || m_Peer.to_string() == m_Shared.settings.proxyAddress) TakeProxysWord(origin);
         return origin;
     }
 
     void TakeProxysWord(RequestOrigin& origin) const {
         origin.country = Request()[m_Shared.settings.countryHeader].substr(0, 2);
         // The last one is what the proxy saw; those before it are the client's own word.
+        std::string_view last;
         for (auto [field, end] = Request().equal_range(m_Shared.settings.clientHeader); field != end; ++field) {
-            const std::string_view clients = field->value(), last = clients.substr(clients.find_last_of(", ") + 1);
-            if (!last.empty()) origin.networkAddress = last;
+            const std::string_view clients = field->value(), client = clients.substr(clients.find_last_of(", ") + 1);
+            if (!client.empty()) last = client;
         }
+        beast::error_code error;
+        const asio::ip::address client = asio::ip::make_address(WithoutPort(std::string(last)), error);
+        if (!error) origin.networkAddress = NetworkOf(WithoutMapping(client));
     }
 
     // For a request that wasn't read to its end, and for the last one.
@@ -226,6 +299,10 @@ private:
         if (takesGzip && page.packed.IsEmpty() && page.body.size() >= SmallestCompressed && page.type != "image/png") {
             page.packed.Add(page.body);
         }
+        size_t ownBytes = page.packed.IsEmpty() ? page.body.size() : 0;
+        for (const PackedText::Piece& piece : page.packed.Pieces()) {
+            if (piece.owner.use_count() == 1) ownBytes += piece.bytes.size();  // the others belong to all
+        }
         if (page.packed.IsEmpty()) {
             m_Response.body().AddPlain(std::move(page.body));
         } else {  // also for a client that hasn't asked for it: unpacking 10 MB for each would stop the server
@@ -233,13 +310,24 @@ private:
             m_Response.set(http::field::content_encoding, "gzip");
         }
         m_Response.prepare_payload();
-        m_Parser.reset();
         LeaveRoom();
+        if (ownBytes > SmallBody) TakeRoomForAnswer(ownBytes);
+        m_Parser.reset();
         Allow(m_Shared.settings.bodyTime);
         http::async_write(m_Socket, m_Response, Then(&Connection::OnAnswered));
     }
 
+    // Or a client that asks much and takes nothing would fill the memory.
+    void TakeRoomForAnswer(size_t bytes) {
+        m_Place = m_Shared.room.Enter(OriginOfRequest().networkAddress + " " + m_Asker, [weak = weak_from_this()] {
+            const auto self = weak.lock();
+            if (self) asio::post(self->m_Socket.get_executor(), [self] { self->GiveUpAnswer(); });
+        });
+        m_Shared.room.Grow(*m_Place, bytes);
+    }
+
     void OnAnswered(beast::error_code error) {
+        LeaveRoom();
         if (std::exchange(m_IsUnanswered, false)) --m_Shared.unanswered;
         if (error) return;
         if (m_Response.keep_alive()) return ReadHeader(m_Shared.settings.idleTime);
@@ -263,7 +351,8 @@ private:
     beast::flat_buffer m_Buffer;
     std::optional<http::request_parser<http::string_body>> m_Parser;
     http::response<PiecesBody> m_Response;
-    std::optional<BodyRoom::Place> m_Place;  // of a large request
+    std::string m_Asker;                     // of the last call
+    std::optional<BodyRoom::Place> m_Place;  // of a large request, then of its large answer
     bool m_HasGivenUp = false, m_IsUnanswered = false;
 };
 }  // namespace
@@ -279,7 +368,6 @@ public:
     // The threads that watch the sockets also serve the calls: handing each to another would cost more than most calls do.
     void Start(BackendCore& core) {
         m_Shared.core = &core;
-        m_Shared.signIns = &m_SignIns;
         Accept();
         m_Threads.emplace_back([this] { m_Doorway.run(); });
         while (std::ssize(m_Threads) <= m_Shared.settings.threads) m_Threads.emplace_back([this] { m_Context.run(); });
@@ -292,8 +380,9 @@ public:
         m_Doorway.stop();
         m_Context.stop();
         m_Threads.clear();
-        m_SignIns.stop();
-        m_SignIns.join();
+        m_Shared.signIns.Stop();
+        m_Shared.groupReads.Stop();
+        m_Shared.surplus.Stop();
     }
 
 private:
@@ -313,7 +402,6 @@ private:
     asio::executor_work_guard<asio::io_context::executor_type> m_Open{m_Context.get_executor()};  // also while nobody calls
     asio::io_context m_Doorway;  // on a thread of its own, or a newcomer would wait behind all calls of the others
     Tcp::acceptor m_Acceptor;
-    asio::thread_pool m_SignIns{HashesAtOnce};
     std::vector<std::jthread> m_Threads;
 };
 

@@ -1,7 +1,9 @@
 #include <filesystem>
+#include <future>
 #include <thread>
 
 #include "backend/core/content_files.h"
+#include "backend/server/fair_queue.h"
 #include "backend/server/server_options.h"
 #include "backend/storage/storage.h"
 #include "engine/data/http.h"
@@ -95,13 +97,55 @@ TEST_P(ServerTest, HalfSentRequestsTakeNobodysRoom) {
     EXPECT_THAT(halfSent[5].Answer(false), HasSubstr(BackendError::Busy));
 }
 
+TEST_P(ServerTest, AnswersThatNobodyTakesFillNoMemory) {
+    TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite, [](ServerOptions& options) {
+        options.http.mostBytesHeld = 30 << 20;
+        options.http.threads = 1;
+    });
+    RemoteClient anna(server.Address());
+    const std::string record = "playerStats/" + anna.SignIn("anna").userId;
+    for (int part = 0; part < 3; ++part) {
+        const std::string path = Join(record, "/customSongPuzzles_", part);
+        ASSERT_EQ(anna.Ask({Set, path, Join('"', std::string(4'000'000, 'x'), '"')}).error, "");
+    }
+    std::deque<RawConnection> untaken;
+    for (int count = 0; count < 4; ++count) {
+        untaken.emplace_back(server.Address(), RawConnection::Post(Wire::Encode({.path = record, .token = anna.token})));
+        for (int later = 0; later < 3; ++later) EXPECT_EQ(anna.Ask({Exists, "songPacks"}).outcome, Done);  // it is served by then
+    }
+    EXPECT_GT(untaken.back().Answer().size(), 12'000'000u);
+    EXPECT_LT(untaken.front().Answer().size(), 12'000'000u);
+}
+
+TEST(FairQueue, WhoeverAsksAThousandTimesHoldsUpNobodyElse) {
+    std::mutex mutex;
+    std::string order;
+    const auto write = [&](char letter) {
+        const std::lock_guard lock(mutex);
+        order += letter;
+    };
+    std::promise<void> isBusy, start;
+    FairQueue queue(1, 4);
+    queue.Add("first", {.run = [&] { isBusy.set_value(), start.get_future().wait(); }});
+    isBusy.get_future().wait();
+    for (const char letter : std::string("aaaaaba")) {
+        queue.Add({letter}, {.run = [&, letter] { write(letter); }, .refuse = [&] { write('-'); }});
+    }
+    start.set_value();
+    EXPECT_TRUE(Eventually([&] { return std::lock_guard(mutex), order.size() == 7; }));
+    EXPECT_EQ(order, "---abaa");
+}
+
 TEST_P(ServerTest, LimitsCountANetworkWhereItIsIPv6) {
     TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
                        [](ServerOptions& options) { options.core.limits.newAccounts.count = 2; });
-    const std::pair<const char*, const char*> cases[] = {{"2001:db8:1:2::1", "Done"},           {"2001:db8:1:2:ffff::9", "Done"},
-                                                         {"2001:db8:1:2::3", "too many tries"}, {"2001:db8:1:3::1", "Done"},
-                                                         {"::ffff:203.0.113.7", "Done"},        {"203.0.113.7", "Done"},
-                                                         {"203.0.113.7", "too many tries"},     {"203.0.113.8", "Done"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"2001:db8:1:2::1", "Done"},           {"2001:db8:1:2:ffff::9", "Done"},
+        {"2001:db8:1:2::3", "too many tries"}, {"2001:db8:1:3::1", "Done"},
+        {"::ffff:203.0.113.7", "Done"},        {"203.0.113.7", "Done"},
+        {"203.0.113.7", "too many tries"},     {"203.0.113.8", "Done"},
+        {"203.0.113.8:4711", "Done"},          {"203.0.113.8:4712", "too many tries"},
+        {"[2001:db8:1:3::2]:4711", "Done"},    {"[2001:db8:1:3::3]", "too many tries"}};
     for (const auto& [address, answer] : cases) {
         const std::string signIn = RawConnection::Post(Wire::Encode({SignIn, "anonymous"}), 0, address);
         EXPECT_THAT(RawConnection(server.Address(), signIn).Answer(), HasSubstr(answer)) << address;
