@@ -8,7 +8,7 @@ namespace BackendParts {
 
 namespace {
 constexpr int64_t AccessLife = Ticks::Hour, KeptSessionLife = 400 * Ticks::Day, UnkeptSessionLife = 2 * Ticks::Day;
-constexpr size_t UserIdLength = 28, SecretLength = 43, MostOwnIds = 32;
+constexpr size_t UserIdLength = 28, SecretLength = 43, MostOwnIds = 32, MostHomes = 64;
 constexpr size_t LongestAddress = 254, ShortestPassword = 6, LongestPassword = 128;
 constexpr std::string_view AccessMark = "access.", ProofMark = "proof.";  // so that neither passes for the other
 
@@ -22,9 +22,36 @@ std::string RowOfAddress(std::string_view address) {
 // Of a network address
 const std::string SignInsOf = "signIns/", NewAccountsOf = "newAccounts/";
 
-std::string CounterOfAccount(const std::string& userId) { return "passwords/" + userId; }
+std::string CountersOfAccount(const std::string& userId) { return "passwords/" + userId; }
 std::string RowOfAccount(const std::string& userId) { return SideRow::Key(SideRow::Accounts, userId); }
 std::string RowOfSession(std::string_view renewalToken) { return SideRow::Key(SideRow::Sessions, Codes::Hash(renewalToken)); }
+// Also under the other ids that the session has proven.
+std::string RowOfSessionOf(std::string_view userId, const std::string& session) {
+    return SideRow::Key(SideRow::SessionsOf, userId, session);
+}
+
+int64_t LifeOf(const Value& session) { return Values::Child(session, "isKept") == true ? KeptSessionLife : UnkeptSessionLife; }
+
+std::string OwnPartOfKey(Rows& rows, const std::string& userId) {
+    rows.Fetch({}, {RowOfAccount(userId)});  // without holding it, since many may ask
+    return Values::Text(rows.Get(RowOfAccount(userId)), "proofKey");
+}
+
+Value MarkOfKey(Rows& rows, const std::string& userId) {
+    const std::string own = OwnPartOfKey(rows, userId);
+    return own.empty() ? Value(true) : Value(Codes::Hash(own).substr(0, 8));
+}
+
+// Devices and networks from which an account has signed in
+bool IsHome(Rows& rows, const std::string& userId, const std::string& place) {
+    return !place.empty() && !rows.Get(SideRow::Key(SideRow::Homes, userId, place)).is_null();
+}
+
+void RememberHome(Rows& rows, const std::string& userId, const std::string& place) {
+    const std::string homes = SideRow::Key(SideRow::Homes, userId);
+    const bool hasRoom = IsHome(rows, userId, place) || rows.KeysBelow(homes, MostHomes).size() < MostHomes;
+    if (!place.empty() && hasRoom) rows.Put(SideRow::Key(homes, place), true, KeptSessionLife);
+}
 
 void CheckNewPassword(std::string_view password) {
     const size_t length = NameRule::Length(password);
@@ -47,17 +74,26 @@ Value Accounts::SignIn(const BackendRequest& request, const Value& proof, const 
         m_Transactor.Write([&](Visit& visit) { user = Renew(visit.rows, Values::Text(proof, "renewalToken"), proof); });
         return user;
     }
+    const std::string device = Values::Text(proof, "device");
+    Entry entry{.proof = proof,
+                .network = Codes::Hash(origin.networkAddress),
+                .device = device.empty() ? "" : Codes::Hash("device:" + device)};
     const bool makesAccount = way == SignInWay::Anonymous || way == SignInWay::Create;
-    const std::string counter = (makesAccount ? NewAccountsOf : SignInsOf) + Codes::Hash(origin.networkAddress);
     if (!origin.networkAddress.empty()) {
         m_Transactor.Write([&](Visit& visit) {
             const BackendLimits& limits = visit.settings.limits;
-            Require(visit.Spend(counter, makesAccount ? limits.newAccounts : limits.signIns), BackendError::TooManyTries);
+            if (makesAccount) {
+                Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
+            } else if (visit.Spend(SignInsOf + entry.network, limits.signIns)) {
+                entry.spent.push_back(SignInsOf + entry.network);
+            } else {  // one who guesses must not lock the whole school out
+                Require(way == SignInWay::Password && IsAtHome(visit.rows, entry), BackendError::TooManyTries);
+            }
         });
     }
-    if (way == SignInWay::Anonymous) return BeginSession(Codes::Random(UserIdLength), proof);
-    if (way == SignInWay::Create) return BeginSession(Create(proof, request.id), proof);
-    return BeginSession(way == SignInWay::Password ? CheckPassword(proof) : CheckProvider(way, proof, origin), proof, counter);
+    if (way == SignInWay::Anonymous) return BeginSession(Codes::Random(UserIdLength), entry);
+    if (way == SignInWay::Create) return BeginSession(Create(entry, request.id), entry);
+    return BeginSession(way == SignInWay::Password ? CheckPassword(entry) : CheckProvider(way, entry), entry);
 }
 
 std::string Accounts::SessionOf(const BackendRequest& request) const {
@@ -66,7 +102,7 @@ std::string Accounts::SessionOf(const BackendRequest& request) const {
     const size_t dot = text->rfind('.');
     const bool isFresh = m_Transactor.Settings().now() < Values::Whole(text->substr(dot + 1));
     Allow(isFresh || request.operation == EBackendOperation::SignOut, BackendError::TokenExpired);
-    return text->substr(AccessMark.size(), dot - AccessMark.size());
+    return text->substr(AccessMark.size(), text->find('.', AccessMark.size()) - AccessMark.size());
 }
 
 Caller Accounts::CallerOf(Rows& rows, const std::string& session) {
@@ -83,16 +119,34 @@ void Accounts::EndSession(Rows& rows, const std::string& session) {
     const std::string userId = Values::Text(rows.Get(session), "userId");
     if (userId.empty()) return;
     rows.Put(session, nullptr);
-    rows.Put(SideRow::Key(SideRow::SessionsOf, userId, session), nullptr);
+    rows.Put(RowOfSessionOf(userId, session), nullptr);
+}
+
+// A new password ends the proofs of all who knew the old one: from then on the account has a part in their key.
+std::string Accounts::KeyOfProof(Rows& rows, const std::string& userId) const {
+    const std::string own = OwnPartOfKey(rows, userId);
+    return own.empty() ? m_Key : Codes::Hash(m_Key + own);
 }
 
 Value Accounts::AddIdProofs(Rows& rows, const std::string& session, const Value& proofs) const {
-    Values::Object& ownIds = rows.Edit(session).at("ownIds").as_object();
-    for (const auto& proof : Values::Children(proofs)) {
-        const auto text = Codes::Verified(Values::Text(proof.value()), m_Key);
-        if (text && text->starts_with(ProofMark) && ownIds.size() < MostOwnIds) ownIds[text->substr(ProofMark.size())] = true;
+    const Value fields = rows.Get(session);
+    Values::Object kept, answer;  // each id with the mark of the key that has proven it
+    const auto add = [&](const std::string& id, const Value& mark) {
+        kept[id] = mark;
+        answer[id] = true;
+        rows.Put(RowOfSessionOf(id, session), true, LifeOf(fields));
+    };
+    for (const auto& [id, mark] : Values::Children(Values::Child(fields, "ownIds"))) {
+        if (id == Values::Text(fields, "userId") || mark == MarkOfKey(rows, id)) add(id, mark);
     }
-    return ownIds;
+    for (const auto& proof : Values::Children(proofs)) {
+        const std::string text = Values::Text(proof.value());
+        if (!text.starts_with(ProofMark) || kept.size() >= MostOwnIds) continue;
+        const std::string id = text.substr(ProofMark.size(), text.rfind('.') - ProofMark.size());
+        if (IsValidBackendKey(id) && Codes::Verified(text, KeyOfProof(rows, id))) add(id, MarkOfKey(rows, id));
+    }
+    rows.Edit(session).at("ownIds") = kept;
+    return answer;
 }
 
 std::string Accounts::UserIdOf(std::string_view address) {
@@ -102,35 +156,44 @@ std::string Accounts::UserIdOf(std::string_view address) {
 }
 
 bool Accounts::SetAdministrator(std::string_view address, const std::string& name) {
-    return ChangeAccount(address, "administrator", name);
+    return ChangeAccount(address, {{"administrator", name}});
 }
 
 bool Accounts::SetPassword(std::string_view address, const std::string& password) {
     CheckNewPassword(password);
-    return ChangeAccount(address, "password", Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply));
+    return ChangeAccount(address, {{"password", Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply)},
+                                   {"proofKey", Codes::Random(SecretLength)}});
 }
 
-// The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile. The
-// session's beginning gives it back.
-std::string Accounts::CheckPassword(const Value& proof) {
+bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
+    const std::string userId = Values::Text(rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
+    return !userId.empty() && (IsHome(rows, userId, entry.network) || IsHome(rows, userId, entry.device));
+}
+
+// The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile. A device that
+// the account has signed in from before has tries of its own, so that nobody who guesses elsewhere locks its owner out.
+std::string Accounts::CheckPassword(Entry& entry) {
     std::string userId, hash;
     m_Transactor.Write([&](Visit& visit) {
-        userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(proof, "address"))));
+        userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
         Allow(!userId.empty(), BackendError::NoUser);
-        Require(visit.Spend(CounterOfAccount(userId), visit.settings.limits.wrongPasswords), BackendError::TooManyTries);
+        const std::string device = IsHome(visit.rows, userId, entry.device) ? entry.device : "others";
+        const std::string counter = SideRow::Key(CountersOfAccount(userId), device);
+        Require(visit.Spend(counter, visit.settings.limits.wrongPasswords), BackendError::TooManyTries);
+        entry.spent.push_back(counter);
         hash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
     });
-    Allow(Codes::IsPassword(Values::Text(proof, "password"), hash), BackendError::WrongPassword);
+    Allow(Codes::IsPassword(Values::Text(entry.proof, "password"), hash), BackendError::WrongPassword);
     return userId;
 }
 
 // Repeated because its answer was lost, it signs in: or a new pupil would find the own name taken.
-std::string Accounts::Create(const Value& proof, const std::string& requestId) {
-    const std::string address = Values::Text(proof, "address"), password = Values::Text(proof, "password");
+std::string Accounts::Create(Entry& entry, const std::string& requestId) {
+    const std::string address = Values::Text(entry.proof, "address"), password = Values::Text(entry.proof, "password");
     const std::string answered = SideRow::Key(SideRow::Answered, RowOfAddress(address), Codes::Hash(requestId));
     bool isRepeated = false;
     m_Transactor.Read([&](Visit& visit) { isRepeated = !visit.rows.Get(answered).is_null(); });
-    if (isRepeated) return CheckPassword(proof);
+    if (isRepeated) return CheckPassword(entry);
     Allow(UserIdOf(address).empty(), BackendError::AddressInUse);
     CheckNewPassword(password);
     const std::string hash = Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply);
@@ -144,12 +207,13 @@ std::string Accounts::Create(const Value& proof, const std::string& requestId) {
     return userId;
 }
 
-std::string Accounts::CheckProvider(std::string_view provider, const Value& proof, const RequestOrigin& origin) {
+std::string Accounts::CheckProvider(std::string_view provider, const Entry& entry) {
     const BackendSettings& settings = m_Transactor.Settings();
     Allow(static_cast<bool>(settings.checkProvider), "this provider is not set up");
-    const auto identity = settings.checkProvider(
-        {.provider = std::string(provider), .token = Values::Text(proof, "token"), .rawNonce = Values::Text(proof, "nonce")},
-        settings.now());
+    const auto identity = settings.checkProvider({.provider = std::string(provider),
+                                                  .token = Values::Text(entry.proof, "token"),
+                                                  .rawNonce = Values::Text(entry.proof, "nonce")},
+                                                 settings.now());
     Allow(identity && !identity->subject.empty(), "the provider's token is not valid");
 
     std::string userId;
@@ -157,8 +221,7 @@ std::string Accounts::CheckProvider(std::string_view provider, const Value& proo
         Value& known =
             visit.rows.Edit(SideRow::Key(SideRow::SignInNames, Codes::Hash(std::string(provider) + ":" + identity->subject)));
         if (known.is_null()) {
-            Require(visit.Spend(NewAccountsOf + Codes::Hash(origin.networkAddress), settings.limits.newAccounts),
-                    BackendError::TooManyTries);
+            Require(visit.Spend(NewAccountsOf + entry.network, settings.limits.newAccounts), BackendError::TooManyTries);
             known = Codes::Random(UserIdLength);
         }
         userId = Values::Text(known);
@@ -168,7 +231,8 @@ std::string Accounts::CheckProvider(std::string_view provider, const Value& proo
 }
 
 // An anonymous account is nothing but its session.
-Value Accounts::BeginSession(const std::string& userId, const Value& proof, const std::string& refunded) {
+Value Accounts::BeginSession(const std::string& userId, const Entry& entry) {
+    const Value& proof = entry.proof;
     const std::string renewalToken = Codes::Random(SecretLength);
     Value user;
     m_Transactor.Write([&](Visit& visit) {
@@ -181,8 +245,9 @@ Value Accounts::BeginSession(const std::string& userId, const Value& proof, cons
                                                                   {"isKept", Values::Child(proof, "isKept") == true},
                                                                   {"ownIds", Values::Object{{userId, true}}}});
         user = Renew(visit.rows, renewalToken, proof);
-        visit.Refund(CounterOfAccount(userId));
-        if (!refunded.empty()) visit.Refund(refunded);
+        for (const std::string& counter : entry.spent) visit.Refund(counter);
+        if (account.is_null()) return;
+        for (const std::string& place : {entry.network, entry.device}) RememberHome(visit.rows, userId, place);
     });
     return user;
 }
@@ -190,10 +255,9 @@ Value Accounts::BeginSession(const std::string& userId, const Value& proof, cons
 Value Accounts::Renew(Rows& rows, const std::string& renewalToken, const Value& proof) const {
     const std::string session = RowOfSession(renewalToken);
     const Caller caller = CallerOf(rows, session);
-    const int64_t life = Values::Child(rows.Get(session), "isKept") == true ? KeptSessionLife : UnkeptSessionLife;
-    rows.SetLife(session, life);
-    rows.Put(SideRow::Key(SideRow::SessionsOf, caller.userId, session), true, life);
-    const std::string access = std::string(AccessMark) + session + "." + std::to_string(rows.Now() + AccessLife);
+    rows.SetLife(session, LifeOf(rows.Get(session)));
+    const std::string access =
+        std::string(AccessMark) + session + "." + caller.userId + "." + std::to_string(rows.Now() + AccessLife);
     const Value ownIds = AddIdProofs(rows, session, Values::Child(proof, "idProofs"));
     return Values::Object{{"userId", caller.userId},
                           {"isAnonymous", caller.isAnonymous},
@@ -201,18 +265,23 @@ Value Accounts::Renew(Rows& rows, const std::string& renewalToken, const Value& 
                           {"ownIds", ownIds},
                           {"accessToken", Codes::Signed(access, m_Key)},
                           {"renewalToken", renewalToken},
-                          {"idProof", Codes::Signed(std::string(ProofMark) + caller.userId, m_Key)}};
+                          {"idProof", Codes::Signed(std::string(ProofMark) + caller.userId, KeyOfProof(rows, caller.userId))}};
 }
 
-// Whoever is signed in has to show the password again.
-bool Accounts::ChangeAccount(std::string_view address, std::string_view field, const std::string& value) {
+// Whoever is signed in has to show the password again, and other accounts of those devices to prove anew that they had this one.
+bool Accounts::ChangeAccount(std::string_view address, const Values::Object& changes) {
     const std::string userId = UserIdOf(address);
     if (userId.empty()) return false;
     m_Transactor.Write([&](Visit& visit) {
-        visit.rows.Edit(RowOfAccount(userId)).as_object()[field] = value;
-        visit.rows.Put(SideRow::Key(SideRow::Tries, CounterOfAccount(userId)), nullptr);
+        for (const auto& [field, value] : changes) visit.rows.Edit(RowOfAccount(userId)).as_object()[field] = value;
+        const std::string tries = SideRow::Key(SideRow::Tries, CountersOfAccount(userId));
+        for (const std::string& device : visit.rows.KeysBelow(tries)) visit.rows.Put(SideRow::Key(tries, device), nullptr);
         for (const std::string& session : visit.rows.KeysBelow(SideRow::Key(SideRow::SessionsOf, userId))) {
-            EndSession(visit.rows, session);
+            if (Values::Text(visit.rows.Get(session), "userId") == userId) {
+                EndSession(visit.rows, session);
+            } else if (!visit.rows.Get(session).is_null()) {
+                visit.rows.Edit(session).at("ownIds").as_object().erase(userId);
+            }
         }
     });
     return true;

@@ -5,7 +5,7 @@
 namespace BackendParts {
 
 // Accounts and their sessions. A renewal token is a random secret, of which only the hash is stored: it names the session.
-// An access token is that name and its own end, signed. An id proof is a user id, signed.
+// An access token is that name, the user id and its own end, signed. An id proof is a user id, signed.
 class Accounts {
 public:
     static constexpr std::string_view SigningKeyRow = "signingKey";  // drawn once for each database
@@ -25,12 +25,21 @@ public:
     bool SetPassword(std::string_view address, const std::string& password);
 
 private:
-    std::string CheckPassword(const Value& proof);
-    std::string Create(const Value& proof, const std::string& requestId);
-    std::string CheckProvider(std::string_view provider, const Value& proof, const RequestOrigin& origin);
-    Value BeginSession(const std::string& userId, const Value& proof, const std::string& refunded = "");
+    // One on its way.
+    struct Entry {
+        const Value& proof;
+        std::string network, device;     // hashes
+        std::vector<std::string> spent;  // the tries that it has cost, which are given back where it was honest
+    };
+
+    static bool IsAtHome(Rows& rows, const Entry& entry);
+    std::string CheckPassword(Entry& entry);
+    std::string Create(Entry& entry, const std::string& requestId);
+    std::string CheckProvider(std::string_view provider, const Entry& entry);
+    Value BeginSession(const std::string& userId, const Entry& entry);
+    std::string KeyOfProof(Rows& rows, const std::string& userId) const;
     Value Renew(Rows& rows, const std::string& renewalToken, const Value& proof) const;
-    bool ChangeAccount(std::string_view address, std::string_view field, const std::string& value);
+    bool ChangeAccount(std::string_view address, const Values::Object& changes);
 
     Transactor& m_Transactor;
     std::string m_Key;  // for signing

@@ -4,6 +4,7 @@
 
 #include "backend/core/accounts.h"
 #include "backend/core/challenge_calendar.h"
+#include "backend/core/codes.h"
 #include "backend/core/file_store.h"
 #include "backend/core/groups.h"
 #include "backend/core/refusal.h"
@@ -137,6 +138,7 @@ struct BackendCore::Parts {
         std::string answer;
         const auto work = [&](Visit& visit) {
             visit.database = IsOnTree(request.operation) ? request.database : EDatabase::Default;
+            visit.network = Codes::Hash(origin.networkAddress);
             std::vector<std::string> held;
             if (!answered.empty()) held.push_back(answered);
             if (!IsOnTree(request.operation) && writes) held.push_back(session);
@@ -150,8 +152,9 @@ struct BackendCore::Parts {
 
             visit.caller = Accounts::CallerOf(visit.rows, session);
             if (request.operation == SignOut) Accounts::EndSession(visit.rows, session);
-            answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session, origin)
-                                                               : Operate(visit, request, path, value, origin));
+            answer = Values::InOrder(request.operation == Call ? CallFunction(visit, request.path, value, session)
+                                                               : Operate(visit, request, path, value));
+            visit.SpendRoom();
             if (!answered.empty() && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
         };
         if (writes) {
@@ -197,8 +200,7 @@ struct BackendCore::Parts {
         return common->With(personal);
     }
 
-    Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value,
-                  const RequestOrigin& origin) {
+    Value Operate(const Visit& visit, const BackendRequest& request, const Path& path, const Value& value) {
         switch (request.operation) {
             case Read: return TreeReads::Read(visit, path);
             case Exists: return TreeReads::Exists(visit, path);
@@ -213,20 +215,19 @@ struct BackendCore::Parts {
                 TreeWrites::Apply(visit, {{path, Values::Child(value, "to")}});
                 return true;
             case Add: Require(value.is_int64(), "there is no number"); return TreeWrites::Add(visit, path, value.get_int64());
-            case Upload: FileStore::Upload(visit, request.path, value, origin); break;
+            case Upload: FileStore::Upload(visit, request.path, value); break;
             case Address: return Value(FileStore::Address(visit, request.path));
             default: break;
         }
         return {};
     }
 
-    Value CallFunction(const Visit& visit, std::string_view name, const Value& arguments, const std::string& session,
-                       const RequestOrigin& origin) {
-        if (name == "isCodeFree") return Groups::IsCodeFree(visit, Values::Text(arguments, "code"), origin);
+    Value CallFunction(const Visit& visit, std::string_view name, const Value& arguments, const std::string& session) {
+        if (name == "isCodeFree") return Groups::IsCodeFree(visit, Values::Text(arguments, "code"));
         if (name == "shortLink") return Value(FileStore::ShortLink(visit, arguments));
         if (name == "addIdProofs") return accounts.AddIdProofs(visit.rows, session, arguments);
         if (name == "openGroup") {
-            const auto group = Groups::Open(visit, Values::Text(arguments, "code"), origin);
+            const auto group = Groups::Open(visit, Values::Text(arguments, "code"));
             return group ? Value(*group) : Value();
         }
         Require(name == "topSongs", "there is no such function");
@@ -346,8 +347,7 @@ BackendResponse BackendCore::ServeUnchecked(const BackendRequest& request) {
         std::string answer;
         m_Parts->transactor.Write([&](Visit& visit) {
             visit.database = request.database;
-            answer =
-                Values::InOrder(m_Parts->Operate(visit, request, TreeWrites::CheckedPath(request.path), ValueOf(request), {}));
+            answer = Values::InOrder(m_Parts->Operate(visit, request, TreeWrites::CheckedPath(request.path), ValueOf(request)));
         });
         return answer;
     });

@@ -22,8 +22,10 @@ struct ProviderProof {
 
 // How often something may happen.
 struct RateLimit {
-    int count;
+    int64_t count;
     int64_t ticks;
+
+    RateLimit Times(int64_t unit) const { return {count * unit, ticks}; }
 };
 
 struct BackendLimits {
@@ -33,16 +35,22 @@ struct BackendLimits {
     RateLimit errorReports{10, Ticks::Day};
     RateLimit screenshots{20, Ticks::Day};
     RateLimit newSongs{20, Ticks::Day};
-    int songsOfAuthor = 50;
+    RateLimit newNames{10, Ticks::Day};         // as an artist
+    RateLimit megabytesStored{64, Ticks::Day};  // beyond what was there before
+    int64_t songsOfAuthor = 50;
+    int64_t megabytesOfGroups = 64;  // of a teacher, whose game reads them all
 
     // Of one network address, since guests' accounts cost nothing; but a whole school sits behind one
     RateLimit signIns{300, 10 * Ticks::Minute};  // that were refused
     RateLimit newAccounts{300, 10 * Ticks::Minute};
     RateLimit wrongCodesOfAddress{200, Ticks::Hour};
     RateLimit screenshotsOfAddress{200, Ticks::Day};
+    RateLimit newNamesOfAddress{500, Ticks::Day};
+    RateLimit megabytesOfSongs{4, Ticks::Day};  // published ones: all players share 10
+    RateLimit megabytesStoredOfAddress{2000, Ticks::Day};
 
     // Of all together
-    int megabytesOfFiles = 10'000;
+    int64_t megabytesOfFiles = 10'000;
     int songsForAll = 2000;  // above it, players get the most liked half, the newest, their own and those they like
     int songBytesForAll = 10 << 20;
 };

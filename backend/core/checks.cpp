@@ -66,16 +66,24 @@ void Checks::HighestLevel(Change& change) {
 void Checks::Stars(Change& change) { Form(change.IsGone() || IsBetween(change.after, 0, MostStars)); }
 
 void Checks::RegisteredName(Change& change) {
+    const Visit& visit = change.visit;
     EmptyText(change);
-    if (change.IsNew()) return Decent(change.visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));
-    const Value& holder = change.visit.rows.Get(SideRow::Key(SideRow::NameHolders, change.Key()));
-    Allow(Values::Text(holder) == change.visit.caller.userId, "the name is taken");
+    if (!change.IsNew()) {
+        const Value& holder = visit.rows.Get(SideRow::Key(SideRow::NameHolders, change.Key()));
+        return Allow(visit.caller.Owns(Values::Text(holder)), "the name is taken");
+    }
+    Decent(visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));
+    Require(visit.Spend("names/" + visit.caller.userId, visit.settings.limits.newNames) &&
+                visit.Spend("names/" + visit.network, visit.settings.limits.newNamesOfAddress),
+            BackendError::TooManyTries);
 }
 
 void Checks::KeepHolder(Change& change) {
-    const std::string key = SideRow::Key(SideRow::NameHolders, change.Key());
-    if (change.IsGone()) return change.visit.rows.Put(key, nullptr);
-    if (change.IsNew()) change.visit.rows.Put(key, Value(change.visit.caller.userId));
+    const Caller& caller = change.visit.caller;
+    Value& holder = change.visit.rows.Edit(SideRow::Key(SideRow::NameHolders, change.Key()));
+    const bool wasGuests = !caller.isAnonymous && caller.Owns(Values::Text(holder));  // who has an account now
+    if (change.IsNew() || wasGuests) holder = caller.userId;
+    if (change.IsGone()) holder = nullptr;
 }
 
 void Checks::Identification(Change& change) {

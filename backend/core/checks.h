@@ -40,6 +40,7 @@ void TaskCopy(Change&);
 void TaskDescription(Change&);
 void PracticeTask(Change&);
 void PracticeResult(Change&);
+void KeepSize(Change&);
 bool NamesOnly(std::string_view memberData, std::string_view userId);
 
 inline void Form(bool holds) { Allow(holds, "the value has not the form of this node"); }

@@ -55,7 +55,7 @@ bool IsOnAllowedSite(const BackendSettings& settings, std::string_view address) 
 }
 }  // namespace
 
-void FileStore::Upload(const Visit& visit, std::string_view path, const Value& file, const RequestOrigin& origin) {
+void FileStore::Upload(const Visit& visit, std::string_view path, const Value& file) {
     const Place place = PlaceOf(visit, path);
     const auto bytes = Codes::FromBase64(Values::Text(file, "base64"));
     Require(bytes && bytes->size() <= (place.isScreenshot ? LargestScreenshot : LargestList), "the file is too large, or broken");
@@ -65,7 +65,7 @@ void FileStore::Upload(const Visit& visit, std::string_view path, const Value& f
         Allow(bytes->starts_with(PngStart), "a screenshot is a PNG");
         const BackendLimits& limits = visit.settings.limits;
         Require(visit.Spend("screenshots/" + visit.caller.userId, limits.screenshots) &&
-                    visit.Spend("screenshots/" + Codes::Hash(origin.networkAddress), limits.screenshotsOfAddress),
+                    visit.Spend("screenshots/" + visit.network, limits.screenshotsOfAddress),
                 BackendError::TooManyTries);
         Value& stored = visit.rows.Edit(std::string(SideRow::BytesOfFiles));
         stored = Values::Whole(stored).value_or(0) + std::ssize(*bytes);

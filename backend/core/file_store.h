@@ -10,7 +10,7 @@ struct StoredFile {
 
 // Files and short links. On the disk a file bears a random name, which is also its address: no client's word is in a path.
 namespace FileStore {
-void Upload(const Visit& visit, std::string_view path, const Value& file, const RequestOrigin& origin);
+void Upload(const Visit& visit, std::string_view path, const Value& file);
 std::string Address(const Visit& visit, std::string_view path);
 std::optional<StoredFile> Read(const BackendSettings& settings, std::string_view name);
 int64_t RemoveOld(const BackendSettings& settings);  // gives the bytes of those that stay

@@ -8,7 +8,11 @@
 namespace BackendParts {
 
 namespace {
-constexpr int64_t CodeHolderLife = 15 * Ticks::Minute;
+constexpr int64_t CodeHolderLife = 15 * Ticks::Minute, Megabyte = 1 << 20;
+constexpr int64_t MostOwnCopies = 3;  // of a task, since several devices may each have made one at once
+constexpr size_t LargestOwnCopy = 512 << 10, LongestResultText = 64;
+constexpr int64_t RoomOfNode = 200;  // bytes beside its value
+constexpr int64_t ShareOfFreeRoom = 8;
 constexpr const char* SongOfCopy =
     "memberData|jsonMainData|jsonTrackData_1|jsonTrackData_2|jsonTrackData_3|jsonTrackData_4|jsonTrackData_5|jsonTrackData_6|"
     "jsonTrackData_7|jsonTrackData_8";
@@ -17,9 +21,9 @@ constexpr const char* HeadOfCopy = "timestamp|uniqueId|groupId|ownerId|name|desc
 Path GroupOf(const Change& change) { return {change.path[0], change.path[1]}; }
 
 // The group of a code, or none, which is a wrong guess.
-std::optional<std::string> Guess(const Visit& visit, const std::string& code, const RequestOrigin& origin) {
+std::optional<std::string> Guess(const Visit& visit, const std::string& code) {
     Require(IsGroupCode(code), "a code has 6 digits and capital letters");
-    const std::string ofAccount = "codes/" + visit.caller.userId, ofAddress = "codes/" + Codes::Hash(origin.networkAddress);
+    const std::string ofAccount = "codes/" + visit.caller.userId, ofAddress = "codes/" + visit.network;
     const BackendLimits& limits = visit.settings.limits;
     Require(visit.Spend(ofAccount, limits.wrongCodes) && visit.Spend(ofAddress, limits.wrongCodesOfAddress),
             BackendError::TooManyTries);
@@ -42,16 +46,49 @@ void CheckNewGroup(const Change& change) {
     Allow(visit.rows.Get(SideRow::Key(SideRow::GroupCodes, code)).is_null(), "the code is in use");
 }
 
+// The one member that a copy names.
+std::string MemberOf(std::string_view memberData) {
+    const Value wrapped = Values::Parse(memberData).value_or(nullptr);
+    const boost::json::array* members = Values::Child(wrapped, "array").if_array();
+    return members && members->size() == 1 ? Values::Text(members->front(), "memberId") : "";
+}
+
 void CheckMembersNewCopy(const Change& change) {
+    Rows& rows = change.visit.rows;
     const Value group = change.visit.Nodes().ReadOwn(GroupOf(change));
     for (const char* field : {"groupId", "ownerId"}) Allow(Values::Child(change.after, field) == Values::Child(group, field));
-    const Value copies = change.visit.Nodes().Read(Paths::Below(GroupOf(change), "collaboration"));
-    const auto isItsTask = [&](const auto& copy) {
-        return Values::Text(copy.value(), "memberData").empty() &&
-               Values::Child(copy.value(), "name") == Values::Child(change.after, "name");
-    };
-    Allow(std::ranges::any_of(Values::Children(copies), isItsTask), "there is no such task");
+    bool isTask = false;
+    int64_t ownCopies = 0;
+    const std::string key = change.visit.Nodes().KeyOfRecord(change.path), copies = key.substr(0, key.rfind('/'));
+    for (const std::string& id : rows.KeysBelow(copies)) {
+        const Value& copy = rows.Get(SideRow::Key(copies, id));  // not a copy of it, since it may hold a long song
+        if (Values::Child(copy, "name") != Values::Child(change.after, "name")) continue;
+        const std::string memberData = Values::Text(copy, "memberData");
+        isTask |= memberData.empty();
+        ownCopies += Checks::NamesOnly(memberData, change.visit.caller.userId);
+    }
+    Allow(isTask, "there is no such task");
+    Require(ownCopies <= MostOwnCopies, "there are copies already");
 }
+
+// Whose work it is: of a student's copy and results the student's, else the teacher's.
+std::string MakerOf(const Change& change, const std::string& teacher) {
+    constexpr size_t DepthOfStudent = 5;
+    if (change.path.size() > DepthOfStudent) return change.path[DepthOfStudent];
+    const std::string member = MemberOf(Values::Text(change.IsGone() ? change.before : change.after, "memberData"));
+    return IsValidBackendKey(member) ? member : teacher;
+}
+
+// Of a sum in one row, whose parts lie below it. Gives the new sum.
+int64_t SetPart(Rows& rows, const std::string& whole, const std::string& part, int64_t bytes) {
+    Value &known = rows.Edit(SideRow::Key(whole, part)), &sum = rows.Edit(whole);
+    const int64_t all = Values::Whole(sum).value_or(0) + bytes - Values::Whole(known).value_or(0);
+    known = bytes ? Value(bytes) : Value();
+    sum = all ? Value(all) : Value();
+    return all;
+}
+
+int64_t RoomFor(const Value& node) { return node.is_null() ? 0 : RoomOfNode + std::ssize(Values::InOrder(node)); }
 
 void Index(const Change& change, const Value& group, bool isThere) {
     if (group.is_null()) return;
@@ -75,6 +112,11 @@ void Checks::Group(Change& change) {
 void Checks::KeepGroup(Change& change) {
     Index(change, change.before, false);
     Index(change, change.after, true);
+    if (!change.IsGone()) return;
+    Rows& rows = change.visit.rows;
+    const std::string ofTeacher = SideRow::Key(SideRow::GroupBytes, Values::Text(change.before, "ownerId")),
+                      ofGroup = SideRow::Key(ofTeacher, change.Key());
+    for (const std::string& maker : rows.KeysBelow(ofGroup)) SetPart(rows, ofTeacher, SideRow::Key(change.Key(), maker), 0);
 }
 
 void Checks::Joining(Change& change) {
@@ -97,6 +139,7 @@ void Checks::TaskCopy(Change& change) {
     if (change.Is(Who::Teacher)) return;
     const std::string& me = change.visit.caller.userId;
     Allow(NamesOnly(Values::Text(change.after, "memberData"), me));
+    Require(Values::InOrder(change.after).size() <= LargestOwnCopy, "the song is too large");
     if (change.IsNew()) return CheckMembersNewCopy(change);
     Allow(NamesOnly(Values::Text(change.before, "memberData"), me) && change.TouchesOnly(SongOfCopy));
 }
@@ -107,13 +150,28 @@ void Checks::PracticeTask(Change& change) { Form(change.IsGone() || change.HasOn
 void Checks::PracticeResult(Change& change) {
     Once(change);
     Form(change.HasOnlyTexts("run|mistakes|playTime|practiceRunId"));
+    for (const auto& text : change.after.get_object()) Form(text.value().get_string().size() <= LongestResultText);
     Allow(change.visit.Nodes().Exists(Paths::Below(PathView(change.path).first(4), "contentData")), "there is no such task");
 }
 
+// A teacher's game reads all its groups at once, so they have a common room. A student has an eighth of what is free in it: so
+// none, and no stranger with the code, can take that of the class.
+void Checks::KeepSize(Change& change) {
+    const Visit& visit = change.visit;
+    const std::string teacher = Values::Text(visit.Nodes().ReadOwn(GroupOf(change)), "ownerId");
+    const int64_t growth = RoomFor(change.after) - RoomFor(change.before);
+    if (teacher.empty() || growth == 0) return;  // or the whole group is gone
+    const std::string all = SideRow::Key(SideRow::GroupBytes, teacher),
+                      part = SideRow::Key(change.path[1], MakerOf(change, teacher));
+    const int64_t known = Values::Whole(visit.rows.Get(SideRow::Key(all, part))).value_or(0);
+    const int64_t ofMaker = std::max<int64_t>(0, known + growth);  // what older servers stored was never counted
+    const int64_t free = visit.settings.limits.megabytesOfGroups * Megabyte - SetPart(visit.rows, all, part, ofMaker);
+    const bool fits = visit.caller.userId == teacher ? free >= 0 : ofMaker <= free / ShareOfFreeRoom;
+    Require(growth < 0 || visit.caller.IsAdministrator() || fits, "there is no room for more in the groups");
+}
+
 bool Checks::NamesOnly(std::string_view memberData, std::string_view userId) {
-    const Value wrapped = Values::Parse(memberData).value_or(nullptr);
-    const boost::json::array* members = Values::Child(wrapped, "array").if_array();
-    return members && members->size() == 1 && Values::Text(members->front(), "memberId") == userId;
+    return !userId.empty() && MemberOf(memberData) == userId;
 }
 
 std::vector<std::string> Groups::OfCaller(const Visit& visit) {
@@ -122,14 +180,14 @@ std::vector<std::string> Groups::OfCaller(const Visit& visit) {
     return groups;
 }
 
-std::optional<std::string> Groups::Open(const Visit& visit, const std::string& code, const RequestOrigin& origin) {
-    const auto group = Guess(visit, code, origin);
+std::optional<std::string> Groups::Open(const Visit& visit, const std::string& code) {
+    const auto group = Guess(visit, code);
     if (group) visit.rows.Put(SideRow::Key(SideRow::CodeHolders, visit.caller.userId, *group), Value(code), CodeHolderLife);
     return group;
 }
 
-bool Groups::IsCodeFree(const Visit& visit, const std::string& code, const RequestOrigin& origin) {
-    if (Guess(visit, code, origin)) return false;
+bool Groups::IsCodeFree(const Visit& visit, const std::string& code) {
+    if (Guess(visit, code)) return false;
     visit.rows.Put(SideRow::Key(SideRow::FreeCodes, visit.caller.userId, code), true, CodeHolderLife);
     return true;
 }

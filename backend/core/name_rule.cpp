@@ -44,6 +44,15 @@ std::string NameRule::GroupKey(std::string_view name) {
     return key.erase(0, key.find_first_not_of(' '));
 }
 
+std::string NameRule::PlayerKey(std::string_view name) {
+    icu::UnicodeString kept;
+    const icu::UnicodeString text = Decoded(name);
+    for (int32_t index = 0; index < text.length(); ++index) {
+        if (text[index] != u'*' && DroppedFromKeys.find(text[index]) == DroppedFromKeys.npos) kept += text[index];
+    }
+    return Encoded(kept);
+}
+
 size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }
 
 const NameFilter& NameRule::Filter() const {

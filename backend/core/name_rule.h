@@ -18,8 +18,9 @@ public:
     bool HasBannedWord(std::string_view text) const { return Filter().HoldsBannedWord(text); }
 
     static bool IsDefaultName(std::string_view name) { return NameFilter::Lower(name) == "guest"; }
-    static std::string GroupKey(std::string_view name);  // the node of a group of this name
-    static size_t Length(std::string_view text);         // in characters
+    static std::string GroupKey(std::string_view name);   // the node of a group of this name
+    static std::string PlayerKey(std::string_view name);  // that of an artist's name
+    static size_t Length(std::string_view text);          // in characters
 
 private:
     const NameFilter& Filter() const;  // read when it is first needed

@@ -90,6 +90,17 @@ bool Rows::HasChanges() {
     return std::ranges::any_of(m_Rows, [](auto& row) { return IsChanged(row.second); });
 }
 
+int64_t Rows::Growth() {
+    int64_t bytes = 0;
+    for (auto& [key, row] : m_Rows) {
+        const auto size = [&](const std::optional<std::string>& text) {
+            return text && !text->empty() ? std::ssize(key) + std::ssize(*text) : 0;
+        };
+        if (IsChanged(row)) bytes += size(row.changed) - size(row.stored);
+    }
+    return bytes;
+}
+
 void Rows::Commit() {
     for (Database* database : {&m_Main, &m_Europe}) {
         std::vector<StoredRow> changes;
@@ -126,8 +137,10 @@ Rows::Row& Rows::Loaded(const std::string& key) {
 void Rows::Keep(std::vector<StoredRow> found) {
     for (StoredRow& row : found) {
         if ((row.expires && row.expires <= m_Now) || m_Rows.contains(row.path)) continue;
-        m_Rows.emplace(std::move(row.path),
-                       Row{.value = ParseStored(row.data), .stored = std::move(row.data), .expires = row.expires});
+        Row known{.value = ParseStored(row.data), .expires = row.expires};
+        if (m_WillWrite) known.stored = std::move(row.data);  // to tell what has changed
+        m_Rows.emplace(std::move(row.path), std::move(known));
+        row.data = {};  // a class's songs are megabytes
     }
 }
 

@@ -48,6 +48,7 @@ public:
     void SetLife(const std::string& key, int64_t lifeTicks);
 
     bool HasChanges();  // what is put as it was is none
+    int64_t Growth();   // in bytes
     void Commit();
     void Abandon();  // without either, the connections are dropped
 

@@ -7,8 +7,8 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t VersionLength = 8, LargestSong = 256 << 10, LargestLikedPart = 4 << 20;
-constexpr int64_t MostBars = 64, TimeSignatures = 2, MostRanked = 100, MostRemoved = 1000;
+constexpr size_t VersionLength = 8, LargestLikedPart = 4 << 20;
+constexpr int64_t LargestSong = 256 << 10, MostBars = 64, TimeSignatures = 2, MostRanked = 100, MostRemoved = 1000;
 constexpr int64_t UnlikedSongLife = 3 * Ticks::Day, RemovalLife = Ticks::Hour;  // longer than any copy of the common songs
 constexpr const char* Root = "publishedSongs";
 
@@ -49,6 +49,20 @@ void RememberLikes(const Visit& visit, const Value& fields) {
     known = likes ? Value(Values::Object{{"author", Values::Text(fields, "userId")}, {"likes", likes}}) : Value();
 }
 
+// Two honest players may have come to one name without a line. Then the songs of the second bear a number, too.
+void KeepNamesApart(Change& change) {
+    const Visit& visit = change.visit;
+    const std::string name = Values::Text(change.after, "userName");
+    const auto isOthers = [&](const std::string& artist) {
+        const std::string key = SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(artist));
+        visit.rows.Fetch({}, {key});
+        return !visit.rows.Get(key).is_null() && !visit.caller.Owns(Values::Text(visit.rows.Get(key)));
+    };
+    std::string own = name;
+    for (int number = 2; isOthers(own); ++number) own = name + " " + std::to_string(number);
+    if (own != name) change.Amend("userName", Value(own));
+}
+
 void CheckNewSong(Change& change) {
     using namespace Checks;
     const Visit& visit = change.visit;
@@ -58,8 +72,8 @@ void CheckNewSong(Change& change) {
                             "songDifficulty|autoRemoveTimer|publishedTimestamp|serverPath"));
     Form(Values::Text(song, "serverPath") == change.Key() && IsValidBackendKey(Values::Text(song, "uniqueId")));
     Allow(Values::Text(song, "userId") == visit.caller.userId);
-    size_t size = 0;
-    for (const auto& field : song.get_object()) size += field.value().get_string().size();
+    int64_t size = 0;
+    for (const auto& field : song.get_object()) size += std::ssize(field.value().get_string());
     Allow(size <= LargestSong, "the song is too large");
 
     const Value settings = Values::Parse(Values::Text(song, "jsonMainData")).value_or(nullptr);
@@ -72,9 +86,12 @@ void CheckNewSong(Change& change) {
     const Value known = visit.rows.Get(SideRow::Key(SideRow::SongIds, Values::Text(song, "uniqueId")));
     Allow(known.is_null() || visit.caller.Owns(Values::Text(known, "author")), "it exists already");
     const BackendLimits& limits = visit.settings.limits;
-    Require(visit.Spend("songs/" + visit.caller.userId, limits.newSongs), BackendError::TooManyTries);
+    Require(visit.Spend("songs/" + visit.caller.userId, limits.newSongs) &&
+                visit.Spend("songBytes/" + visit.network, limits.megabytesOfSongs.Times(1 << 20), size),
+            BackendError::TooManyTries);
     const auto published = visit.rows.KeysBelow(SideRow::Key(SideRow::SongsBy, visit.caller.userId), limits.songsOfAuthor);
     Require(std::ssize(published) < limits.songsOfAuthor, "so many songs are published already");
+    KeepNamesApart(change);
     change.Amend("likes", Value(std::to_string(Number(known, "likes"))));
     for (const char* field : {"autoRemoveTimer", "publishedTimestamp"}) change.Amend(field, Value(std::to_string(visit.Now())));
 }
@@ -92,7 +109,9 @@ void Checks::Song(Change& change) {
     Allow(caller.Owns(Values::Text(change.before, "userId")) && change.TouchesOnly("userName|userId"), "it exists already");
     Allow(!change.touched.contains("userId") || Values::Text(change.after, "userId") == caller.userId);
     Form(change.HasOnlyTexts("*"));
-    Decent(!change.touched.contains("userName") || change.visit.names.Allows(Values::Text(change.after, "userName")));
+    if (!change.touched.contains("userName")) return;
+    Decent(change.visit.names.Allows(Values::Text(change.after, "userName")));
+    KeepNamesApart(change);
 }
 
 void Checks::KeepSong(Change& change) {

@@ -26,14 +26,16 @@ struct Visit {
     const NameRule& names;
     Caller caller = {.isBackendItself = true};
     EDatabase database = EDatabase::Default;
+    std::string network;  // the hash of the caller's address there
 
     Tree Nodes() const { return {rows, database}; }
     Tree Nodes(EDatabase of) const { return {rows, of}; }
     int64_t Now() const { return rows.Now(); }
 
-    // Counts one more of what a limit is about; false, and nothing counted, where it is reached.
-    bool Spend(const std::string& counter, RateLimit limit) const;
+    // Counts what a limit is about; false, and nothing counted, where it would be passed.
+    bool Spend(const std::string& counter, RateLimit limit, int64_t amount = 1) const;
     void Refund(const std::string& counter) const;
+    void SpendRoom() const;  // for what this call adds to the database
 };
 
 // The rows beside the tree, which no client sees.
@@ -48,13 +50,15 @@ inline constexpr std::string_view Accounts = "accounts";        // user id
 inline constexpr std::string_view SignInNames = "signInNames";  // hash of an address, or of a provider's subject → user id
 inline constexpr std::string_view Sessions = "sessions";        // hash of the renewal token
 inline constexpr std::string_view SessionsOf = "sessionsOf";    // user id / session
-inline constexpr std::string_view Answered = "answered";        // session / id of a write → its answer
-inline constexpr std::string_view Tries = "tries";              // what a RateLimit counts
+inline constexpr std::string_view Homes = "homes";        // user id / hash of a device or network that it has signed in from
+inline constexpr std::string_view Answered = "answered";  // session / id of a write → its answer
+inline constexpr std::string_view Tries = "tries";        // what a RateLimit counts
 inline constexpr std::string_view NameHolders = "nameHolders";  // name → user id
 inline constexpr std::string_view GroupCodes = "groupCodes";    // code → group
 inline constexpr std::string_view FreeCodes = "freeCodes";      // user id / code that isCodeFree has confirmed
 inline constexpr std::string_view GroupsOf = "groupsOf";        // user id / group, for its owner and its members
 inline constexpr std::string_view CodeHolders = "codeHolders";  // user id / group → code
+inline constexpr std::string_view GroupBytes = "groupBytes";    // user id of the owner / group / user id whose work it is
 inline constexpr std::string_view SongIds = "songIds";  // unique id → where it is published, or its likes while it isn't
 inline constexpr std::string_view SongsBy = "songsBy";  // user id / song
 inline constexpr std::string_view LikedBy = "likedBy";  // user id / song

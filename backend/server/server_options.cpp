@@ -32,10 +32,12 @@ Options:
   --google ID, --apple ID, --facebook ID   client ids; Facebook's secret is read from FACEBOOK_APP_SECRET
   --remove-unliked-songs yes   after three days
   --limit NAME=COUNT           may be repeated
-      of an account            wrongPasswords=10 in 15 minutes, wrongCodes=20 an hour, newSongs=20, screenshots=20 and
-                               errorReports=10 a day, songsOfAuthor=50
+      of an account            wrongPasswords=10 in 15 minutes, wrongCodes=20 an hour; a day newSongs=20, newNames=10,
+                               screenshots=20, errorReports=10 and megabytesStored=64; in all songsOfAuthor=50, and
+                               megabytesOfGroups=64 for a teacher
       of a network address     signIns=300 (refused ones) and newAccounts=300 in 10 minutes, wrongCodesOfAddress=200 an
-                               hour, screenshotsOfAddress=200 a day
+                               hour; a day megabytesOfSongs=4 (published ones), newNamesOfAddress=500,
+                               screenshotsOfAddress=200 and megabytesStoredOfAddress=2000
       of all                   megabytesOfFiles=10000
   --threads 16                 each holds a connection to PostgreSQL)";
 
@@ -49,17 +51,23 @@ bool TakeNumber(Number& number, std::string_view text, int64_t lowest, int64_t h
 }
 
 bool TakeLimit(BackendLimits& limits, const std::string& text) {
-    const std::map<std::string, int*> named{{"wrongPasswords", &limits.wrongPasswords.count},
-                                            {"wrongCodes", &limits.wrongCodes.count},
-                                            {"newSongs", &limits.newSongs.count},
-                                            {"screenshots", &limits.screenshots.count},
-                                            {"errorReports", &limits.errorReports.count},
-                                            {"songsOfAuthor", &limits.songsOfAuthor},
-                                            {"signIns", &limits.signIns.count},
-                                            {"newAccounts", &limits.newAccounts.count},
-                                            {"wrongCodesOfAddress", &limits.wrongCodesOfAddress.count},
-                                            {"screenshotsOfAddress", &limits.screenshotsOfAddress.count},
-                                            {"megabytesOfFiles", &limits.megabytesOfFiles}};
+    const std::map<std::string, int64_t*> named{{"wrongPasswords", &limits.wrongPasswords.count},
+                                                {"wrongCodes", &limits.wrongCodes.count},
+                                                {"newSongs", &limits.newSongs.count},
+                                                {"screenshots", &limits.screenshots.count},
+                                                {"errorReports", &limits.errorReports.count},
+                                                {"newNames", &limits.newNames.count},
+                                                {"megabytesStored", &limits.megabytesStored.count},
+                                                {"songsOfAuthor", &limits.songsOfAuthor},
+                                                {"megabytesOfGroups", &limits.megabytesOfGroups},
+                                                {"signIns", &limits.signIns.count},
+                                                {"newAccounts", &limits.newAccounts.count},
+                                                {"wrongCodesOfAddress", &limits.wrongCodesOfAddress.count},
+                                                {"screenshotsOfAddress", &limits.screenshotsOfAddress.count},
+                                                {"newNamesOfAddress", &limits.newNamesOfAddress.count},
+                                                {"megabytesOfSongs", &limits.megabytesOfSongs.count},
+                                                {"megabytesStoredOfAddress", &limits.megabytesStoredOfAddress.count},
+                                                {"megabytesOfFiles", &limits.megabytesOfFiles}};
     const size_t sign = text.find('=');
     const auto limit = named.find(text.substr(0, sign));
     return limit != named.end() && TakeNumber(*limit->second, text.substr(sign + 1), 0, Most);

@@ -155,7 +155,10 @@ void Backend::SignIn(std::string_view way, StoreChanges proof, Reply reply) {
     const SessionMemory kept = m_Kept->Get();
     StoreChanges idProofs;
     for (const std::string& idProof : kept.idProofs) idProofs.emplace(std::to_string(idProofs.size()), idProof);
-    proof.insert({{"renewalToken", kept.renewalToken}, {"idProofs", StoreValue(idProofs)}, {"isKept", keepsSession}});
+    proof.insert({{"renewalToken", kept.renewalToken},
+                  {"idProofs", StoreValue(idProofs)},
+                  {"isKept", keepsSession},
+                  {"device", m_Kept->DeviceName()}});
 
     // The caller gets no sight of the tokens.
     const auto onAnswer = [this, reply = std::move(reply)](const Answer& answer) {

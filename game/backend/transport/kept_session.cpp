@@ -1,5 +1,6 @@
 #include "game/backend/transport/kept_session.h"
 
+#include "backend/core/codes.h"
 #include "engine/data/crypto.h"
 #include "engine/data/log.h"
 #include "engine/data/reflection.h"
@@ -8,13 +9,22 @@
 RECORD(SessionMemory, renewalToken, isAnonymous, idProofs)
 
 namespace {
-constexpr size_t MostProofs = 16;
+constexpr size_t MostProofs = 16, DeviceNameLength = 32;
+
+std::string KeyFor(std::string_view what, const std::string& backendName) {
+    return Join(what, ".", Crypto::Sha256(backendName).substr(0, 16));
 }
+}  // namespace
 
 KeptSession::KeptSession(const std::string& backendName, const bool& isOnDisk)
-    : m_Key(Join("BackendSession.", Crypto::Sha256(backendName).substr(0, 16))), m_IsOnDisk(isOnDisk) {}
+    : m_Key(KeyFor("BackendSession", backendName)), m_DeviceKey(KeyFor("BackendDevice", backendName)), m_IsOnDisk(isOnDisk) {}
 
 SessionMemory KeptSession::Get() const { return m_IsOnDisk ? OnDisk() : m_InMemory; }
+
+std::string KeptSession::DeviceName() const {
+    if (Secrets::Get(m_DeviceKey).empty()) Secrets::Set(m_DeviceKey, Codes::Random(DeviceNameLength));
+    return Secrets::Get(m_DeviceKey);
+}
 
 SessionMemory KeptSession::OnDisk() const {
     const std::string kept = Secrets::Get(m_Key);

@@ -273,6 +273,8 @@ Routine ServerStudyGroupManager::SendWhatWaits() {
     for (const UnsentTaskResult& result : results) {
         if (result.playerId != MyId()) continue;
         co_await Write(result.groupName, ResultChanges(result));
+        // One that the backend can't take now waits on, and holds up no other.
+        if (LastResult() == Failed && LastOutcome() == Outcome::Failed) continue;
         if (LastResult() == Failed) co_return;
 
         // A refused one has arrived before, or its task or its group is gone: the reload tells which.

@@ -54,8 +54,40 @@ TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
 
     for (int pupil = 0; pupil < 301; ++pupil) ASSERT_EQ(errorOf(right, "10.0.0.1"), "");
     for (int guess = 0; guess < 300; ++guess) ASSERT_EQ(errorOf(wrong, "10.0.0.1"), NoUser);
-    EXPECT_EQ(errorOf(right, "10.0.0.1"), TooManyTries);
-    EXPECT_EQ(errorOf(right, "10.0.0.2"), "");
+    EXPECT_EQ(errorOf(wrong, "10.0.0.1"), TooManyTries);
+    EXPECT_EQ(errorOf(right, "10.0.0.1"), "") << "or one who guesses would lock the school out";
+    server.CreateAccount("mia@example.org", "123456");
+    const BackendRequest newcomer{EBackendOperation::SignIn, "password", R"({"address":"mia@example.org","password":"123456"})"};
+    EXPECT_EQ(errorOf(newcomer, "10.0.0.1"), TooManyTries);
+    EXPECT_EQ(errorOf(newcomer, "10.0.0.2"), "");
+}
+
+TEST_P(BackendTest, WhoeverGuessesElsewhereLocksNobodyOutOfTheOwnDevice) {
+    SignedIn("anna", "annas tablet");
+    Person& stranger = Nobody("a strangers");
+    for (int guess = 0; guess < 10; ++guess) EXPECT_EQ(stranger.SignIn("anna@example.org", "guessed").error, WrongPassword);
+    EXPECT_EQ(stranger.SignIn("anna@example.org", Password).error, TooManyTries);
+    Person& anna = Nobody("annas tablet");
+    anna.backend.keepsSession = false;  // as on a classroom device
+    for (int guess = 0; guess < 9; ++guess) EXPECT_EQ(anna.SignIn("anna@example.org", "mistyped").error, WrongPassword);
+    EXPECT_EQ(anna.SignIn("anna@example.org", Password).error, "");
+}
+
+TEST_P(BackendTest, ANewPasswordTakesAnAccountsSongsBackFromWhoKnewTheOldOne) {
+    const std::string song = "publishedSongs/Sunrise";
+    Person& anna = SignedIn("anna", "stolen tablet");
+    ASSERT_EQ(anna.Update(song, SongBy(anna.Id(), "Sunrise")), Done);
+    Person& thief = Anonymous("stolen tablet");
+    ASSERT_EQ(thief.Set(song + "/userName", "Anna B"), Done);
+    player.StayAway(TimeSpan::FromHours(1));  // a renewed session keeps what it has proven
+    ASSERT_EQ(thief.Set(song + "/userName", "Anna C"), Done);
+
+    server.Core().SetPassword("anna@example.org", "a new one");
+    EXPECT_EQ(thief.Set(song + "/userName", "Anna D"), Denied);
+    EXPECT_EQ(Anonymous("stolen tablet").Remove(song), Denied);
+    Person& owner = Nobody("stolen tablet");
+    EXPECT_EQ(owner.SignIn("anna@example.org", "a new one").error, "");
+    EXPECT_EQ(Anonymous("stolen tablet").Remove(song), Done) << "the device proves it anew";
 }
 
 TEST_P(BackendTest, ForgedExpiredAndForeignTokensOpenNothing) {

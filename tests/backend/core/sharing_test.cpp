@@ -50,6 +50,21 @@ TEST_P(BackendTest, ASongIsPublishedOnceByTheServersClockAndStaysItsAuthors) {
     EXPECT_TRUE(server.Read("publishedSongs/Pancake Tuesday").Root());
 }
 
+TEST_P(BackendTest, ASongBearsNoOtherPlayersArtistName) {
+    const std::string name = "playerSocial/playerNames/Anna Banana";
+    Person &guest = Anonymous("tablet"), &ben = SignedIn("ben");
+    EXPECT_EQ(guest.Set(name, ""), Done);
+    EXPECT_EQ(ben.Update(Sunrise, SongBy(ben.Id(), "Sunrise")), Done);
+    EXPECT_EQ(ben.Text(Sunrise + "/userName"), "Anna Banana 2");
+    EXPECT_EQ(ben.Set(Sunrise + "/userName", "Anna Banana!"), Done);
+    EXPECT_EQ(ben.Text(Sunrise + "/userName"), "Anna Banana! 2");
+
+    EXPECT_EQ(SignedIn("anna", "tablet").Set(name, ""), Done) << "a guest's name goes on with the account";
+    Person& anna = SignedIn("anna", "another tablet");
+    EXPECT_EQ(anna.Update("publishedSongs/Moon", SongBy(anna.Id(), "Moon")), Done);
+    EXPECT_EQ(anna.Text("publishedSongs/Moon/userName"), "Anna Banana");
+}
+
 TEST_P(BackendTest, EachLikeCountsOnceWhateverIsRepeated) {
     Person &anna = SignedIn("anna"), &ben = SignedIn("ben"), &guest = Anonymous("tablet");
     const std::string guestId = guest.Id();
@@ -184,6 +199,13 @@ TEST_P(BackendTest, APupilJoinsWithTheCodeAndSeesOnlyItsOwnWork) {
     }
     EXPECT_EQ(anna.Update(band + "/collaboration/more", copyOf(ben, "Waltz")), Denied);
     EXPECT_EQ(anna.Update(band + "/collaboration/more", copyOf(anna, "No task")), Denied);
+    StoreChanges huge = copyOf(anna, "Waltz");
+    huge["jsonMainData"] = std::string(1 << 20, 'x');
+    EXPECT_EQ(anna.Update(band + "/collaboration/more", huge), Failed);
+    for (int more = 1; more <= 3; ++more) {
+        EXPECT_EQ(anna.Update(Join(band, "/collaboration/more", more), copyOf(anna, "Waltz")), more < 3 ? Done : Failed);
+    }
+    for (int more = 1; more <= 2; ++more) EXPECT_EQ(teacher.Remove(Join(band, "/collaboration/more", more)), Done);
     EXPECT_EQ(anna.Set(band + "/collaboration/" + ben.Id() + "/memberData", copyOf(anna, "").at("memberData")), Denied);
     EXPECT_EQ(anna.Update(band + "/taskPractice/gone/results/" + anna.Id() + "/one", {{"run", "1"}}), Denied);
     EXPECT_EQ(anna.Read(band + "/collaboration").value.Root().Size(), 2u);
