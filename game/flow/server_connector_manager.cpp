@@ -56,8 +56,7 @@ void ServerConnectorManager::CheckServerConnection() {
     const bool isAtWork = SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert();
     if (isOnline && server.IsRecordStale() && !isAtWork && !SceneLauncher::IsSceneLoading()) return ForceConnect();
     // And on a shared device another child may answer, who must not find this one's song.
-    const bool isShared = SaveManager::Instance()->IsMultiAccountEnabled();
-    if (isShared && isOnline && !IsConnected() && SceneLauncher::IsSequencer()) return;
+    if (server.IsMultiAccountDevice() && isOnline && !IsConnected() && SceneLauncher::IsSequencer()) return;
     if (std::exchange(m_IsPreviouslyOnline, isOnline) == isOnline) return;
     if (!isOnline) return FromOnlineToOffline();
     if (IsConnected()) return OnReconnectSimple();

@@ -10,6 +10,9 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/composer/desk_draft.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
@@ -422,6 +425,34 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
     // Her address is nobody else's business.
     for (const auto& [name, unused] : backend.ReadRecord("classroom")) EXPECT_THAT(name, testing::Not(HasSubstr("ee"))) << name;
     for (const std::string& event : analytics.events) EXPECT_THAT(event, testing::Not(HasSubstr("school"))) << event;
+}
+
+TEST_F(SignInTest, NobodyIsAskedOverAPupilsSongSoThatNobodyElseFindsIt) {
+    backend.CreateAccount("Anna@pupils.invalid", "secret");
+    Save().SetMultiAccountEnabled(true);
+    RestartUntil("New Pupil Button");
+    SignInPupil("Anna", "secret");
+    if (player.WaitForScreen() != ESceneType::Hub) player.GoToHub();
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    ServerConnectorManager::Instance()->ForceConnect();
+    AwaitConnection();  // in vain
+    backend.trouble = nullptr;
+    player.GoTo(ESceneType::Sequencer);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    backend.Core().SetPassword("Anna@pupils.invalid", "new secret");
+    for (const bool isThere : {false, true}) {
+        backend.isReachable = isThere;
+        player.Wait(2);
+    }
+    EXPECT_FALSE(SignInPopUp::Instance()->IsShowing());
+    GUIController::Instance()->Hub();
+    ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("New Pupil Button"); }));
+    Settle();
+    Tap("New Pupil Button");
+    SignInPupil("Ben B", "secret", "Create Button");
+    AwaitConnection();
+    player.GoToHub();
+    EXPECT_FALSE(DeskDraft::Find());
 }
 
 TEST_F(SignInTest, WhoMakesAFirstGroupElsewhereTeachesOnSharedDevicesFromThenOn) {
