@@ -91,6 +91,17 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
              Save().AddPlayerCoins(1), Settle();
              backend.isReachable = true;
          }},
+        {"refused, since the server has no room for more today",
+         [&] {
+             backend.intercept = [](const BackendRequest& call) {
+                 return call.IsWrite() ? std::optional(BackendResponse{.error = "there is no room"}) : std::nullopt;
+             };
+             backend.calls.clear();
+             Save().AddPlayerCoins(1), player.Wait(20);
+             EXPECT_LE(backend.calls.size(), 2u) << "it is not asked again and again";
+             backend.intercept = {};
+             RestartOnline();
+         }},
         {"saved in the background",
          [&] {
              player.Pause();

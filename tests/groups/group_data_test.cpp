@@ -374,6 +374,13 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
     FinishRun(2, 0);
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2) << "she has played them";
     backend.trouble = nullptr;
+    backend.intercept = [](const BackendRequest& call) {
+        const bool isFirst = call.IsWrite() && call.value.find(R"("run":"1")") != std::string::npos;
+        return isFirst ? std::optional(BackendResponse{.error = "there is no room"}) : std::nullopt;
+    };
+    Do(&Manager::LoadStudyGroupData, Class);
+    EXPECT_EQ(Stored(results), 2u) << "one that has to wait holds up no other";
+    backend.intercept = {};
 
     Become("anna");
     EXPECT_EQ(Stored(results), 2u);
