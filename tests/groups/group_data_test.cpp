@@ -339,7 +339,8 @@ TEST_F(GroupDataTest, RunsThatWaitKeepTheirOwnNumbersAndGoOutWithTheNextConnecti
     HandOutAll();
     Join("anna");
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
-    for (const int mistakes : {3, 0}) FinishRun(1, mistakes);  // the list goes on offering the first run
+    for (const int mistakes : {3, 0}) FinishRun(1, mistakes);  // begun from a list that knew of none
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
     backend.trouble = nullptr;
     Groups().ReadDatabase();
     Result();

@@ -124,6 +124,13 @@ TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWher
     EXPECT_NEAR(player.Find("Rock Island").Position().x, 0, 0.01f);
 }
 
+TEST_F(HubTest, AnOwnSongInALockedWorldDoesNotTurnTheHub) {
+    ArriveAsPlayerOfLevel(1);
+    player.GoTo(ESceneType::MapRock);
+    player.GoToHub();
+    EXPECT_EQ(InFront(), Natural);
+}
+
 TEST_F(HubTest, SongsThatALevelUpHasOpenedMarkTheirIslandUntilTheyAreSeen) {
     player.GoToHub();
     Save().SetScreenVisitedLibrary(true);

@@ -253,6 +253,8 @@ void ServerStudyGroupManager::PushStudentResultsTaskPractice() {
     const StudentPracticeRun& run = m_StudentPracticeRunResults;
     if (run.taskUniqueId.empty()) return;
     const auto timer = PuzzleLevelTimer::Instance();
+    const PracticeTaskPtr task = GetPracticeTask(run.groupId, run.taskUniqueId);
+    const int known = task ? task->GetStudentRunCount(PlayerId()) : 0;  // another device may have brought some since it was begun
     std::vector<UnsentTaskResult> results = UnsentResults.All();
     results.push_back({.uniqueId = RandomCodeManager::Instance()->GetRandomStudentResultId(),
                        .playerId = PlayerId(),
@@ -260,7 +262,7 @@ void ServerStudyGroupManager::PushStudentResultsTaskPractice() {
                        .groupName = run.groupName,
                        .taskUniqueId = run.taskUniqueId,
                        .practiceRunId = PracticeModeManager::Instance()->CurrentPracticeRunId(),
-                       .run = run.runNumber,
+                       .run = std::max(run.runNumber, known + 1),
                        .mistakes = GameController::Instance()->currentMistakes,
                        .playTime = timer ? timer->MyLevelTime() : 0});
     UnsentResults.Write(results);
