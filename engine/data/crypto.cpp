@@ -35,6 +35,17 @@ std::string Crypto::PasswordHash(std::string_view password) {
     return result == 0 ? hash : "";
 }
 
+std::string Crypto::KeyFromPassword(std::string_view password, std::string_view salt) {
+    constexpr size_t Memory = 8 << 20;
+    StartSodium();
+    uint8_t key[32], saltBytes[crypto_pwhash_SALTBYTES];
+    crypto_generichash(saltBytes, sizeof saltBytes, reinterpret_cast<const uint8_t*>(salt.data()), salt.size(), nullptr, 0);
+    const int result = crypto_pwhash(key, sizeof key, password.data(), password.size(), saltBytes,
+                                     crypto_pwhash_OPSLIMIT_INTERACTIVE, Memory, crypto_pwhash_ALG_DEFAULT);
+    if (result != 0) throw std::runtime_error("no memory for a password's key");
+    return Hex({reinterpret_cast<const char*>(key), sizeof key});
+}
+
 std::string Crypto::Hex(std::string_view bytes) {
     std::string text(2 * bytes.size(), '\0');
     sodium_bin2hex(text.data(), text.size() + 1, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());

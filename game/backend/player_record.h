@@ -1,24 +1,24 @@
 #pragma once
 
-#include <map>
-#include <string>
-#include <string_view>
+#include <vector>
+
+#include "game/backend/united_save.h"
 
 inline constexpr std::string_view PushTokenKey = "RegistrationToken";  // in the record, never in the save
 
-// The backend's copy of a save, as it was read: values by the save's own keys.
+// The backend's copy of a save, as it was read.
 class PlayerRecord {
 public:
-    using Values = std::map<std::string, std::string, std::less<>>;
+    std::string userId;                 // whose it is
+    std::vector<std::string> otherIds;  // the same player's, at other backends
+    SaveValues values;
 
-    std::string userId;  // whose it is
-    Values values;
-
-    // Decides between record and save; game/core/save/README.md has the table. Afterwards the save belongs to this account,
-    // and is on the disk with all that the record lacks marked as unsent. True where the save has changed.
+    // Unites record and save; game/core/save/README.md tells how. Afterwards the save belongs to this account, and is on the disk
+    // with all that the record lacks marked as unsent. True where the save has changed.
     bool Reconcile(bool isClassroom) const;
     bool IsEmpty() const;  // a push token, a device id or rubbish is no progress
-};
 
-// The songs of two stored lists, told apart by their ids; of one id the first list's version holds.
-std::string UniteSongs(std::string_view holding, std::string_view other);
+private:
+    SaveValues ValuesForSave(bool isClassroom) const;
+    std::string TextOf(std::string_view key) const;
+};

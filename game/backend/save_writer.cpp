@@ -2,11 +2,23 @@
 
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
+#include "game/core/save/device_counts.h"
 #include "game/core/save/save_store.h"
 
 namespace {
 constexpr float CollectSeconds = 1;
 constexpr size_t MostValuesInAnUpdate = 1000;
+
+// None for the counts themselves, which go with their value.
+template <class Values>
+Values WithItsCounts(std::string_view key, const Values& values) {
+    Values part;
+    const bool isCounts = key.ends_with(DeviceCounts::Ending);
+    if (isCounts && values.contains(key.substr(0, key.size() - DeviceCounts::Ending.size()))) return part;
+    part.insert(*values.find(key));
+    if (const auto counts = values.find(Join(key, DeviceCounts::Ending)); counts != values.end()) part.insert(*counts);
+    return part;
+}
 }  // namespace
 
 void SaveWriter::Bind(DatabaseReference record) {
@@ -16,7 +28,8 @@ void SaveWriter::Bind(DatabaseReference record) {
 }
 
 void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
-    if (m_Collected.size() == MostValuesInAnUpdate) Send();
+    // A balance and what each device has moved in it travel together.
+    if (m_Collected.size() >= MostValuesInAnUpdate && !key.ends_with(DeviceCounts::Ending)) Send();
     if (m_Collected.empty()) m_Deadline = Time::RealUnits() + Time::ToUnits(CollectSeconds);
     m_Collected.insert_or_assign(std::string(key), std::move(value));
 }
@@ -46,7 +59,8 @@ void SaveWriter::SendUpdate(Values values) {
     m_Record.store->Update(m_Record.path, changes, Reply(onAnswer));
 }
 
-// A refused update goes again value by value, so that a bad one costs only itself; but no value after a newer one.
+// A refused update goes again value by value, so that a bad one costs only itself; but no value after a newer one, and a balance
+// never without what each device has moved in it.
 // What isn't confirmed stays marked in the save, for the next catching up.
 void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& answer) {
     const bool isRefused =
@@ -58,7 +72,9 @@ void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& an
         if (m_Collected.contains(key)) continue;
 
         if (answer.IsDone() && value) SaveStore::Confirm(key, *value);
-        if (isRefused && values.size() > 1) SendUpdate({{key, value}});
-        if (isRefused && values.size() == 1) Log::Warning("The backend refused the value of ", key);
+        if (!isRefused) continue;
+        const Values part = WithItsCounts(key, values);
+        if (part.size() == values.size()) Log::Warning("The backend refused the value of ", key);
+        if (part.size() < values.size()) SendUpdate(part);
     }
 }

@@ -142,6 +142,7 @@ private:
     Routine SignInAnonymously();
     bool KeepUser(const Answer& answer);  // false, with the reason kept, where nobody was signed in
     void AskPupilAgain(EState state);
+    void RememberOwner();
     void TakeBackSignIn();
 
     // server_region.cpp
@@ -159,6 +160,7 @@ private:
     // server_mirror.cpp
     Routine ReadDatabase(bool* isRead);
     void CloneServerPlayerDataAsLocal();
+    std::pair<std::string, std::string> SignInByPassword() const;  // address and password
     void LockOwnAccount();
     void SendPushToken();
     void CatchUp();

@@ -5,10 +5,12 @@
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/awaited_answer.h"
+#include "game/backend/known_players.h"
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/composer/desk_draft.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
@@ -48,11 +50,17 @@ Routine ServerManager::ReadDatabase(bool* isRead) {
 void ServerManager::CloneServerPlayerDataAsLocal() {
     SaveManager& save = *SaveManager::Instance();
     const int ageBefore = save.PlayerAge();
-    const bool isGuests = save.GetPreviousServerUserId().empty() && !m_IsMultiAccountDevice;
-    const bool isDeskTaken = !GetFromDatabase(DeskDraft::Key).value_or("").empty();
-    if (isGuests && isDeskTaken && UserSongManager::Instance()->IsReady()) DeskDraft::LayAside();
+    // Or what lies there would go to whoever plays now.
+    if (const auto composer = SequencerScreenMain::Instance()) {
+        composer->OnPausedAction();
+    } else {
+        DeskDraft::StoreUnnamed();
+    }
     const std::string draftBefore = save.FetchData(DeskDraft::Key);
+    const auto [address, password] = SignInByPassword();
+    if (!address.empty()) m_Record.otherIds = KnownPlayers::IdsOf(address, password);
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
+    if (!address.empty()) KnownPlayers::Remember(address, password, m_UserId);
     isServerDatabaseCompared = true;
     BindRecord();
     SendPushToken();
@@ -77,6 +85,13 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
     save.ForgetEmailsOfAChild();
     RefreshUserAge();  // it may be another player's now
+}
+
+// Empty where the player has signed in by a provider.
+std::pair<std::string, std::string> ServerManager::SignInByPassword() const {
+    if (m_IsMultiAccountDevice) return {ClassroomEmail(m_MultiAccountUsername), m_MultiAccountPassword};
+    if (PlayerSignInManager::Instance()->IsUserEmailLoggedIn()) return {m_UserEmail, m_UserPassword};
+    return {};
 }
 
 // Sharing ends the session of the device's own account. Its progress waits, and only the password opens it.

@@ -8,6 +8,7 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/backend/known_players.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/core/context/tuner.h"
@@ -104,6 +105,7 @@ std::string ServerManager::UserNameIn(const std::string& address) const {
 
 void ServerManager::SignIn() {
     CheckGameUpdateToNewSignInDesign();
+    RememberOwner();
     DropRecord();
     m_UserId.clear();
     m_IsAnonymousUser = true;
@@ -122,6 +124,15 @@ void ServerManager::SignIn() {
     } else {
         m_StateRoutine = SignInAnonymously();
     }
+}
+
+// An earlier build didn't, and this start may be the first at another backend.
+void ServerManager::RememberOwner() {
+    const SaveManager& save = *SaveManager::Instance();
+    const std::string owner = save.GetPreviousServerUserId();
+    const bool isSignedIn = save.GetSignInType() == ESocialLogin::UserEmail && !save.IsMultiAccountEnabled();
+    if (owner.empty() || !isSignedIn || KnownPlayers::IsKnown(owner)) return;
+    KnownPlayers::Remember(save.GetSignInUserEmail(), save.GetSignInUserPassword(), owner);
 }
 
 void ServerManager::CheckGameUpdateToNewSignInDesign() {

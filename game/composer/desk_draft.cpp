@@ -1,21 +1,27 @@
 #include "game/composer/desk_draft.h"
 
+#include "game/core/save/device_counts.h"
 #include "game/core/save/save_manager.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
 #include "game/music/song/song_source.h"
 
 namespace {
+constexpr std::string_view Changes = "changes";  // counted beside the draft
+
 struct StoredDraft {
     std::string songId, songName, songBefore, jsonMainData, jsonTracksData;
     ScaleType markedScale = ScaleType::Chromatic;
 };
+
+SaveManager& Save() { return *SaveManager::Instance(); }
 }  // namespace
 
 RECORD(StoredDraft, songId, songName, songBefore, jsonMainData, jsonTracksData, markedScale)
 
-std::optional<DeskDraft> DeskDraft::Find() {
-    const std::string text = SaveManager::Instance()->FetchData(Key);
+namespace {
+std::optional<DeskDraft> Read(std::string_view text) {
     const auto stored = text.empty() ? std::nullopt : FromJson<StoredDraft>(text, "song on the desk");
     if (!stored) return {};
     auto song = SongJson::Read(stored->jsonMainData, stored->jsonTracksData, EUnplayable::Keep);
@@ -23,29 +29,70 @@ std::optional<DeskDraft> DeskDraft::Find() {
     return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song)};
 }
 
+void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
+    DeviceCounts changes = DeviceCounts::Beside(DeskDraft::Key);
+    changes.Add(Changes);
+    changes.KeepBeside(DeskDraft::Key, isOnlyLocalSave);
+    Save().SaveData(DeskDraft::Key, text, isOnlyLocalSave);
+}
+}  // namespace
+
+std::optional<DeskDraft> DeskDraft::Find() {
+    const std::string unnamed = Save().NewSequencerSong();
+    return Read(unnamed.empty() ? Save().FetchData(Key) : unnamed);
+}
+
 void DeskDraft::Keep() const {
-    SaveManager& save = *SaveManager::Instance();
-    const StoredDraft stored{
-        songId,     songName, songBefore, SongJson::SettingsText(song.songMainData), SongJson::TracksText(song.songTracksData),
-        markedScale};
-    save.SaveData(Key, ToJson(stored), true);  // the record needn't follow each note
-    if (save.MySequencerSong() != songName) save.SetMySequencerSong(songName);
+    const std::string settings = SongJson::SettingsText(song.songMainData), tracks = SongJson::TracksText(song.songTracksData);
+    const std::string text = ToJson(StoredDraft{songId, songName, songBefore, settings, tracks, markedScale});
+    if (IsUnnamed(songId)) {
+        Save().SetNewSequencerSong(text);
+    } else {
+        PutOnDesk(text, true);  // the record needn't follow each note
+    }
+    if (Save().MySequencerSong() != songName) Save().SetMySequencerSong(songName);
 }
 
 void DeskDraft::Drop() {
-    SaveManager& save = *SaveManager::Instance();
-    if (!save.FetchData(Key).empty()) save.SaveData(Key, "");
+    if (!Save().NewSequencerSong().empty()) Save().SetNewSequencerSong("");
+    if (!Save().FetchData(Key).empty()) PutOnDesk("");
 }
 
 void DeskDraft::LayAside() {
-    UserSongManager& library = *UserSongManager::Instance();
-    const auto draft = Find();
-    const bool isDeleted =
-        draft && !draft->songId.empty() && !library.IsMySongId(draft->songId) && !library.IsExistsMySong(draft->songName);
-    if (draft && !isDeleted) {
+    if (const auto draft = Find()) {
+        UserSongManager& library = *UserSongManager::Instance();
         UserSongData& own = library.AddMySongToList(SongSource::GetTemplateSongName(draft->songName), draft->song);
         if (own.SongDataScaleType() == ScaleType::Chromatic) own.SetSongInfoScaleType(draft->markedScale);
         library.SaveMySongs();
     }
     Drop();
+}
+
+bool DeskDraft::IsUnnamed(std::string_view songId) { return songId.empty() || songId == Save().UnnamedSequencerSong(); }
+
+void DeskDraft::StoreUnnamed() {
+    const auto draft = Find();
+    if (!draft || !IsUnnamed(draft->songId)) return;
+    Save().SetUserSongReplaced(draft->songId, true);
+    Save().SetUnnamedSequencerSong(StoreSong(draft->songName, draft->song, draft->markedScale));
+    Save().SetMySequencerSong(draft->songName);
+    Drop();
+}
+
+void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer) {
+    using enum DeviceCounts::EAge;
+    const std::string own = Save().FetchData(Key);
+    DeviceCounts changes = DeviceCounts::Beside(Key);
+    const bool isCounted = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;  // an earlier build didn't
+    const auto age = isCounted ? changes.AgeBeside(counts, Changes) : Same;
+    changes.Unite(counts);
+    changes.KeepBeside(Key);
+    if (text == own || age == Newer) return;
+    if (age == Older) return Save().SaveData(Key, text);
+
+    const bool isOwnLeft = text.empty() || (isOwnNewer && !own.empty());
+    const auto left = Read(isOwnLeft ? own : text), other = Read(isOwnLeft ? text : own);
+    const bool isEarlierVersion = left && other && !isCounted && left->songId == other->songId;
+    if (other && !isEarlierVersion) StoreDisplacedSong(other->songName, other->song, other->markedScale);
+    PutOnDesk(isOwnLeft ? own : text);
 }

@@ -4,7 +4,10 @@
 
 #include "game/music/song/sequencer_song.h"
 
+class DeviceCounts;
+
 // The song that lies unsaved on the composer's desk. It outlives a kill, while the stored song stays as the child last saved it.
+// One that the child has never saved lies there only while it is being composed: put away, it is an own song.
 struct DeskDraft {
     static constexpr std::string_view Key = "SequencerDraft";  // in the save
 
@@ -17,6 +20,11 @@ struct DeskDraft {
     static std::optional<DeskDraft> Find();
     void Keep() const;
     static void Drop();
-    // Makes room for another song: it becomes an own song beside the others, unless the child has deleted the one that it was.
-    static void LayAside();
+    static void LayAside();  // makes room for another song: it becomes an own song beside the others
+
+    static bool IsUnnamed(std::string_view songId);  // the child has never saved it
+    static void StoreUnnamed();                      // after a kill, where a pause would have stored it
+
+    // Another copy of the save has a draft, too. Where the two devices have gone on apart, both stay: one as an own song.
+    static void UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer);
 };

@@ -50,6 +50,7 @@ public:
     bool IsSongSaved() const { return m_IsSongSaved; }
     void SetSongChanged();
     const std::string& Name() const { return m_Name; }
+    bool IsUnnamed() const;  // the child has never saved it, but a pause may have stored it
     std::string StoredName() const { return m_StoredId.empty() ? "" : m_Name; }  // among the own songs
     void OnSaveSong();
     void OnSaveBeforeExit();
@@ -69,7 +70,8 @@ private:
     void LoadSong();
     bool TakeUpDraft();
     void BeginSaving();
-    void KeepDraft();
+    void KeepDraft(bool isPutAway);
+    void StoreUnnamed();
     void KeepDraftIfDue();
     void LeaveDesk();
     void ShowScreen(bool show);
@@ -85,6 +87,7 @@ private:
     std::string m_Name;        // of the own song that this one was opened from, or last saved as; else a free one
     std::string m_StoredId;    // that song's
     std::string m_SongBefore;  // on the desk, where this one was never saved
+    std::string m_PlayerId;    // of whom it is
     float m_SecondsToDraft = 0;
     bool m_IsOpen = false, m_IsSongSaved = true, m_IsDraftDue = false, m_IsDesk = false;
 };

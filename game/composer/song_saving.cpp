@@ -13,6 +13,7 @@
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/music/song/song_stores.h"
 
 namespace {
 constexpr float DraftSeconds = 2;  // between two drafts of a song that is being edited
@@ -37,7 +38,7 @@ bool SequencerScreenMain::TakeUpDraft() {
     song.LoadFromData(&draft->song, EUnplayable::Keep);
     song.markedScale = draft->markedScale;
     song.mySongToLoad = wanted;
-    m_SongBefore = draft->songBefore;
+    m_SongBefore = draft->songId.empty() ? draft->songBefore : wanted;  // under the name that it bears by now
     m_IsSongSaved = false;
     return true;
 }
@@ -49,6 +50,7 @@ void SequencerScreenMain::BeginSaving() {
     m_StoredId = song.IsMySong() ? Library().GetMySongId(m_Name) : "";
     if (m_IsSongSaved) m_SongBefore = SaveManager::Instance()->MySequencerSong();
     m_IsDesk = !GameController::Instance()->IsStudyTaskActive();
+    m_PlayerId = SaveManager::Instance()->GetPreviousServerUserId();
     // A reconnection may end the scene without asking.
     SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(); });
 }
@@ -60,19 +62,38 @@ void SequencerScreenMain::SetSongChanged() {
 
 void SequencerScreenMain::KeepDraftIfDue() {
     m_SecondsToDraft -= Time::UnscaledDelta();
-    if (m_IsDraftDue && m_SecondsToDraft <= 0) KeepDraft();
+    if (m_IsDraftDue && m_SecondsToDraft <= 0) KeepDraft(false);
 }
 
-void SequencerScreenMain::KeepDraft() {
+void SequencerScreenMain::KeepDraft(bool isPutAway) {
     m_IsDraftDue = false;
     m_SecondsToDraft = DraftSeconds;
-    if (m_IsSongSaved || !m_IsDesk) return;
+    const bool isOthersSave = m_PlayerId != SaveManager::Instance()->GetPreviousServerUserId();
+    if (m_IsSongSaved || isOthersSave) return;
+    if (GameController::Instance()->IsStudyTaskActive()) return SongStores::Get().keepCollaboration();
+    if (!m_IsDesk) return;
+    // Another device's song of its name may have cost it that.
+    if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;
+    if (isPutAway && IsUnnamed()) return StoreUnnamed();
     DeskDraft{m_StoredId, m_Name, m_SongBefore, SequencerManager::Instance()->markedScale, SongOnDesk()}.Keep();
 }
 
 void SequencerScreenMain::OnPausedAction() {
     SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
-    KeepDraft();
+    KeepDraft(true);
+}
+
+// A song that the child has stored itself stays as it is. One that is published does so, too.
+bool SequencerScreenMain::IsUnnamed() const {
+    const bool isPractice = SequencerManager::Instance()->IsPracticeSong();
+    return !isPractice && DeskDraft::IsUnnamed(m_StoredId) && !Library().IsMySongPublishedWithId(m_StoredId);
+}
+
+// Another device may have brought a song of its name meanwhile.
+void SequencerScreenMain::StoreUnnamed() {
+    const bool isNameFree = !Library().IsExistsMySong(m_Name) || Library().GetMySongId(m_Name) == m_StoredId;
+    SaveToLibrary(isNameFree ? m_Name : SongSource::GetTemplateSongName(m_Name));
+    SaveManager::Instance()->SetUnnamedSequencerSong(m_StoredId);
 }
 
 // What is unsaved now is so by the child's choice.
@@ -94,6 +115,7 @@ void SequencerScreenMain::OnSaveBeforeExit() { SequencerSaveSongPopUp::Instance(
 
 void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
+    if (IsUnnamed() && songName != m_Name) Library().RemoveMySongWithId(m_StoredId);
     if (m_IsSongSaved && Library().GetMySongId(songName) == m_StoredId) {
         Library().UpdateMySong(songName, SongOnDesk());
     } else {
@@ -103,5 +125,6 @@ void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
     m_StoredId = Library().GetMySongId(songName);
     m_IsSongSaved = true;
     DeskDraft::Drop();
+    SaveManager::Instance()->SetUnnamedSequencerSong("");
     SaveManager::Instance()->SetMySequencerSong(songName);
 }

@@ -36,6 +36,11 @@ std::optional<SequencerSong> CollaborationSong() {
     return chosen ? copyOf(chosen->Song()) : std::nullopt;
 }
 
+void KeepCollaboration() {
+    if (const auto teachers = CreateMusicCollaborationPopUp::Instance()) teachers->KeepFromComposer();
+    if (const auto students = EditMusicCollaborationPopUp::Instance()) students->KeepFromComposer();
+}
+
 const TableRow<SongStores> stores({
     .mySongNames = [] { return MySongs().GetMySongNames(); },
     .mySong = [](std::string_view id) { return Find(MySongs().GetMySongDataWithId(id)); },
@@ -47,6 +52,7 @@ const TableRow<SongStores> stores({
         return ServerSongTemplateManager::Instance()->GetTemplateData(name, category);
     },
     .collaboration = CollaborationSong,
+    .keepCollaboration = KeepCollaboration,
     .practiceRun = [] { return PracticeModeManager::Instance()->PracticeSong(); },
 });
 }  // namespace

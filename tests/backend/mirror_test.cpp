@@ -6,6 +6,7 @@
 #include "tests/core/save/save_fixture.h"
 
 using testing::Contains;
+using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Key;
 using testing::Not;
@@ -47,7 +48,7 @@ TEST_F(MirrorTest, WritesOfASecondGoAsOneUpdateAlsoWhileTheGamesTimeStandsStill)
     Save().SaveData("Kept", "here", true);
     Settle();
     ASSERT_EQ(backend.calls.size(), 1u);
-    EXPECT_EQ(backend.calls[0].value, Join(R"({"Own_Key":"up","PlayerCoins":")", StarterCoins() + 30, R"("})"));
+    EXPECT_THAT(backend.calls[0].value, HasSubstr(Join(R"("Own_Key":"up","PlayerCoins":")", StarterCoins() + 30, R"(",)")));
     EXPECT_FALSE(Server().IsSavingToDatabase());
 
     Save().AddPlayerCoins(1);
@@ -173,6 +174,44 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
     }
 }
 
+TEST_F(MirrorTest, WhatTwoDevicesEarnAndSpendApartIsCountedOnceWhateverIsLostOnTheWay) {
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    Save().AddPlayerCoins(500);
+    Settle();
+    int coins = Save().PlayerCoins();
+    const TestBackend::Record backup = Record();
+    for (const std::string& device : {tablet, phone, tablet, phone}) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+        backend.nextCalls = {ELineTrouble::LoseAnswer};
+        Save().AddPlayerCoins(30), coins += 30;
+        Settle();
+        SaveUnsent([&] { Save().RemovePlayerCoins(100), coins -= 100; });
+    }
+    WriteRecord({backup.begin(), backup.end()});  // the server is restored
+    for (const std::string& device : {tablet, phone, tablet}) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+    }
+    EXPECT_EQ(Save().PlayerCoins(), coins);
+    EXPECT_EQ(Record()["PlayerCoins"], Join(coins));
+
+    for (const std::string& device : {phone, tablet}) {  // both spend the same
+        player.settings.dataFolder = device;
+        Restart();
+        SaveUnsent([&] { Save().RemovePlayerCoins(coins); });
+    }
+    RestartOnline();
+    player.settings.dataFolder = phone;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerCoins(), 0);
+    Save().AddPlayerCoins(5);
+    Settle();
+    player.settings.dataFolder = tablet;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerCoins(), 5);
+}
+
 TEST_F(MirrorTest, ATutorialThatIsDoneOnOneDeviceIsDone) {
     const std::tuple<std::string, std::string, std::string> steps[] = {
         // the later step first
@@ -234,7 +273,7 @@ TEST_F(MirrorTest, TwoSongsOfOneNameGetNamesOfTheirOwnWhichStay) {
     EXPECT_FALSE(Save().IsServerToLocalDataCopy()) << "nothing has changed";
 }
 
-TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) {
+TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds) {
     Save().SavePlayerExp(40), Save().AddPlayerCoins(5), Save().SavePlayerName("Anna");
     Save().SaveMyNewSongLevelStars("song", 1, 3);
     Save().SetUserSongDataNew(Song("a", "Anna's"));
@@ -254,7 +293,7 @@ TEST_F(MirrorTest, AGuestsProgressIsUnitedWithAnAccountsWhoseWalletAndNameHold) 
 
     RestartOnline();
     const TestBackend::Record expected{
-        {"PlayerExp", "300"},          {"PlayerCoins", Join(StarterCoins() + 5)},
+        {"PlayerExp", "300"},          {"PlayerCoins", Join(StarterCoins() + 405)},
         {"PlayerName", "Anna"},        {"LevelStars_song_1", "3"},
         {"LevelStars_song_2", "2"},    {"IsAccessoryHatPurchased_Crown", "True"},
         {"SequencerDraft", "unsaved"}, {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
@@ -275,13 +314,13 @@ TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {
 }
 
 TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
-    DeskDraft{.songName = "Anna's", .song = {}}.Keep();
+    DeskDraft{.songId = "a", .songName = "Anna's", .song = {}}.Keep();
     const std::string annas = Save().FetchData(DeskDraft::Key);
     WriteRecord({{"SequencerDraft", annas}});
     ChangeDevice();
     SwitchTo("");
     UserSongManager::Instance()->Init();
-    DeskDraft{.songName = "Guest's", .song = {}}.Keep();
+    DeskDraft{.songId = "g", .songName = "Guest's", .song = {}}.Keep();
     account = "anna";
     SignIn();
     EXPECT_EQ(Save().FetchData(DeskDraft::Key), annas);
@@ -365,6 +404,65 @@ TEST_F(MirrorTest, AfterAnotherAccountsANewOneStartsAnewAndOneWithARecordGetsTha
     EXPECT_FALSE(Save().IsPrivacyConsentGiven() || Save().IsMultiAccountEnabled() || Save().IsStudyGroupStudentEnabled());
     EXPECT_FALSE(Save().HasLocalKey("Parked:x"));
     EXPECT_THAT(Record(), Not(Contains(Key("PlayerStars"))));
+}
+
+TEST_F(MirrorTest, AtAnotherBackendTheSamePasswordOpensTheSaveAndAnotherOneDoesNot) {
+    Save().AddPlayerStars(5), Save().AddPlayerCoins(5);
+    Settle();
+    TestBackend other;  // knows nobody
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 5);
+    Save().AddPlayerStars(1), Save().AddPlayerCoins(1);
+    Settle();
+
+    TestBackend third;  // where somebody else bears her name
+    third.CreateAccount(Address(), "another password");
+    Restart();
+    player.Frames();
+    Server().SetUserEmailSignIn(Address(), "another password");
+    Server().SetValidConnectionTryout(false);
+    Server().Init();
+    ASSERT_TRUE(player.WaitUntil([] { return Server().IsReady(); }));
+    EXPECT_EQ(Save().PlayerStars(), 0);
+    Save().AddPlayerStars(2);
+    Settle();
+
+    BackendLine::SetOpener([this] { return backend.OpenLine(); });
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 6);
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 6);
+    EXPECT_EQ(Record()["PlayerStars"], "6");
+}
+
+TEST_F(MirrorTest, WhereTwoDevicesGoOnWithOneDraftBothStayAndWhereOneDidTheNewerHolds) {
+    const auto keep = [](int tempo) {
+        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
+    };
+    const auto tempo = [] { return DeskDraft::Find() ? DeskDraft::Find()->song.songMainData.tempo : 0; };
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    const auto takeUp = [&](const std::string& device) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+    };
+    keep(60), Settle();
+    takeUp(phone), takeUp(tablet);
+    EXPECT_EQ(tempo(), 60);
+    SaveUnsent([&] { keep(70); });
+    takeUp(tablet), takeUp(phone);
+    EXPECT_EQ(tempo(), 70);
+    EXPECT_EQ(Save().GetUserSongDataNew(), "");
+
+    SaveUnsent([&] { keep(80); });
+    takeUp(tablet);
+    keep(90);
+    Settle();
+    takeUp(phone), takeUp(tablet), takeUp(phone);
+    EXPECT_EQ(tempo(), 90);
+    EXPECT_THAT(Save().GetUserSongDataNew(), AllOf(HasSubstr("Rain 80"), Not(HasSubstr("Rain 70")), Not(HasSubstr("Rain 90"))));
+    DeskDraft::Drop();
+    Settle();
+    takeUp(tablet);
+    EXPECT_EQ(tempo(), 0);
 }
 
 TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {

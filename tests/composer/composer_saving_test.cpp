@@ -18,7 +18,6 @@
 #include "tests/driver/screen_check.h"
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using testing::UnorderedElementsAreArray;
 
 namespace {
@@ -269,6 +268,28 @@ TEST_F(ComposerTest, UnsavedEditsMakeRoomForAnotherSongAsSongsOfTheirOwn) {
     for (const int copy : {1, 2}) EXPECT_EQ(Library().UserSongs()[copy].songTracksData.at(0).Notes().size(), 3u);
 }
 
+TEST_F(ComposerTest, ANewSongThatIsPutAwayOrKilledStandsInTheLibraryOnce) {
+    GoToHub();
+    hands.Enter();
+    hands.EditTrack(0);
+    const auto placeNote = [&](int step) { hands.TapCell(step, int(hands.View().Corner().y) + 1); };
+    for (const int step : {0, 4}) {
+        placeNote(step);
+        player.Pause(), player.Resume();
+    }
+    placeNote(8);
+    player.Wait(2.1f);  // until it is on the desk
+    player.StopEngine();
+    GoToHub();
+    ASSERT_THAT(Library().GetMySongNames(), ElementsAre("My Song 01"));
+    EXPECT_EQ(Library().UserSongs()[0].songTracksData[0].Notes().size(), 3u);
+    hands.Enter();
+    hands.Tap("Save Button");
+    player.Type("Save Song/Pop-up/Window/Song Name", "Rain");
+    hands.Tap("New Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Rain"));
+}
+
 TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     const auto saveAs = [&](std::string_view name, std::string_view button) {
         hands.Tap("Save Button");
@@ -349,6 +370,6 @@ TEST_F(ComposerTest, EveryShippedPackOpensAsASong) {
     GoToHub();
     hands.Enter();
     EXPECT_EQ(Model().Tracks().size(), tracks);
-    EXPECT_THAT(Library().GetMySongNames(), IsEmpty());
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Pack 01"));
     EXPECT_EQ(hands.List().Name(), "Pack 01");
 }

@@ -1,9 +1,9 @@
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/flow/pause_state_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/puzzle/screen/puzzle_pause_menu_controller.h"
 #include "tests/driver/game_test.h"
 
@@ -24,10 +24,10 @@ TEST_F(PauseTest, TheComposerKeepsItsSongInTheBackgroundUnlessTheGameItselfOpene
     SequencerScreenMain::Instance()->SetSongChanged();
     PauseStateManager::Instance()->isSkipNextPause = true;
     player.Pause();
-    EXPECT_FALSE(DeskDraft::Find());
+    EXPECT_TRUE(UserSongManager::Instance()->UserSongs().empty());
     player.Resume();
     player.Pause();
-    EXPECT_TRUE(DeskDraft::Find());
+    EXPECT_EQ(UserSongManager::Instance()->UserSongs().size(), 1u);
     player.Resume();
     EXPECT_FALSE(PauseStateManager::IsPaused());
 }

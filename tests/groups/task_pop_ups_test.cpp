@@ -2,6 +2,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/groups/data/server_study_group_manager.h"
@@ -257,7 +258,8 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
     player.WaitForScreen();
     SequencerManager::Instance()->SetTempo(66);
-    player.Pause();
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.Wait(2.1f);
     player.StopEngine();
 
     player.StartGame();

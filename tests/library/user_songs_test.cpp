@@ -2,8 +2,10 @@
 
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
-#include "game/backend/player_record.h"
+#include "game/composer/sequencer_screen_main.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/music/song/sequencer_manager.h"
 #include "game/music/song/song_json.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/game_test.h"
@@ -109,4 +111,25 @@ TEST_F(UserSongsOnlineTest, WhatOneDeviceEditsOrDeletesTheOtherDoesNotBringBack)
     moveTo(first);
     ASSERT_THAT(songs()->GetMySongNames(), ElementsAre("Edited"));
     EXPECT_EQ(SequencerSong(songs()->UserSongs()[0]), song);
+}
+
+TEST_F(UserSongsOnlineTest, AnotherDevicesSongOfTheSameNameDoesNotTakeTheDesk) {
+    const SequencerSong song{{.songLengthBars = 1, .activeTracks = 1, .tempo = 100, .scale = NoteScale::MaxCount},
+                             {{"Guitar_Rock", 1, 1}}};
+    SignInAs("anna");
+    UserSongManager::Instance()->UpdateMySong("Tune", song);
+    Save().SetMySequencerSong("Tune");
+    AwaitSaving();
+    player.GoTo(ESceneType::Sequencer);
+    SequencerManager::Instance()->SetTempo(140);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    backend.Write(RecordOf("anna"), {{"UserSongDataNew", R"({"uniqueId":"other","songName":"Tune"})"}});
+    player.StayAway(TimeSpan::FromDays(1));
+    AwaitConnection();
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_EQ(SequencerManager::Instance()->Tempo(), 140);
+    SequencerScreenMain::Instance()->ExitToHub();  // without saving
+    player.WaitForScreen();
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_EQ(SequencerManager::Instance()->Song(), song);
 }

@@ -33,7 +33,7 @@ void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
     if (const std::string stored = SequencerScreenMain::Instance()->StoredName(); !stored.empty()) m_OldSongName = stored;
     m_IsMySongPublished = Library().IsMySongPublishedWithName(m_OldSongName);
     inputField->SetTextWithoutEvent(m_IsMySongPublished ? SongSource::GetTemplateSongName(m_OldSongName) : m_OldSongName);
-    textDescription->SetText(Library().IsExistsMySong(m_OldSongName) ? templateOldSong : templateNewSong);
+    textDescription->SetText(IsTaken(m_OldSongName) ? templateOldSong : templateNewSong);
     EnableButtons();
     SequencerScreenMain::Instance()->DeactivateTutorials();
     Open();
@@ -41,11 +41,17 @@ void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
 
 std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unicode::Trim(inputField->GetText())); }
 
+// What the composer has stored unasked makes room for the same song.
+bool SequencerSaveSongPopUp::IsTaken(const std::string& name) const {
+    const bool isThisSong = name == m_OldSongName && SequencerScreenMain::Instance()->IsUnnamed();
+    return Library().IsExistsMySong(name) && !isThisSong;
+}
+
 // A song that has never been saved has nothing to be a copy of, so it has one button.
 void SequencerSaveSongPopUp::EnableButtons() {
     const std::string name = TypedName();
-    const bool isTaken = Library().IsExistsMySong(name), isOther = isTaken && name != m_OldSongName;
-    const bool hasChoice = isTaken || Library().IsExistsMySong(m_OldSongName);
+    const bool isTaken = IsTaken(name), isOther = isTaken && name != m_OldSongName;
+    const bool hasChoice = isTaken || IsTaken(m_OldSongName);
     Warn(isOther ? textWarningOtherSong : "");
     buttonReplace->Owner().SetActive(hasChoice);
     buttonReplace->SetInteractable(!name.empty() && !m_IsMySongPublished);

@@ -27,6 +27,7 @@ protected:
 
 private:
     std::string TypedName() const;
+    bool IsTaken(const std::string& name) const;  // by another song
     void EnableButtons();
     void Warn(const std::string& warning);  // empty: of nothing
     bool RefusePublishedName();

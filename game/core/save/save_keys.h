@@ -23,7 +23,9 @@ struct SaveKey {
         Often = 16,          // may change in every frame, so the disk can wait a second
         Grows = 32,          // progress: where record and save of one account differ, the further one holds
         UnreadableIsTrue = 64,
-        Once = 128,  // true until something has been done once: where the two differ, it has been
+        Once = 128,      // true until something has been done once: where the two differ, it has been
+        Counted = 256,   // each device adds to it, or takes from it: the sum of all holds
+        OfPlayer = 512,  // stays on the device, but waits with the player's save when another one plays
     };
 
     std::string_view name;
@@ -67,24 +69,26 @@ inline constexpr SaveKey All[] = {
     {"SongDataVersion", Text, "", Strict},
     {"SongDataForceUpdate", CapitalFlag, "false", Strict},
     {"DailyRewardsDataVersion", Text, "", Strict},
-    {"UserSongData", Text, "", Strict},
-    {"UserSongsUnreadable", Text, "", Strict},
+    {"UserSongData", Text, "", Strict | OfPlayer},
+    {"UserSongsUnreadable", Text, "", Strict | OfPlayer},
     {"DeveloperCustomSongsEnabled", CapitalFlag, "false", Strict | Flushed},
     {"StudyGroupTeacherEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
     {"StudyGroupStudentEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
     {"MultiAccountPreserveStudentMode", CapitalFlag, "false", Strict},
     {"MultiAccountPreserveTeacherMode", CapitalFlag, "false", Strict},
     {"SequencerNoteLength", Integer, "1", Strict},
-    {"MySequencerSong", Text, "", Strict},
+    {"MySequencerSong", Text, "", Strict | OfPlayer},
+    {"SequencerNewSong", Text, "", Strict | OfPlayer},
+    {"SequencerUnnamedSong", Text, "", Strict | OfPlayer},
 
     // ---- Level, wallet and hearts
     {"PlayerLevel", Integer, "1", Grows},
     {"PlayerExp", Integer, "0", Grows},
     {"PlayerStars", Integer, "0", Grows},
-    {"PlayerCoins", Integer, ""},
-    {"PlayerDiamonds", Integer, ""},
-    {"OwedExp", Integer, "0"},
-    {"OwedDiamonds", Integer, "0"},
+    {"PlayerCoins", Integer, "", Counted},
+    {"PlayerDiamonds", Integer, "", Counted},
+    {"OwedExp", Integer, "0", Counted},
+    {"OwedDiamonds", Integer, "0", Counted},
     {"PlayerHearts", Integer, ""},
     {"HeartIncreaseTime", Ticks, ""},
     {"ReceivedStarterPackStudyMode", Flag, "false", Grows | UnreadableIsTrue},  // never paid twice

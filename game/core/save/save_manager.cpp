@@ -5,6 +5,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_keys.h"
 #include "game/core/save/save_store.h"
+#include "game/core/save/waiting_saves.h"
 #include "game/core/startup/loading_step.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/player_data_manager.h"
@@ -19,7 +20,7 @@ const LoadingStepRow applyServerData({.state = ELoadingState::ApplyServerData,
 }
 
 void SaveManager::OnCreate() {
-    if (!IsMultiAccountEnabled()) return SaveStore::BringBackOwnSave();
+    if (!IsMultiAccountEnabled()) return WaitingSaves::BringBackDevicesOwn();
     Tuner::Instance()->enableGameServices = false;
 }
 

@@ -9,12 +9,6 @@ namespace {
 constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5, StuckSeconds = 30;
 // A mark is a whole-number entry, and those never go to the backend.
 constexpr std::string_view UnsentMark = "Unsent:";
-constexpr std::string_view ParkedMark = "Parked:";  // then the account's id, "/" and the key
-constexpr std::string_view OwnPlayer = "";          // in place of an id
-constexpr std::string_view ClassroomPrefix = "MultiAccount";
-// What tells nothing of a player: the role, and what a hub explains to newcomers.
-constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",   "DisablePublishedSongs",
-                                             "Tutorial",  "ScreenVisited", "FirstTimeHint"};
 
 struct Disk {
     std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
@@ -27,28 +21,6 @@ PerRun<Event<>> onStuck;
 void FlushWithin(float seconds) {
     const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
     disk->flushTime = std::min(time, disk->flushTime.value_or(time));
-}
-
-bool StartsWithAny(std::string_view key, const auto& prefixes) {
-    return std::ranges::any_of(prefixes, [key](std::string_view prefix) { return key.starts_with(prefix); });
-}
-
-std::map<std::string, std::string> PresentSave() {
-    std::map<std::string, std::string> save;
-    for (const auto& [key, value] : Preferences::All()) {
-        const auto* text = std::get_if<std::string>(&value);
-        if (text && !SaveStore::IsParked(key) && !key.starts_with(ClassroomPrefix)) save[key] = *text;
-    }
-    return save;
-}
-
-// Deletes them, and gives their texts by the rest of their keys.
-std::map<std::string, std::string> TakeWithPrefix(std::string_view prefix) {
-    std::map<std::string, std::string> taken;
-    for (const auto& [key, unused] : Preferences::WithPrefix(prefix))
-        taken[key.substr(prefix.size())] = Preferences::GetString(key);
-    for (const auto& [rest, unused] : taken) Preferences::Delete(Join(prefix, rest));
-    return taken;
 }
 }  // namespace
 
@@ -104,43 +76,6 @@ void SaveStore::SendUnsent() {
     }
 }
 
-void SaveStore::ParkUnsent(std::string_view userId) {
-    if (userId.empty()) return;  // a guest's marks wait for the account that takes the save over
-    for (const auto& [key, unused] : TakeWithPrefix(UnsentMark)) {
-        if (const std::string* value = Find(key)) Preferences::SetString(Join(ParkedMark, userId, "/", key), *value);
-    }
+bool SaveStore::IsBookkeeping(std::string_view key) {
+    return key.starts_with(UnsentMark) || key.starts_with(ParkedMark) || key == RunModeKey;
 }
-
-std::map<std::string, std::string> SaveStore::TakeParked(std::string_view userId) {
-    return TakeWithPrefix(Join(ParkedMark, userId, "/"));
-}
-
-bool SaveStore::IsParked(std::string_view key) { return key.starts_with(ParkedMark); }
-
-void SaveStore::ParkOwnSave() {
-    const std::string mark = Join(ParkedMark, OwnPlayer, "/");
-    if (!Preferences::WithPrefix(mark).empty()) return;
-    for (const auto& [key, text] : PresentSave()) Preferences::SetString(mark + key, text);
-}
-
-// A guest's save goes on. An account's opens only with its password, since a pupil may have ended the sharing: all that it
-// holds is in its record or parked.
-void SaveStore::BringBackOwnSave() {
-    const Saved lastPupil("MultiAccountUserName");
-    if (!lastPupil.Exists()) return;
-    std::map<std::string, std::string> own = TakeParked(OwnPlayer);
-    if (own.empty()) own = PresentSave();  // nobody else has played
-    ParkUnsent(Saved("PreviousServerUserId").Text());
-    const auto account = own.find("PreviousServerUserId");
-    if (account != own.end() && !account->second.empty()) {
-        std::erase_if(own, [](const auto& entry) { return !StartsWithAny(entry.first, OpenPrefixes); });
-    }
-    for (const auto& [key, unused] : Preferences::Table(Preferences::All())) {
-        if (!IsParked(key) && !key.starts_with(ClassroomPrefix)) Preferences::Delete(key);
-    }
-    for (const auto& [key, value] : own) Preferences::SetString(key, value);
-    Preferences::Delete(lastPupil.Key());
-    FlushWithin(0);
-}
-
-bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || IsParked(key) || key == RunModeKey; }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 
@@ -10,6 +9,7 @@
 namespace SaveStore {
 enum class EMirror { Never, Later, Now };
 constexpr std::string_view RunModeKey = "GameRunMode";
+constexpr std::string_view ParkedMark = "Parked:";  // of values of a save that waits: then the account's id, "/" and the key
 
 const std::string* Find(std::string_view key);  // good until the next write
 // It is on the disk at the end of the frame, or within a second where that can wait.
@@ -25,14 +25,5 @@ void MarkUnsent(std::string_view key);
 void Confirm(std::string_view key, std::string_view sentValue);  // a newer value keeps its mark
 void SendUnsent();
 
-// ---- When another account takes the device, the unsent values wait under the id of their own, in the same file.
-void ParkUnsent(std::string_view userId);
-std::map<std::string, std::string> TakeParked(std::string_view userId);
-bool IsParked(std::string_view key);
-
-// ---- While a class shares the device, the save of its own player waits there too, whole.
-void ParkOwnSave();       // nothing where it waits already: then this is a pupil's
-void BringBackOwnSave();  // at the start after the sharing has ended
-
-bool IsBookkeeping(std::string_view key);  // a mark, a parked value, or the run mode
+bool IsBookkeeping(std::string_view key);  // a mark, a value of a save that waits, or the run mode
 }  // namespace SaveStore

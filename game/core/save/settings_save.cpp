@@ -47,6 +47,11 @@ void SettingsSave::SetSequencerNoteLength(int noteLength) { Saved("SequencerNote
 std::string SettingsSave::MySequencerSong() const { return Saved("MySequencerSong").Text(); }
 void SettingsSave::SetMySequencerSong(std::string_view songName) { Saved("MySequencerSong").Set(songName); }
 
+std::string SettingsSave::NewSequencerSong() const { return Saved("SequencerNewSong").Text(); }
+void SettingsSave::SetNewSequencerSong(std::string_view text) { Saved("SequencerNewSong").Set(text); }
+std::string SettingsSave::UnnamedSequencerSong() const { return Saved("SequencerUnnamedSong").Text(); }
+void SettingsSave::SetUnnamedSequencerSong(std::string_view songId) { Saved("SequencerUnnamedSong").Set(songId); }
+
 void SettingsSave::ResetMySequencerSong() {
     if (const auto composer = SequencerManager::Instance()) SetMySequencerSong(composer->GetTemplateSongName());
 }

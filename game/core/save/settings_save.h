@@ -32,6 +32,12 @@ public:
     void ResetMySequencerSong();  // to a name that is free
     void LoadMySequencerSong();   // resets it where that song is gone
 
+    // ---- A song that the child has never saved itself
+    std::string NewSequencerSong() const;  // as it is being composed; the composer's text
+    void SetNewSequencerSong(std::string_view text);
+    std::string UnnamedSequencerSong() const;  // its id, once the composer has stored it unasked
+    void SetUnnamedSequencerSong(std::string_view songId);
+
     // ---- Practice mode's last choices, in its own words; empty where there is none
     std::string GetPracticeTheme() const;
     void SavePracticeTheme(std::string_view value);

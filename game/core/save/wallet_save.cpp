@@ -3,19 +3,22 @@
 #include <climits>
 
 #include "game/core/context/tuner.h"
+#include "game/core/save/purse.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
 #include "game/progression/player_data_manager.h"
 #include "game/progression/trophies/trophy_road_manager.h"
 
 namespace {
+constexpr std::string_view StudyGift = "StudyPack";  // stored
+
 int Clamped(int64_t amount) { return static_cast<int>(std::clamp<int64_t>(amount, INT_MIN, INT_MAX)); }
 int MostHearts() { return Tuner::Instance()->playerHeartsMax; }
 TimeSpan HeartInterval() { return TimeSpan::FromMinutes(Tuner::Instance()->playerHeartRefillMinutes); }
 
 void AddDebt(const Saved& debt, int value) {
-    const int owed = std::max(Clamped(int64_t{debt.Int()} + value), 0);
-    if (owed != debt.Int()) debt.Set(owed);
+    const int owed = debt.Int();
+    if (std::max(Clamped(int64_t{owed} + value), 0) != owed) Purse::Change(debt.Key(), owed, std::max(value, -owed));
 }
 }  // namespace
 
@@ -51,12 +54,12 @@ int WalletSave::PlayerDiamonds() const {
 }
 
 void WalletSave::AddPlayerStars(int value) { Saved("PlayerStars").Set(Clamped(int64_t{PlayerStars()} + value)); }
-void WalletSave::AddPlayerCoins(int value) { Saved("PlayerCoins").Set(Clamped(int64_t{PlayerCoins()} + value)); }
-void WalletSave::RemovePlayerCoins(int value) { Saved("PlayerCoins").Set(Clamped(int64_t{PlayerCoins()} - value)); }
-void WalletSave::RemovePlayerDiamonds(int value) { Saved("PlayerDiamonds").Set(Clamped(int64_t{PlayerDiamonds()} - value)); }
+void WalletSave::AddPlayerCoins(int value) { Purse::Change("PlayerCoins", PlayerCoins(), value); }
+void WalletSave::RemovePlayerCoins(int value) { Purse::Change("PlayerCoins", PlayerCoins(), -int64_t{value}); }
+void WalletSave::RemovePlayerDiamonds(int value) { Purse::Change("PlayerDiamonds", PlayerDiamonds(), -int64_t{value}); }
 
 void WalletSave::AddPlayerDiamonds(int value) {
-    Saved("PlayerDiamonds").Set(Clamped(int64_t{PlayerDiamonds()} + value));
+    Purse::Change("PlayerDiamonds", PlayerDiamonds(), value);
     TrophyRoadManager::Instance()->SetGemsAcquired(value);
 }
 
@@ -66,8 +69,12 @@ void WalletSave::SetReceivedStarterPackStudyMode() { Saved("ReceivedStarterPackS
 void WalletSave::RefreshStudyModeStarterPack() {
     if (!SaveManager::Instance()->IsStudyModeEnabled() || IsReceivedStarterPackStudyMode()) return;
     SetReceivedStarterPackStudyMode();  // first, since the trophy road flushes
-    if (const int coins = Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins(); coins > 0) AddPlayerCoins(coins);
-    if (const int gems = Tuner::Instance()->GetStarterPackIncreaseStudyModeDiamonds(); gems > 0) AddPlayerDiamonds(gems);
+    const int coins = Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
+    const int gems = Tuner::Instance()->GetStarterPackIncreaseStudyModeDiamonds();
+    if (coins > 0) Purse::Give("PlayerCoins", PlayerCoins(), coins, StudyGift);
+    if (gems <= 0) return;
+    Purse::Give("PlayerDiamonds", PlayerDiamonds(), gems, StudyGift);
+    TrophyRoadManager::Instance()->SetGemsAcquired(gems);
 }
 
 int WalletSave::PlayerHearts() const {

@@ -2,12 +2,14 @@
 
 #include "game/core/save/save_manager.h"
 #include "game/core/util/json_utils.h"
+#include "game/groups/data/task_lists.h"
 
 // A list of records under one key of the save. Nothing of it is kept in memory: the save may become another pupil's.
 template <class Record>
 struct SavedList {
     std::string (ClassroomSave::*get)() const;
     void (ClassroomSave::*set)(std::string_view);
+    std::string_view key;  // of a list whose records change, or are removed by the player
 
     std::vector<Record> All() const {
         const std::string text = (*SaveManager::Instance().*get)();
@@ -40,5 +42,10 @@ struct SavedList {
         if (std::erase_if(records, matches) > 0) Write(records);
     }
 
-    void Write(const std::vector<Record>& records) const { (*SaveManager::Instance().*set)(JsonUtils::ToJson(records)); }
+    void Write(const std::vector<Record>& records) const {
+        SaveManager& save = *SaveManager::Instance();
+        const std::string text = JsonUtils::ToJson(records);
+        if (!key.empty()) TaskLists::CountChanges(key, (save.*get)(), text);
+        (save.*set)(text);
+    }
 };

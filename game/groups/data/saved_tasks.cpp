@@ -5,13 +5,14 @@
 
 namespace {
 constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations,
-                                                        &ClassroomSave::SetSavedCollaborations};
+                                                        &ClassroomSave::SetSavedCollaborations, "SavedCollaborations"};
 constexpr SavedList<MusicCollaborationData> CreatedCopies{&ClassroomSave::GetCreatedCollaborations,
-                                                          &ClassroomSave::SetCreatedCollaborations};
+                                                          &ClassroomSave::SetCreatedCollaborations, "CreatedCollaborations"};
 constexpr SavedList<TeacherTaskCompleteSongData> SavedSongTasks{&ClassroomSave::GetSavedTeacherTasksCompleteSong,
-                                                                &ClassroomSave::SetSavedTeacherTasksCompleteSong};
-constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{&ClassroomSave::GetSavedTeacherTasksPractice,
-                                                                &ClassroomSave::SetSavedTeacherTasksPractice};
+                                                                &ClassroomSave::SetSavedTeacherTasksCompleteSong,
+                                                                "SavedTeacherTasksCompleteSong"};
+constexpr SavedList<TeacherTaskPracticeData> SavedPracticeTasks{
+    &ClassroomSave::GetSavedTeacherTasksPractice, &ClassroomSave::SetSavedTeacherTasksPractice, "SavedTeacherTasksPractice"};
 
 auto InGroup(std::string_view groupId) {
     return [=](const auto& task) { return task.groupId == groupId; };

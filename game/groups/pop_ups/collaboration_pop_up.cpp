@@ -23,10 +23,14 @@ std::string OwnerOfSave() { return SaveManager::Instance()->GetPreviousServerUse
 // A game in the background may be ended without a word.
 void CollaborationPopUp::OnCreate() {
     Application::OnPause().Add(this, [this](bool isPaused) {
-        if (!isPaused || !m_IsActive) return;
-        if (SceneLauncher::IsSequencer()) TakeSongFromComposer();
-        KeepWhatWasComposed();
+        if (isPaused) KeepFromComposer();
     });
+}
+
+void CollaborationPopUp::KeepFromComposer() {
+    if (!m_IsActive) return;
+    if (SceneLauncher::IsSequencer()) TakeSongFromComposer();
+    KeepWhatWasComposed();
 }
 
 void CollaborationPopUp::Begin(EMusicCollaborationType type, std::string groupId) {

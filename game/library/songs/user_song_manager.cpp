@@ -2,28 +2,20 @@
 
 #include "engine/data/unicode.h"
 #include "game/backend/server_manager.h"
+#include "game/composer/desk_draft.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/random_code_manager.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/music/song/song_json.h"
 #include "game/music/song/song_source.h"
 
 COMPONENT(UserSongManager, Component)
 
 namespace {
-constexpr std::string_view UserSongDivider = "..", MySongJsonDivider = "}..{";
+constexpr std::string_view UserSongDivider = "..";
 
 const LoadingStepRow loadSongs({.state = ELoadingState::UserSongs, .start = [] { UserSongManager::Instance()->Init(); }});
-
-std::vector<std::string_view> PiecesOf(std::string_view store) {
-    std::vector<std::string_view> pieces;
-    for (size_t border; (border = store.find(MySongJsonDivider)) != store.npos;) {
-        pieces.push_back(store.substr(0, border + 1));
-        store.remove_prefix(border + 1 + UserSongDivider.size());
-    }
-    if (!store.empty()) pieces.push_back(store);
-    return pieces;
-}
 
 UserSongData* Find(std::vector<UserSongData>& songs, std::string UserSongData::*field, std::string_view value) {
     const auto song = std::ranges::find(songs, value, field);
@@ -34,6 +26,7 @@ UserSongData* Find(std::vector<UserSongData>& songs, std::string UserSongData::*
 // ---- Reading and writing
 
 void UserSongManager::Init() {
+    DeskDraft::StoreUnnamed();
     LoadMyNewSongs();
     LoadMyOldSongs();
     SaveManager::Instance()->LoadMySequencerSong();
@@ -50,7 +43,7 @@ void UserSongManager::LoadMyNewSongs() {
     SaveManager& save = *SaveManager::Instance();
     m_StoredText = save.GetUserSongDataNew();
     m_UserSongs.clear();
-    for (const std::string_view piece : PiecesOf(m_StoredText)) {
+    for (const std::string_view piece : SplitSongs(m_StoredText)) {
         if (auto song = UserSongData::FromText(piece)) {
             if (!save.IsUserSongReplaced(song->uniqueId)) m_UserSongs.push_back(std::move(*song));
         } else {
@@ -114,7 +107,7 @@ void UserSongManager::ReplaceMySong(std::string_view songName, const SequencerSo
     SaveMySongs();
 }
 
-UserSongData& UserSongManager::AddMySongToList(std::string_view songName, const SequencerSong& song, std::string_view username) {
+UserSongData UserSongManager::MakeMySong(std::string_view songName, const SequencerSong& song, std::string_view username) const {
     UserSongData record;
     record.uniqueId = RandomCodeManager::Instance()->GetRandomUserSongId();
     record.songName = songName;
@@ -122,10 +115,14 @@ UserSongData& UserSongManager::AddMySongToList(std::string_view songName, const 
     record.ResetLikes();
     record.ResetMapLevelCount();
     record.CreateServerPath();
-    return m_UserSongs.emplace_back(std::move(record));
+    return record;
 }
 
-void UserSongManager::Stamp(UserSongData& record, const SequencerSong& song, std::string_view username) {
+UserSongData& UserSongManager::AddMySongToList(std::string_view songName, const SequencerSong& song, std::string_view username) {
+    return m_UserSongs.emplace_back(MakeMySong(songName, song, username));
+}
+
+void UserSongManager::Stamp(UserSongData& record, const SequencerSong& song, std::string_view username) const {
     record.userName = username.empty() ? FindPlayerArtistName() : username;
     if (const auto userId = ServerManager::Instance()->GetUserId()) record.userId = *userId;
     record.SaveSong(song);
@@ -162,6 +159,7 @@ void UserSongManager::RemoveMySongWithId(std::string_view songId) { Remove(GetMy
 void UserSongManager::Remove(const UserSongData* song) {
     if (!song) return;
     SaveManager::Instance()->SetUserSongReplaced(song->uniqueId, true);  // or the record would bring it back
+    if (const auto draft = DeskDraft::Find(); draft && draft->songId == song->uniqueId) DeskDraft::Drop();
     m_UserSongs.erase(m_UserSongs.begin() + (song - m_UserSongs.data()));
     SaveMySongs();
 }

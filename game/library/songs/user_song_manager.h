@@ -25,7 +25,8 @@ public:
     void RemoveMySongWithId(std::string_view songId);
     void RenameMySong(std::string_view oldSongName, std::string_view newSongName);
     void RenameMySongWithId(std::string_view songId, std::string_view newSongName);
-    // These two don't save. Without a user name it is the player's.
+    // These three don't save. Without a user name it is the player's.
+    UserSongData MakeMySong(std::string_view songName, const SequencerSong& song, std::string_view username = {}) const;
     UserSongData& AddMySongToList(std::string_view songName, const SequencerSong& song, std::string_view username = {});
     void CopySongDataToMyList(const UserSongData& originalData);  // a published one
 
@@ -65,7 +66,7 @@ public:
 private:
     void LoadMyNewSongs();
     void LoadMyOldSongs();
-    void Stamp(UserSongData& record, const SequencerSong& song, std::string_view username);
+    void Stamp(UserSongData& record, const SequencerSong& song, std::string_view username) const;
     bool StampAuthor(UserSongData& song) const;  // false where it bore that name and id already
     void Rename(UserSongData* song, std::string_view newSongName);
     void Remove(const UserSongData* song);

@@ -22,6 +22,7 @@ struct SongStores {
     Found (*backendPack)(int songId);
     const SequencerSong* (*songTemplate)(std::string_view name, ESongTemplateCategory category);
     std::optional<SequencerSong> (*collaboration)();  // of the compose task that is open, or the result that a teacher looks at
+    void (*keepCollaboration)();                      // what the composer holds of an open compose task, on the device
     const SequencerSong* (*practiceRun)();
 
     static const SongStores& Get() { return *TableRow<SongStores>::All().back(); }

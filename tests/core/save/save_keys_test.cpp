@@ -118,6 +118,8 @@ const Row Rows[] = {
     ROW("LatestAccessedWorld", "3", Up, SaveLatestAccessedWorld(Rock), GetLatestAccessedWorld(), Natural),
     ROW("SequencerNoteLength", "4", Here, SetSequencerNoteLength(4), GetSequencerNoteLength(), 1),
     ROW("MySequencerSong", "x", Here, SetMySequencerSong("x"), MySequencerSong(), ""),
+    ROW("SequencerNewSong", "x", Here, SetNewSequencerSong("x"), NewSequencerSong(), ""),
+    ROW("SequencerUnnamedSong", "x", Here, SetUnnamedSequencerSong("x"), UnnamedSequencerSong(), ""),
     ROW("Practice_Theme", "x", Up, SavePracticeTheme("x"), GetPracticeTheme(), ""),
     ROW("Practice_Difficulty", "x", Up, SavePracticeDifficulty("x"), GetPracticeDifficulty(), ""),
     ROW("Practice_ScaleType", "x", Up, SavePracticeScaleType("x"), GetPracticeScaleType(), ""),
@@ -226,7 +228,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
         const bool hasRow = std::ranges::any_of(Rows, [&](const Row& row) { return SaveKey::Of(row.key) == &family; });
         EXPECT_NE(hasRow, std::ranges::count(KeysWithoutRow, family.name) == 1) << family.name;
     }
-    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 34);
+    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 36);
 
     const auto isSetBySignIn = [](const Row& row) {
         return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";

@@ -22,6 +22,11 @@ SequencerManager& Song() { return *SequencerManager::Instance(); }
 SequencerScreenMain& Desk() { return *SequencerScreenMain::Instance(); }
 bool IsForTask() { return GameController::Instance()->IsStudyTaskActive(); }
 std::string TuneOnDesk() { return FamilyTunes::NameOf(Song().Song()); }
+
+std::string TuneInLibrary() {
+    const UserSongData* stored = Library().GetMySongDataWithName(Desk().StoredName());
+    return stored ? FamilyTunes::NameOf(stored->WholeSong()) : "";
+}
 }  // namespace
 
 void FamilyGame::OpenComposer() {
@@ -43,7 +48,7 @@ void FamilyGame::WriteTune() {
     if (m_Fresh) m_Player.Wait(SafeSeconds);
     KeepNotes();
     const std::string before = TuneOnDesk(), tune = New("tune");
-    const bool isStored = Desk().IsSongSaved() && !IsForTask();
+    const bool isStored = Desk().IsSongSaved() && !IsForTask() && !Desk().IsUnnamed();
     Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
     Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
     Desk().SetSongChanged();
@@ -66,15 +71,15 @@ void FamilyGame::SaveSong() {
 // In the pop-up that asks for the name. Only what is new becomes a song beside the old one, or there would be two of it.
 void FamilyGame::StoreSong() {
     ComposerHands hands{m_Player};
-    const UserSongData* stored = Library().GetMySongDataWithName(Desk().StoredName());
-    const std::string replaced = stored ? FamilyTunes::NameOf(stored->WholeSong()) : "", tune = TuneOnDesk();
-    const bool isNew = !Desk().IsSongSaved(), isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
+    const std::string replaced = TuneInLibrary(), tune = TuneOnDesk();
+    const bool isNew = !Desk().IsSongSaved(), isUnnamed = Desk().IsUnnamed();
+    const bool isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
     if (!isReplaced && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
     if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, Join("Air ", ++m_Report.lastThing));
     Note(Join("saves ", tune, isReplaced ? " in place of " + replaced : ""));
     KeepNotes();
     hands.Tap(isReplaced ? "Replace Button" : "New Button");
-    if (isReplaced) m_Report.takenAway.push_back(replaced);
+    if (isReplaced || isUnnamed) m_Report.takenAway.push_back(replaced);
     m_Report.stored.push_back(tune);
 }
 
@@ -90,6 +95,7 @@ void FamilyGame::LeaveComposer() {
         const std::string tune = TuneOnDesk();
         Note(Join("doesn't save ", tune));
         KeepNotes();
+        if (Desk().IsUnnamed()) m_Report.doubtful.push_back(TuneInLibrary());  // as it was last put away
         hands.Tap(Join(ExitAnswers, "No Button"));
         m_Report.takenAway.push_back(tune);
     }

@@ -1,0 +1,64 @@
+#include "game/core/save/device_counts.h"
+
+#include "engine/data/reflection.h"
+#include "game/core/save/save_manager.h"
+
+namespace {
+constexpr size_t LettersOfDevice = 8;
+constexpr int64_t MostCounted = 1'000'000'000'000;  // a damaged text must not overflow the sums
+
+std::string ThisDevice() {
+    SaveManager& save = *SaveManager::Instance();
+    save.GenerateDeviceID();
+    return save.GetDeviceID().substr(0, LettersOfDevice);
+}
+}  // namespace
+
+DeviceCounts::DeviceCounts(std::string_view stored) {
+    if (stored.empty()) return;
+    if (auto counts = FromJson<decltype(m_Counts)>(stored, "counts by device")) m_Counts = std::move(*counts);
+    for (auto& [name, devices] : m_Counts) {
+        for (auto& [device, count] : devices) count = std::clamp<int64_t>(count, 0, MostCounted);
+    }
+}
+
+DeviceCounts DeviceCounts::Beside(std::string_view key) {
+    return DeviceCounts(SaveManager::Instance()->FetchData(Join(key, Ending)));
+}
+
+void DeviceCounts::KeepBeside(std::string_view key, bool isOnlyLocalSave) const {
+    SaveManager& save = *SaveManager::Instance();
+    const std::string place = Join(key, Ending), text = Text();
+    if (save.FetchData(place) != text) save.SaveData(place, text, isOnlyLocalSave);
+}
+
+std::string DeviceCounts::Text() const { return m_Counts.empty() ? "" : ToJson(m_Counts); }
+
+void DeviceCounts::Add(std::string_view name, int64_t amount) { m_Counts[std::string(name)][ThisDevice()] += amount; }
+
+void DeviceCounts::AddOnce(std::string_view name, std::string_view gift, int64_t amount) {
+    m_Counts[std::string(name)][std::string(gift)] = amount;
+}
+
+void DeviceCounts::Unite(const DeviceCounts& other) {
+    for (const auto& [name, counts] : other.m_Counts) {
+        Counts& own = m_Counts[name];
+        for (const auto& [device, count] : counts) own[device] = std::max(own[device], count);
+    }
+}
+
+int64_t DeviceCounts::Sum(std::string_view name) const {
+    int64_t sum = 0;
+    const auto counts = m_Counts.find(name);
+    if (counts == m_Counts.end()) return 0;
+    for (const auto& [device, count] : counts->second) sum += count;
+    return sum;
+}
+
+DeviceCounts::EAge DeviceCounts::AgeBeside(const DeviceCounts& other, std::string_view name) const {
+    DeviceCounts united = *this;
+    united.Unite(other);
+    const bool knowsAll = united.Sum(name) == Sum(name), otherKnowsAll = united.Sum(name) == other.Sum(name);
+    if (knowsAll) return otherKnowsAll ? EAge::Same : EAge::Newer;
+    return otherKnowsAll ? EAge::Older : EAge::Apart;
+}

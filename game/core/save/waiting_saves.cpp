@@ -1,0 +1,105 @@
+#include "game/core/save/waiting_saves.h"
+
+#include "engine/data/crypto.h"
+#include "engine/data/files.h"
+#include "engine/data/stored_table.h"
+#include "game/core/save/save_store.h"
+#include "game/core/save/saved.h"
+
+namespace {
+using WaitingSaves::Save;
+
+constexpr std::string_view OwnerKey = "PreviousServerUserId", ClassroomPrefix = "MultiAccount", UnsentMark = "Unsent:";
+constexpr std::string_view DevicesOwn = "";  // in place of an account's id
+// What tells nothing of a player: the role, and what a hub explains to newcomers.
+constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",   "DisablePublishedSongs",
+                                             "Tutorial",  "ScreenVisited", "FirstTimeHint"};
+
+// An id comes from a backend, so it names no file itself.
+std::string FileOf(std::string_view userId) { return Join("waiting/", Crypto::Sha256(userId).substr(0, 20)); }
+
+// Among the preferences, where an earlier build kept what was unsent, and where it waits while the disk is full.
+std::string PlaceOf(std::string_view userId) { return Join(SaveStore::ParkedMark, userId, "/"); }
+
+Save PresentSave() {
+    Save save;
+    for (const auto& [key, value] : Preferences::All()) {
+        const auto* text = std::get_if<std::string>(&value);
+        if (!text || SaveStore::IsBookkeeping(key) || key.starts_with(ClassroomPrefix)) continue;
+        save.values[key] = *text;
+        if (SaveStore::IsUnsent(key)) save.unsent.insert(key);
+    }
+    return save;
+}
+
+void KeepAs(std::string_view userId, const Save& save) {
+    StoredTable file(FileOf(userId), StoredTable::ESpare::None);
+    file.DeleteAll();
+    for (const auto& [key, text] : save.values) file.Set(key, text);
+    for (const std::string& key : save.unsent) file.Set(Join(UnsentMark, key), 1);
+    if (file.Flush()) return;
+    for (const auto& [key, text] : save.values) Preferences::SetString(PlaceOf(userId) + key, text);
+}
+
+void KeepForItsAccount(Save save) {
+    const std::string account = Saved("PreviousServerUserId").Text();
+    if (account.empty()) return;
+    std::erase_if(save.values, [](const auto& entry) {
+        const SaveKey* row = SaveKey::Of(entry.first);
+        return row && row->Is(SaveKey::Strict) && !row->Is(SaveKey::OfPlayer);
+    });
+    KeepAs(account, save);
+}
+}  // namespace
+
+bool WaitingSaves::Has(std::string_view userId) {
+    return Files::Exists(FileOf(userId)) || !Preferences::WithPrefix(PlaceOf(userId)).empty();
+}
+
+WaitingSaves::Save WaitingSaves::Find(std::string_view userId) {
+    Save save;
+    StoredTable file(FileOf(userId), StoredTable::ESpare::None);
+    for (const auto& [key, value] : file.Entries()) {
+        if (const auto* text = std::get_if<std::string>(&value)) save.values[key] = *text;
+        if (key.starts_with(UnsentMark)) save.unsent.insert(key.substr(UnsentMark.size()));
+    }
+    const std::string place = PlaceOf(userId);
+    for (const auto& [key, unused] : Preferences::WithPrefix(place)) {
+        const std::string name = key.substr(place.size());
+        save.values[name] = Preferences::GetString(key);
+        save.unsent.insert(name);
+    }
+    return save;
+}
+
+void WaitingSaves::Delete(std::string_view userId) {
+    if (Files::Exists(FileOf(userId))) Files::Delete(FileOf(userId));
+    const auto place = Preferences::WithPrefix(PlaceOf(userId));
+    for (const auto& [key, unused] : Preferences::Table(place.begin(), place.end())) Preferences::Delete(key);
+}
+
+void WaitingSaves::Keep(bool isClassroom) {
+    const Save save = PresentSave();
+    if (isClassroom && !Has(DevicesOwn)) KeepAs(DevicesOwn, save);  // else this is a pupil's
+    KeepForItsAccount(save);
+}
+
+// A guest's save goes on. An account's opens only with its password, since a pupil may have ended the sharing.
+void WaitingSaves::BringBackDevicesOwn() {
+    const Saved lastPupil("MultiAccountUserName");
+    if (!lastPupil.Exists()) return;
+    const Save last = PresentSave();
+    KeepForItsAccount(last);
+    Save own = Has(DevicesOwn) ? Find(DevicesOwn) : last;  // or nobody else has played
+    if (!own.values[std::string(OwnerKey)].empty()) {
+        std::erase_if(own.values, [](const auto& entry) {
+            return std::ranges::none_of(OpenPrefixes, [&](auto prefix) { return entry.first.starts_with(prefix); });
+        });
+    }
+    for (const auto& [key, unused] : Preferences::Table(Preferences::All())) {
+        if (!key.starts_with(SaveStore::ParkedMark) && !key.starts_with(ClassroomPrefix)) Preferences::Delete(key);
+    }
+    for (const auto& [key, value] : own.values) Preferences::SetString(key, value);
+    Preferences::Delete(lastPupil.Key());
+    if (SaveStore::Flush()) Delete(DevicesOwn);
+}

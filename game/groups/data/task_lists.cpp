@@ -1,0 +1,88 @@
+#include "game/groups/data/task_lists.h"
+
+#include <vector>
+
+#include "engine/data/json.h"
+#include "game/core/save/save_manager.h"
+#include "game/groups/data/music_collaboration_data.h"
+#include "game/library/songs/stored_songs.h"
+
+namespace {
+using EAge = DeviceCounts::EAge;
+
+constexpr std::string_view ComposeTasks = "SavedCollaborations";
+
+struct Task {
+    std::string name;  // within its list
+    std::string text;
+};
+
+// A task is known by its group and its name or song.
+std::vector<Task> TasksIn(std::string_view list) {
+    std::vector<Task> tasks;
+    const JsonDocument document(list);
+    for (const auto [unused, task] : document.Root()["array"]) {
+        const Json name = task["name"] ? task["name"] : task["songId"];
+        const std::string id = (name ? name : task["uniqueId"]).AsText().value_or("");
+        tasks.push_back({Join(task["groupId"].Text(), "/", id), task.Serialized()});
+    }
+    return tasks;
+}
+
+const Task* Find(const std::vector<Task>& tasks, std::string_view name) {
+    const auto task = std::ranges::find(tasks, name, &Task::name);
+    return task == tasks.end() ? nullptr : &*task;
+}
+
+std::string TextOf(const std::vector<Task>& tasks) {
+    JsonWriter list;
+    list.BeginList();
+    for (const Task& task : tasks) list.Raw(task.text);
+    list.EndList();
+    return Join(R"({"array":)", list.Take(), "}");
+}
+
+void KeepAsOwnSong(const Task& task) {
+    MusicCollaborationData copy;
+    copy.ReadTexts(JsonDocument(task.text).Root());
+    if (const SequencerSong* song = copy.Song()) StoreDisplacedSong(copy.name, *song);
+}
+}  // namespace
+
+void TaskLists::CountChanges(std::string_view key, std::string_view before, std::string_view after) {
+    const std::vector<Task> oldTasks = TasksIn(before), newTasks = TasksIn(after);
+    DeviceCounts changes = DeviceCounts::Beside(key);
+    for (const Task& task : newTasks) {
+        const Task* old = Find(oldTasks, task.name);
+        if (!old || old->text != task.text) changes.Add(task.name);
+    }
+    for (const Task& task : oldTasks) {
+        if (!Find(newTasks, task.name)) changes.Add(task.name);
+    }
+    changes.KeepBeside(key);
+}
+
+void TaskLists::UniteWith(std::string_view key, std::string_view list, const DeviceCounts& counts, bool isOwnNewer) {
+    SaveManager& save = *SaveManager::Instance();
+    const std::string ownList = save.FetchData(key);
+    const std::vector<Task> ownTasks = TasksIn(ownList), otherTasks = TasksIn(list);
+    DeviceCounts changes = DeviceCounts::Beside(key);
+    std::vector<Task> united;
+    for (const Task& own : ownTasks) {
+        const Task* other = Find(otherTasks, own.name);
+        const EAge age = changes.AgeBeside(counts, own.name);
+        const bool isOthers = age == EAge::Older || (age == EAge::Same && other && !isOwnNewer);
+        if (!isOthers) united.push_back(own);
+        if (isOthers && other) united.push_back(*other);
+        if (age != EAge::Apart || !other || other->text == own.text) continue;
+        if (key == ComposeTasks) KeepAsOwnSong(*other);
+        changes.Add(own.name);
+    }
+    for (const Task& other : otherTasks) {
+        const bool isRemovedHere = changes.AgeBeside(counts, other.name) == EAge::Newer;
+        if (!Find(ownTasks, other.name) && !isRemovedHere) united.push_back(other);
+    }
+    changes.Unite(counts);
+    changes.KeepBeside(key);
+    if (const std::string text = TextOf(united); text != ownList) save.SaveData(key, text);
+}

@@ -1,0 +1,137 @@
+#include "game/library/songs/stored_songs.h"
+
+#include <map>
+#include <set>
+
+#include "engine/data/crypto.h"
+#include "engine/data/unicode.h"
+#include "game/core/context/tuner.h"
+#include "game/core/save/save_manager.h"
+#include "game/core/save/saved.h"
+#include "game/library/songs/user_song_manager.h"
+
+namespace {
+constexpr std::string_view SongDivider = "..", SongBorder = "}..{";
+constexpr size_t LettersOfId = 20;
+
+std::string IdOf(std::string_view song) {
+    const JsonDocument document(song);
+    const std::string_view id = document.Root()["uniqueId"].Text();
+    return std::string(id.empty() ? song : id);
+}
+
+struct NamedSong {
+    std::string id, name, text;
+};
+
+// Without those that were deleted, or edited under a new id.
+std::vector<NamedSong> PresentSongs(std::string_view list) {
+    std::vector<NamedSong> songs;
+    for (const std::string_view text : SplitSongs(list)) {
+        const JsonDocument song(text);
+        std::string id(song.Root()["uniqueId"].Text());
+        if (SaveManager::Instance()->IsUserSongReplaced(id)) continue;
+        songs.push_back({std::move(id), std::string(song.Root()["songName"].Text()), std::string(text)});
+    }
+    return songs;
+}
+
+std::string FreeSongName(const std::string& name, const std::map<std::string, std::string>& holders) {
+    auto number = std::ranges::count_if(holders, [&](const auto& holder) { return holder.first.find(name) != name.npos; });
+    for (;; ++number) {
+        const std::string ending = Join("_", number);
+        const int room = Tuner::Instance()->sequencerSongNameMaxLength - Unicode::Length(ending);
+        std::string free = Join(Unicode::Left(name, room), ending);
+        if (!holders.contains(free)) return free;
+    }
+}
+
+std::string IdOfFirst(const std::vector<NamedSong>& songs, std::string_view name) {
+    const auto song = std::ranges::find(songs, name, &NamedSong::name);
+    return song == songs.end() ? "" : song->id;
+}
+
+// Two devices may have given one name to two songs. The record's keeps it, so that all devices end with the same names.
+void NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>& inRecord, const std::string& idOnDesk) {
+    std::map<std::string, std::string> holders;  // the id of the song that keeps a name
+    for (const NamedSong& known : inRecord) {
+        const auto isSame = [&](const NamedSong& song) { return song.id == known.id && song.name == known.name; };
+        if (std::ranges::any_of(songs, isSame)) holders.emplace(known.name, known.id);
+    }
+    for (const NamedSong& song : songs) holders.emplace(song.name, song.id);
+
+    for (NamedSong& song : songs) {
+        if (holders.at(song.name) == song.id) continue;
+        auto renamed = FromJson<UserSongData>(song.text, "own song");
+        if (!renamed) continue;
+        renamed->songName = FreeSongName(song.name, holders);
+        renamed->CreateServerPath();
+        holders.emplace(renamed->songName, song.id);
+        song.text = renamed->Text();
+        if (song.id == idOnDesk) Saved("MySequencerSong").Set(renamed->songName);
+    }
+}
+
+// A song's name may hold the border, too, so only a piece that is a whole song ends at one. A broken song ends at the next.
+size_t EndOfFirst(std::string_view list) {
+    const auto endAt = [&](size_t border) { return border == list.npos ? list.size() : border + 1; };
+    const size_t first = list.find(SongBorder);
+    for (size_t border = first; border != list.npos; border = list.find(SongBorder, border + 1)) {
+        if (JsonDocument(list.substr(0, endAt(border))).Root()) return endAt(border);
+    }
+    return JsonDocument(list).Root() ? list.size() : endAt(first);
+}
+
+UserSongData MakeSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    UserSongData own = UserSongManager::Instance()->MakeMySong(songName, song);
+    if (own.SongDataScaleType() == ScaleType::Chromatic) own.SetSongInfoScaleType(markedScale);
+    return own;
+}
+
+void Store(const UserSongData& song) {
+    SaveManager& save = *SaveManager::Instance();
+    save.SetUserSongDataNew(UniteSongs(save.GetUserSongDataNew(), song.Text()));
+}
+}  // namespace
+
+std::vector<std::string_view> SplitSongs(std::string_view list) {
+    std::vector<std::string_view> songs;
+    while (!list.empty()) {
+        songs.push_back(list.substr(0, EndOfFirst(list)));
+        list.remove_prefix(std::min(songs.back().size() + SongDivider.size(), list.size()));
+    }
+    return songs;
+}
+
+std::string UniteSongs(std::string_view holding, std::string_view other) {
+    std::string list(holding);
+    std::set<std::string> ids;
+    for (const std::string_view song : SplitSongs(holding)) ids.insert(IdOf(song));
+    for (const std::string_view song : SplitSongs(other)) {
+        if (ids.insert(IdOf(song)).second) list += Join(list.empty() ? "" : SongDivider, song);
+    }
+    return list;
+}
+
+std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    const UserSongData own = MakeSong(songName, song, markedScale);
+    Store(own);
+    return own.uniqueId;
+}
+
+void StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    UserSongData own = MakeSong(songName, song, markedScale);
+    own.uniqueId = Crypto::Sha256(own.jsonMainData + own.jsonTracksData).substr(0, LettersOfId);
+    if (!SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) Store(own);
+}
+
+void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {
+    SaveManager& save = *SaveManager::Instance();
+    const std::string list = save.GetUserSongDataNew();
+    std::vector<NamedSong> songs = PresentSongs(list);
+    const std::string idOnDesk = IdOfFirst(PresentSongs(ownBefore), save.MySequencerSong());
+    NameSongsApart(songs, PresentSongs(inRecord), idOnDesk);
+    std::string tidy;
+    for (const NamedSong& song : songs) tidy += Join(tidy.empty() ? "" : SongDivider, song.text);
+    if (tidy != list) save.SetUserSongDataNew(tidy);
+}
