@@ -155,7 +155,6 @@ void SettingsPopUp::Init() {
 
 void SettingsPopUp::RefreshButtons() {
     const Tuner& tuner = *Tuner::Instance();
-    float count = 0;
     for (const auto& [button, isOffered] : {std::pair(buttonPlayerAccount, OffersAccount()),
                                             {buttonUnderage, OffersParents()},
                                             {buttonWithdrawConsent, OffersWithdrawal()},
@@ -164,10 +163,10 @@ void SettingsPopUp::RefreshButtons() {
                                             {buttonPrivacyPolicy, !tuner.privacyPolicyUrl.empty()},
                                             {buttonTermsOfUse, !tuner.termsOfUseUrl.empty()}}) {
         button->SetActive(isOffered);
-        if (isOffered) ++count;
     }
+    const auto count = std::ranges::count_if(parentButtons->Children(), &Object::IsActive);
     const bool isAny = count > 0;
-    if (isAny) SpreadButtons(*parentButtons, RoomForButtons / count);
+    if (isAny) SpreadButtons(*parentButtons, RoomForButtons / static_cast<float>(count));
     playerAccountExclamation->SetActive(!ServerManager::Instance()->IsVerifiedUserConnection());
     parentButtons->SetActive(isAny);
     verticalLayoutGroup->SetSpacing(isAny ? verticalSpacing : 1.5f * verticalSpacing);

@@ -11,6 +11,7 @@
 #include "game/ui/styles/paper_button.h"
 #include "tests/driver/mock_ups.h"
 #include "tests/driver/parent_gate.h"
+#include "tests/driver/pupil.h"
 #include "tests/ui/pop_up_test.h"
 
 using testing::ElementsAre;
@@ -54,6 +55,15 @@ TEST_F(SettingsTest, ChangesActAtOnceAndAreKeptAfterARestart) {
     EXPECT_NEAR(player.Find<Slider>("Music Volume").Value(), 0.3f, 0.01f);
     EXPECT_TRUE(player.Find<PaperChoice>("Numbers").IsChosen());
     EXPECT_FALSE(player.Find<PaperChoice>("Faces").IsChosen());
+}
+
+TEST_F(SettingsTest, AButtonInItsRowShowsInAPuzzleToo) {
+    Pupil(player).StartLevel({});
+    auto& settings = *SettingsPopUp::Instance();
+    Instantiate("kit/captioned_button", {.parent = settings.parentButtons});
+    settings.ShowPopUp();
+    Settle();
+    EXPECT_TRUE(settings.parentButtons->IsActive());
 }
 
 TEST_F(SettingsTest, TheVolumeSurvivesEveryOtherWayOut) {
