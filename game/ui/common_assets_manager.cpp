@@ -48,11 +48,14 @@ void CommonAssetsManager::OnFrame() {
 }
 
 void CommonAssetsManager::EnableCanvas(ECommonAsset type, bool enable) {
-    CommonAsset* asset = Find(type);
-    if (!asset) return;
-    SetShown(*asset, enable);
-    if (enable || (!asset->isAlwaysActive && !IsStartingUp())) asset->Owner().SetActive(enable);
-    if (type == ECommonAsset::SceneFader && commonCamera) commonCamera->SetOn(enable);
+    if (const CommonAsset* canvas = Find(type)) EnableCanvas(*canvas, enable);
+}
+
+void CommonAssetsManager::EnableCanvas(const CommonAsset& canvas, bool enable) {
+    if (std::ranges::count(m_CommonAssets, &canvas, &Ref<CommonAsset>::Get) == 0) return;  // a scene's own stays as it is
+    SetShown(canvas, enable);
+    if (enable || (!canvas.isAlwaysActive && !IsStartingUp())) canvas.Owner().SetActive(enable);
+    if (canvas.type == ECommonAsset::SceneFader && commonCamera) commonCamera->SetOn(enable);
 }
 
 bool CommonAssetsManager::IsCanvasEnabled(ECommonAsset type) const {

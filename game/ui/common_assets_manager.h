@@ -10,8 +10,8 @@ class CanvasGroup;
 // What lies on it is created and started with the scene "CommonAssets", and then sleeps until the canvas is shown.
 class CommonAsset : public Component {
 public:
-    ECommonAsset type = ECommonAsset::Invalid;
-    bool isAlwaysActive = false;  // hidden, it keeps its frames and routines
+    ECommonAsset type = ECommonAsset::Invalid;  // for those that code calls by name; a pop-up needs none
+    bool isAlwaysActive = false;                // hidden, it keeps its frames and routines
 };
 
 // The registry of the shared canvases below it.
@@ -23,6 +23,7 @@ public:
     static Event<float>& OnCameraSize() { return *s_OnCameraSize; }
 
     void EnableCanvas(ECommonAsset type, bool enable);
+    void EnableCanvas(const CommonAsset& canvas, bool enable);
     bool IsCanvasEnabled(ECommonAsset type) const;  // active and fully opaque
     void UpdateCanvasCamera();
 

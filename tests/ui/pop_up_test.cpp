@@ -1,5 +1,7 @@
 #include "tests/ui/pop_up_test.h"
 
+#include "engine/data/content.h"
+#include "engine/data/unicode.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_group.h"
 #include "engine/interface/image.h"
@@ -44,6 +46,20 @@ TEST_F(PopUpTest, AMessageRaisedOverAMessageTakesItsPlaceAtAnyMoment) {
             }
         }
     }
+}
+
+TEST_F(PopUpTest, ASharedPopUpNeedsNoTypeOfItsOwn) {
+    const std::string neighbour = R"({ "template": "canvases/rate_app" },)";
+    std::string canvases = neighbour;
+    for (const char* name : {"First", "Second"})
+        canvases +=
+            Join(R"({ "name": ")", name, R"(", "template": "kit/pop_up", "at": { "Pop-up": { "PopUpController": {} } } },)");
+    const std::string scene = "scenes/common_assets.json";
+    player.WriteContent(scene, Unicode::Replace(*Content::Read(scene), neighbour, canvases));
+    player.RestartGame();
+    player.Find<PopUpController>("Second/Pop-up").Show();
+    Settle();
+    EXPECT_TRUE(player.CanTouch("Second/Pop-up/Window/Close Button"));
 }
 
 TEST_F(PopUpTest, ItOpensAndClosesInAPausedGameButNotByItself) {

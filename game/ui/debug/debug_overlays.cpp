@@ -18,7 +18,7 @@ constexpr double Smoothing = 0.1;  // the share of the newest picture in the fra
 
 void ShowOverlay(const Component& overlay, bool isShown) {
     const CommonAsset& canvas = *overlay.Owner().GetInParents<CommonAsset>();
-    CommonAssetsManager::Instance()->EnableCanvas(canvas.type, isShown);
+    CommonAssetsManager::Instance()->EnableCanvas(canvas, isShown);
     CanvasGroup& group = *canvas.Get<CanvasGroup>();
     group.blocksTouches = group.interactable = false;
 }

@@ -78,7 +78,7 @@ BasePopUp& PopUpController::Base() const { return *Get<BasePopUp>(); }
 
 void PopUpController::EnableCanvas(bool enable) {
     const CommonAsset* canvas = Owner().GetInParents<CommonAsset>();
-    if (canvas && CommonAssetsManager::Instance()) CommonAssetsManager::Instance()->EnableCanvas(canvas->type, enable);
+    if (canvas && CommonAssetsManager::Instance()) CommonAssetsManager::Instance()->EnableCanvas(*canvas, enable);
 }
 
 void PopUpController::EnableWorldInput(bool enable) { Base().EnableInputController(enable); }

@@ -54,5 +54,5 @@ void HubPage::ForceClose() {
 }
 
 void HubPage::EnableCanvas(bool enable) {
-    CommonAssetsManager::Instance()->EnableCanvas(Owner().GetInParents<CommonAsset>()->type, enable);
+    CommonAssetsManager::Instance()->EnableCanvas(*Owner().GetInParents<CommonAsset>(), enable);
 }
