@@ -7,18 +7,15 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/ui/behaviours/params.h"
 
-RECORD(SpriteColorByWorldType, worldType, color)
 RECORD(SpriteByWorldType, worldType, sprite)
+RECORD(SpriteColorByWorldType, worldType, color)
 RECORD(MaterialByWorldType, worldType, material)
 RECORD(TransformPosByWorldType, worldType, position)
 COMPONENT(AnimatedDecoration, RandomAnimStartTime)
 COMPONENT(AnimatedDecorationInteractive, AnimatedDecoration, activeAnimation, cycles, soundVolume, isHiddenByTap,
           OnColliderTouchUp)
 COMPONENT(WrapAround, Component, left, right)
-COMPONENT(SetSpriteColorByWorldType, Component, sprites)
-COMPONENT(SetSpriteByWorldType, Component, sprites)
-COMPONENT(SetMaterialByWorldType, Component, materials)
-COMPONENT(SetTransformPosByWorldType, Component, positions)
+COMPONENT(SetLookByWorldType, Component, sprites, colors, materials, positions)
 COMPONENT(MapDecorationFilter, Component)
 
 namespace {
@@ -58,19 +55,26 @@ void WrapAround::OnLateFrame() {
     if (place.x > right) Owner().SetLocalPositionXY({place.x - (right - left), place.y});
 }
 
-void SetSpriteColorByWorldType::OnCreate() {
-    if (const auto* entry = OfShownWorld(sprites); entry && Get<SpriteRenderer>()) Get<SpriteRenderer>()->color = entry->color;
+void SetLookByWorldType::OnCreate() {
+    SetSpriteByWorldType();
+    SetSpriteColorByWorldType();
+    SetMaterialByWorldType();
+    SetTransformPosByWorldType();
 }
 
-void SetSpriteByWorldType::OnCreate() {
+void SetLookByWorldType::SetSpriteByWorldType() {
     if (const auto* entry = OfShownWorld(sprites); entry && Get<SpriteRenderer>()) Get<SpriteRenderer>()->sprite = entry->sprite;
 }
 
-void SetMaterialByWorldType::OnCreate() {
+void SetLookByWorldType::SetSpriteColorByWorldType() {
+    if (const auto* entry = OfShownWorld(colors); entry && Get<SpriteRenderer>()) Get<SpriteRenderer>()->color = entry->color;
+}
+
+void SetLookByWorldType::SetMaterialByWorldType() {
     if (const auto* entry = OfShownWorld(materials); entry && Get<Renderer>()) Get<Renderer>()->material = entry->material;
 }
 
-void SetTransformPosByWorldType::OnCreate() {
+void SetLookByWorldType::SetTransformPosByWorldType() {
     if (const auto* entry = OfShownWorld(positions)) Owner().SetLocalPosition(entry->position);
 }
 

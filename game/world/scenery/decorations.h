@@ -36,32 +36,14 @@ protected:
     void OnLateFrame() override;
 };
 
-struct SpriteColorByWorldType {
-    EWorldType worldType = EWorldType::Natural;
-    Color color;
-};
-
-// Tints its sprite for the world that is played; outside all worlds, as for the first.
-class SetSpriteColorByWorldType : public Component {
-public:
-    std::vector<SpriteColorByWorldType> sprites;
-
-protected:
-    void OnCreate() override;
-};
-
-// The same for its picture, its material and its local place. Without an entry for the world each stays as it is.
 struct SpriteByWorldType {
     EWorldType worldType = EWorldType::Natural;
     Asset<Sprite> sprite;
 };
 
-class SetSpriteByWorldType : public Component {
-public:
-    std::vector<SpriteByWorldType> sprites;
-
-protected:
-    void OnCreate() override;
+struct SpriteColorByWorldType {
+    EWorldType worldType = EWorldType::Natural;
+    Color color;
 };
 
 struct MaterialByWorldType {
@@ -69,22 +51,24 @@ struct MaterialByWorldType {
     Material material;
 };
 
-class SetMaterialByWorldType : public Component {
-public:
-    std::vector<MaterialByWorldType> materials;
-
-protected:
-    void OnCreate() override;
-};
-
 struct TransformPosByWorldType {
     EWorldType worldType = EWorldType::Natural;
     Vector2 position;
 };
 
-class SetTransformPosByWorldType : public Component {
+// Dresses its object for the world that is played; outside all worlds, as for the first.
+// What has no entry for that world stays as it is.
+class SetLookByWorldType : public Component {
 public:
-    std::vector<TransformPosByWorldType> positions;
+    std::vector<SpriteByWorldType> sprites;
+    std::vector<SpriteColorByWorldType> colors;  // of the sprite
+    std::vector<MaterialByWorldType> materials;
+    std::vector<TransformPosByWorldType> positions;  // local
+
+    void SetSpriteByWorldType();
+    void SetSpriteColorByWorldType();
+    void SetMaterialByWorldType();
+    void SetTransformPosByWorldType();
 
 protected:
     void OnCreate() override;
