@@ -2,64 +2,15 @@
 
 #include "engine/interface/event_system.h"
 #include "engine/objects/fault_guard.h"
-#include "game/backend/account/parent_age_gate.h"
-#include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/input/world_input.h"
-#include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_helpers.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/core/util/presence.h"
+#include "game/core/scenes/scene_ways.h"
 #include "game/core/util/time_utils.h"
-#include "game/economy/lost_hearts_pop_up.h"
-#include "game/economy/wheel/spin_wheel.h"
-#include "game/flow/settings_pop_up.h"
-#include "game/library/previews/song_preview_manager.h"
-#include "game/library/shared/server_custom_song_pack_manager.h"
-#include "game/library/songs/sequencer_import_song_manager.h"
-#include "game/library/songs/user_song_manager.h"
-#include "game/music/catalogue/song_data_manager.h"
-#include "game/music/instruments/instrument_manager.h"
-#include "game/music/song/sequencer_manager.h"
-#include "game/music/theory/note_manager.h"
-#include "game/progression/daily/daily_rewards_pop_up.h"
-#include "game/progression/level_up_pop_up.h"
-#include "game/puzzle/cards/level_confirmation_pop_up.h"
-#include "game/puzzle/engine/generator/my_song_analyze_manager.h"
-#include "game/tutorials/ftue_tutorial_manager.h"
-#include "game/ui/common_assets_manager.h"
-#include "game/ui/exclamation_manager.h"
-#include "game/ui/popups/blockers.h"
-#include "game/world/hub/canvas_hub_manager.h"
 
 COMPONENT(GUIController, Component)
-
-namespace {
-constexpr int TutorialSongPackId = 1;
-
-std::optional<ESceneType> MapOf(EWorldType world) {
-    switch (world) {
-        case EWorldType::Natural: return ESceneType::MapUniversal;
-        case EWorldType::Pop: return ESceneType::MapPop;
-        case EWorldType::Classic: return ESceneType::MapClassical;
-        case EWorldType::Rock: return ESceneType::MapRock;
-        case EWorldType::Electronic: return ESceneType::MapElectronic;
-        default: return std::nullopt;
-    }
-}
-
-// A pack from the backend comes as a song.
-Routine CutLevels(int songPackId) {
-    MySongAnalyzeManager& levels = *MySongAnalyzeManager::Instance();
-    levels.AnalyzeCustomSongPack(songPackId);
-    while (levels.IsAnalyzing()) co_await ServiceStep();
-    GameController::Instance()->currentMySongLevelCount = levels.MapLevelCount();
-    if (const auto* pack = ServerCustomSongPackManager::Instance()->GetSongPack(songPackId)) {
-        NoteManager::Instance()->SetCurrentSongInfoScaleType(pack->SongInfoScaleType());
-    }
-}
-}  // namespace
 
 // ---- The switch
 
@@ -72,7 +23,7 @@ void GUIController::OnFrame() {
 }
 
 void GUIController::FadeToNextScene(ESceneType nextScene) {
-    if (const auto instruments = InstrumentManager::Instance()) instruments->SetAllMuted(true);
+    SceneWays::Get().silence();
     m_SongPackSelection.Stop();
     m_IsWaitingToFadeOut = true;
     m_NextScene = nextScene;
@@ -92,12 +43,7 @@ void GUIController::OnLoadNextScene() {
     FaultGuard::Run(this, [this] {
         if (const auto scene = SceneAddressableManager::Instance()) scene->OnSceneFadeOut();
         TimeScaleUtils::ResumeTime();
-        FTUE_Tutorial_Manager::Instance()->GoToGameScene(m_NextScene);
-        if (const auto marks = ExclamationManager::Instance()) marks->GoToGameScene(m_NextScene);
-        CommonAssetsManager::Instance()->EnableCanvas(ECommonAsset::ExitLevel, false);
-        if (const auto popUp = LevelConfirmationPopUp::Instance()) popUp->Clear();
-        if (const auto popUp = LostHeartsPopUp::Instance()) popUp->Clear();
-        if (const auto popUp = LevelUpPopUp::Instance()) popUp->Clear();
+        SceneWays::Get().leave(m_NextScene);
     });
     SceneLauncher::Instance()->LoadSceneAsync(m_NextScene);  // in any case, since the screen is covered by now
 }
@@ -107,6 +53,17 @@ void GUIController::OnLoadNextScene() {
 void GUIController::Hub(bool isForceSceneFadeOut) {
     Hub();
     m_IsForceSceneFadeOut = isForceSceneFadeOut;
+}
+
+std::optional<ESceneType> GUIController::MapOf(EWorldType world) {
+    switch (world) {
+        case EWorldType::Natural: return ESceneType::MapUniversal;
+        case EWorldType::Pop: return ESceneType::MapPop;
+        case EWorldType::Classic: return ESceneType::MapClassical;
+        case EWorldType::Rock: return ESceneType::MapRock;
+        case EWorldType::Electronic: return ESceneType::MapElectronic;
+        default: return std::nullopt;
+    }
 }
 
 void GUIController::MapScreen(EWorldType world) {
@@ -119,30 +76,22 @@ void GUIController::ReturnToMap(bool isForceSceneFadeOut) {
 }
 
 void GUIController::Performance(int songPackId) {
-    GameController::Instance()->currentSongPackID = songPackId;
-    GameController::Instance()->currentWorldType = SongDataManager::Instance()->GetSongPackGenre(songPackId);
+    SceneWays::Get().playPack(songPackId);
     Concert();
 }
 
 void GUIController::CustomSongPackPerformance(int songPackId) {
-    SequencerManager::Instance()->LoadCustomSongPack(songPackId);
-    Performance(songPackId);
+    SceneWays::Get().playBackendPack(songPackId);
+    Concert();
 }
 
 void GUIController::MySongPerformance(const std::string& songId) {
-    GameController& game = *GameController::Instance();
-    SequencerManager& song = *SequencerManager::Instance();
-    song.LoadMyOrSharedSongWithId(songId);
-    game.currentWorldType = InstrumentManager::GetWorldTypeFromInstruments(song.GetTrackInstrumentNames());
-    game.currentSongPackID = -1;
-    game.currentMySondID = songId;
-    game.currentMySongName = UserSongManager::Instance()->GetMyOrSharedSongNameWithId(songId);
+    SceneWays::Get().playMySong(songId);
     Concert();
 }
 
 void GUIController::PracticeModePerformance() {
-    SequencerManager::Instance()->LoadPracticeModeSong();
-    GameController::Instance()->performanceMode = EPerformanceMode::Concert;
+    SceneWays::Get().playPracticeRun();
     Concert();
 }
 
@@ -162,67 +111,16 @@ void GUIController::BackToPrevious() {
     FadeToNextScene(previous == ESceneType::Splash ? ESceneType::Hub : previous);
 }
 
-// ---- Song packs
-
 void GUIController::SongPackSelected(ESongDifficulty difficulty, ESongMode mode) {
-    PrepareSongPack(difficulty, mode);
-    const int id = GameController::Instance()->currentSongPackID;
-    const bool isIntroDue = id != TutorialSongPackId && SaveManager::Instance()->IsSongPackPerformanceIntro(id, difficulty, mode);
+    SceneWays::Get().preparePack(difficulty, mode);
     m_IsWaitingToFadeOut = m_IsFadingOutScreen = false;
     m_SongPackSelection.Stop();
-    m_SongPackSelection = OnSongPackSelected(id, isIntroDue);
+    m_SongPackSelection = SceneWays::Get().openPack(*this);
 }
 
 void GUIController::SongPackSelectedAsyncLoading(ESongDifficulty difficulty, ESongMode mode) {
-    PrepareSongPack(difficulty, mode);
-    GameController& game = *GameController::Instance();
-    SequencerImportSongManager::Instance()->AnalyzeAndExport(game.currentSongPackID);
-    if (SaveManager::Instance()->IsTutorialFirstTime()) {
-        game.SetCurrentLevelParameters(1);
-        SceneLauncher::Instance()->LoadSceneAsync(ESceneType::Puzzle);
-    } else if (const auto map = MapOf(game.currentWorldType)) {
-        SceneLauncher::Instance()->LoadSceneAsync(*map);
-    }
-}
-
-void GUIController::PrepareSongPack(ESongDifficulty difficulty, ESongMode mode) {
-    GameController& game = *GameController::Instance();
-    if (SaveManager::Instance()->IsTutorialFirstTime()) game.currentSongPackID = TutorialSongPackId;
-    game.currentWorldType = SongDataManager::Instance()->GetSongPackGenre(game.currentSongPackID);
-    game.mapSongDifficulty = difficulty;
-    game.mapSongMode = mode;
-    SaveManager::Instance()->SaveLatestAccessedWorld(game.currentWorldType);
-    SongDataManager::Instance()->ActivateSongPackScale(game.currentSongPackID);
-}
-
-Routine GUIController::OnSongPackSelected(int songPackId, bool isPerformanceIntro) {
-    const bool isFromBackend = SongDataManager::Instance()->IsNewCustomSongPack(songPackId);
-    if (isFromBackend) co_await CutLevels(songPackId);
-    if (isPerformanceIntro) {
-        GameController::Instance()->performanceMode = EPerformanceMode::Intro;
-        if (isFromBackend) co_return CustomSongPackPerformance(songPackId);
-        co_return Performance(songPackId);
-    }
-
-    // Turning the pack into a song takes a moment, which passes behind the cover.
-    co_await SceneFader::Instance()->Cover();
-    SequencerManager& song = *SequencerManager::Instance();
-    if (isFromBackend) {
-        song.LoadCustomSongPack(songPackId);
-    } else {
-        SequencerImportSongManager::Instance()->AnalyzeAndExport(songPackId);
-    }
-    SongPreviewManager::Instance()->CreatePuzzleSongTracks(song.Tracks());
-    EnterSongPack();
-}
-
-void GUIController::EnterSongPack() {
-    if (SaveManager::Instance()->IsTutorialFirstTime()) {
-        GameController::Instance()->SetCurrentLevelParameters(1);
-        return Puzzle();
-    }
-    if (MapOf(GameController::Instance()->currentWorldType)) return ReturnToMap(true);
-    Hub(true);  // a pack of no world has no map, and the screen is covered already
+    SceneWays::Get().preparePack(difficulty, mode);
+    SceneWays::Get().loadPack();
 }
 
 // ---- Input
@@ -258,9 +156,4 @@ void GUIController::ResetPixelDragTreshold() {
         EventSystem::Instance()->dragThreshold = *m_DefaultPixelDragTreshold;
 }
 
-bool GUIController::IsGameUiActive() const {
-    if (UiButtonBlocker::Instance() && UiButtonBlocker::Instance()->IsBlocking()) return true;
-    if (IsAnyShowing<DailyRewardsPopUp, SettingsPopUp, LostWifiPopUp, ParentAgeGate>()) return true;
-    if (IsAnyOpen<SpinWheel>()) return true;
-    return CanvasHubManager::Instance() && !CanvasHubManager::Instance()->IsHubMainCanvasEnabled();
-}
+bool GUIController::IsGameUiActive() const { return SceneWays::Get().isGameUiActive(); }

@@ -33,6 +33,7 @@ public:
     void YoutubePlayer();
     void CheatActivation(ECheatType cheatType);
     void BackToPrevious();
+    static std::optional<ESceneType> MapOf(EWorldType world);  // none for a world that has none
 
     // The current song pack: to its concert the first time, else to its map; in the tutorial to the first puzzle.
     void SongPackSelected(ESongDifficulty difficulty = ESongDifficulty::Easy, ESongMode mode = ESongMode::Default);
@@ -54,9 +55,6 @@ protected:
 private:
     void StartFadeOut();
     void OnLoadNextScene();
-    void PrepareSongPack(ESongDifficulty difficulty, ESongMode mode);
-    Routine OnSongPackSelected(int songPackId, bool isPerformanceIntro);
-    void EnterSongPack();
 
     Ref<WorldInput> m_WorldInput;
     RoutineHandle m_SongPackSelection;
