@@ -60,8 +60,8 @@ install_packages() (
     touch "$root/tools/packages" 2>/dev/null || true  # so that the next build looks for libraries anew
 )
 
-# What root makes in a user's folder is that user's.
-hand_over() { ((EUID)) || [ -O "$root" ] || chown --recursive --reference="$root" "$root/build" "$root/tools"; }
+# What root makes in a user's folder is that user's. Some drives know no owners.
+hand_over() { ((EUID)) || [ -O "$root" ] || chown --recursive --reference="$root" "$root/build" "$root/tools" 2>/dev/null || true; }
 
 build() (
     trap hand_over EXIT
