@@ -312,6 +312,7 @@ TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     player.Type("Save Song/Pop-up/Window/Song Name", "Air");
     ExpectSoundAtEveryShape(player, "composer_save_taken");
     EXPECT_EQ(player.Find<PaperButton>("Replace Button").Label(), "Replace it");
+    EXPECT_EQ(player.Find<PaperButton>("Replace Button").type, EGuiButtonType::No) << "it throws a song away";
     hands.Tap("Save Song/Pop-up/Window/Close Button");
     EXPECT_EQ(Library().UserSongs().size(), 2u);
 

@@ -15,7 +15,7 @@
 
 COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarning, buttonReplace, buttonNew,
           templateNewSong, templateOldSong, textWarningPublishedSongName, textWarningOtherSong, labelSave, labelCopy,
-          labelReplaceOther, OnReplaceSong, OnNewSong)
+          labelReplaceOther, iconSave, iconReplaceOther, OnReplaceSong, OnNewSong)
 
 namespace {
 UserSongManager& Library() { return *UserSongManager::Instance(); }
@@ -55,7 +55,10 @@ void SequencerSaveSongPopUp::EnableButtons() {
     Warn(isOther ? textWarningOtherSong : "");
     buttonReplace->Owner().SetActive(hasChoice);
     buttonReplace->SetInteractable(!name.empty() && !m_IsMySongPublished);
-    buttonReplace->Get<PaperButton>()->SetLabel(isOther ? labelReplaceOther : labelSave);
+    PaperButton& replace = *buttonReplace->Get<PaperButton>();
+    replace.SetLabel(isOther ? labelReplaceOther : labelSave);
+    replace.SetIcon(isOther ? iconReplaceOther : iconSave);
+    replace.SetButtonStyle(isOther ? EGuiButtonType::No : EGuiButtonType::Yes);
     buttonNew->SetInteractable(!name.empty() && !isTaken);
     buttonNew->Get<PaperButton>()->SetLabel(hasChoice ? labelCopy : labelSave);
 }

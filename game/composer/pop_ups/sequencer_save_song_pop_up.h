@@ -4,6 +4,7 @@
 
 class Button;
 class InputField;
+class Sprite;
 
 // Asks for the song's name, and saves it in place of the one that was opened, or beside it.
 class SequencerSaveSongPopUp : public SingletonComponent<SequencerSaveSongPopUp, PopUpController> {
@@ -14,6 +15,7 @@ public:
     std::string templateNewSong, templateOldSong;
     std::string textWarningPublishedSongName, textWarningOtherSong;
     std::string labelSave, labelCopy, labelReplaceOther;
+    Asset<Sprite> iconSave, iconReplaceOther;
 
     void ShowPopUp(bool isAskingBeforeExit);  // then a save leads to the hub
     void OnReplaceSong();
