@@ -220,6 +220,7 @@ TEST_F(HubTest, TheCornerOffersTheChallengeOrTheSchoolAndTheWheelWhileItIsOpen) 
     player.Wait(0.3f);
     player.Tap("Wheel Page/Back Button");
 
+    SignInAs("robin");
     Save().SetStudyGroupStudent(true);
     CanvasHubManager::Instance()->GoToHubMain();
     EXPECT_FALSE(player.Find("Daily Sign").IsActive());
