@@ -60,10 +60,11 @@ void DeskDraft::Drop() {
 
 void DeskDraft::LayAside() {
     if (const auto draft = Find()) {
-        UserSongManager& library = *UserSongManager::Instance();
-        UserSongData& own = library.AddMySongToList(SongSource::GetTemplateSongName(draft->songName), draft->song);
-        if (own.SongDataScaleType() == ScaleType::Chromatic) own.SetSongInfoScaleType(draft->markedScale);
-        library.SaveMySongs();
+        const std::string name = SongSource::GetTemplateSongName(draft->songName);
+        // Another device may do the same with its copy. Only a song that the child has deleted is made anew.
+        const bool isStored = StoreDisplacedSong(name, draft->song, draft->markedScale);
+        if (!isStored) StoreSong(name, draft->song, draft->markedScale);
+        UserSongManager::Instance()->ReloadMyNewSongs();
     }
     Drop();
 }
@@ -83,10 +84,13 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
     using enum DeviceCounts::EAge;
     const std::string own = Save().FetchData(Key);
     DeviceCounts changes = DeviceCounts::Beside(Key);
+    const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
     const bool isCounted = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;  // an earlier build didn't
-    const auto age = isCounted ? changes.AgeBeside(counts, Changes) : Same;
+    auto age = isUntouched ? Older : Same;
+    if (isCounted) age = changes.AgeBeside(counts, Changes);
     changes.Unite(counts);
     changes.KeepBeside(Key);
+    if (!Save().HasLocalKey(Key)) Save().SaveData(Key, "");  // or the record never hears that the desk is empty
     if (text == own || age == Newer) return;
     if (age == Older) return Save().SaveData(Key, text);
 

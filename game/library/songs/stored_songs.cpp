@@ -119,10 +119,12 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
     return own.uniqueId;
 }
 
-void StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
     UserSongData own = MakeSong(songName, song, markedScale);
     own.uniqueId = Crypto::Sha256(own.jsonMainData + own.jsonTracksData).substr(0, LettersOfId);
-    if (!SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) Store(own);
+    if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;
+    Store(own);
+    return true;
 }
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {

@@ -15,8 +15,9 @@ std::string UniteSongs(std::string_view holding, std::string_view other);
 
 // These two work also while the list of own songs isn't loaded.
 std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale);  // gives its id
-// A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once.
-void StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
+// A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
+// the child has deleted it since.
+bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
 
 // Without those that were deleted or edited, and each under a name of its own. Last, since it must know all that was deleted.
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore);
