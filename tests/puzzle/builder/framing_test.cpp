@@ -142,12 +142,9 @@ TEST_P(FramingTest, ALongMelodyIsShownWholeThenFromItsBeginningAndFollowsTheBird
     EXPECT_LT(Camera::Main()->Owner().Position().x, x) << "a solved puzzle can be looked over, also after a pause";
 }
 
-TEST_P(FramingTest, ALongMelodyOnPillarsLeavesTheBirdFree) {
-    std::string notes = "C4", lengths = "1/4";
-    for (int bar = 0; bar < 3; ++bar) notes += " E4 Z G4 Z", lengths += " 1/4 1/4 1/4 1/4";
-    StartMelody({notes, lengths}, {.isOnPillars = true});
+TEST_P(FramingTest, TheBirdOfAFallingMelodyWaitsUnderNoButton) {
+    StartMelody({"C5 Z G4 F4 E4 C4", "1/4 1/8 1/8 1/8 1/8 1/8"});
     pupil.Wait(2);
-    EXPECT_TRUE(Puzzle().IsScrollingPuzzle());
     ExpectUncovered(Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f}), "the bird");
 }
 

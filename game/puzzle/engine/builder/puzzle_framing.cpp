@@ -20,6 +20,7 @@ constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowe
 // ---- On a phone
 constexpr float SmallestBlock = 6;                         // millimetres, where the puzzle leaves that room
 constexpr float BesideBird = 1.2f, BesideCreature = 0.9f;  // units from their middle to the rim, or to the buttons
+constexpr float BirdsWidth = 1.4f;                         // units, without its tail
 constexpr float BesideBank = 2.4f;                         // behind the bird, with the first column of the blocks
 // In slots: the ground and the steps down to the rim, a figure on the ground, and the free blocks from the highest step's middle.
 constexpr float BelowGround = 0.4f, BelowStep = 0.65f, BelowPillar = 1.15f, Figure = 1.6f, FreeBlocks = 1.6f;
@@ -169,15 +170,22 @@ std::optional<Rect> PuzzleFraming::CloseView(float usualSize, bool isWhole) cons
 std::optional<Rect> PuzzleFraming::WorkView(const Rect& whole) const {
     const float birdsHead = m_Subject.start.y + Figure * Slot();
     return ClosestView(EShown::Pieces, Closer * whole.Height() / 2, [&](const Rect& area, Vector2 view) -> std::optional<Rect> {
-        const bool isFromLeft =
-            IsRiverPuzzleKind() || birdsHead > area.Center().y + (0.5f - m_Buttons.LeftColumnFromTop()) * view.y;
-        const float x = isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2;
-        const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
-        const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
-        const Rect found = Rect::Around(whole.Center() + inside, view), withRim = Grown(found, Rounding);
-        if (!withRim.Contains(area.min) || !withRim.Contains(area.max)) return {};
-        return found;
+        const bool isBirdHigh = birdsHead > area.Center().y + (0.5f - m_Buttons.LeftColumnFromTop()) * view.y;
+        const bool isFromLeft = IsRiverPuzzleKind() || isBirdHigh;
+        for (const float x : {isFromLeft ? area.min.x + view.x / 2 : area.max.x - view.x / 2, area.max.x - view.x / 2}) {
+            const Vector2 room = (whole.Size() - view) / 2, way = Vector2{x, area.Center().y} - whole.Center();
+            const Vector2 inside{Clamp(way.x, -room.x, room.x), Clamp(way.y, -room.y, room.y)};
+            const Rect found = Rect::Around(whole.Center() + inside, view), withRim = Grown(found, Rounding);
+            if (withRim.Contains(area.min) && withRim.Contains(area.max) && !IsBirdCovered(found)) return found;
+        }
+        return {};
     });
+}
+
+bool PuzzleFraming::IsBirdCovered(const Rect& view) const {
+    const Vector2 size{BirdsWidth, Figure * Slot()};
+    const Rect bird = Rect::Around(m_Subject.start + Vector2{0, size.y / 2}, size), &button = m_Buttons.keyboard;
+    return Grown(bird, -Rounding).Overlaps({view.min + button.min * view.Height(), view.min + button.max * view.Height()});
 }
 
 // The least that a view of that size must show: the larger it is, the more of the world lies under the buttons.

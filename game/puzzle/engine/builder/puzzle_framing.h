@@ -51,6 +51,7 @@ private:
     // Of the whole puzzle; none where that size is too small for it. Of a long melody, which scrolls, only the height counts.
     std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
     std::optional<Rect> WorkView(const Rect& whole) const;  // of all that a finger moves, where that is closer
+    bool IsBirdCovered(const Rect& view) const;             // by the keyboard's button
     std::optional<Rect> ViewOfSteps(float usualSize) const;
     std::optional<Rect> ClosestView(EShown shown, float usualSize, const Frame& frame) const;
     Rect LeastArea(EShown shown, float size, bool isCreatureAboveButton) const;
