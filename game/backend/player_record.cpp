@@ -45,9 +45,11 @@ void ClearSave(bool isClassroom) {
 // What was left unsent stays so, also where the record is another backend's.
 bool TakeUpWaiting(std::string_view userId) {
     const WaitingSaves::Save waiting = WaitingSaves::Find(userId);
+    if (waiting.values.empty()) return false;
     UniteSaveWith(waiting.values);
     for (const std::string& key : waiting.unsent) SaveStore::MarkUnsent(key);
-    return !waiting.values.empty();
+    Saved("PreviousServerUserId").Set(userId);  // a guest's no longer
+    return true;
 }
 
 // What a player would notice.
@@ -94,8 +96,9 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     const bool hidesPublishedSongs = save.IsDisablePublishedSongs();
     const SaveValues before = PresentValues();
 
+    if (isClassroom) WaitingSaves::KeepDevicesOwn();
     if (isAnothers) {
-        WaitingSaves::Keep(isClassroom);
+        WaitingSaves::Keep();
         ClearSave(isClassroom);
         Saved("PreviousServerUserId").Set(userId);
     }

@@ -89,7 +89,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 
 // Empty where the player has signed in by a provider.
 std::pair<std::string, std::string> ServerManager::SignInByPassword() const {
-    if (m_IsMultiAccountDevice) return {ClassroomEmail(m_MultiAccountUsername), m_MultiAccountPassword};
+    if (m_IsMultiAccountDevice) return {SignInAddress(m_MultiAccountUsername), m_MultiAccountPassword};
     if (PlayerSignInManager::Instance()->IsUserEmailLoggedIn()) return {m_UserEmail, m_UserPassword};
     return {};
 }

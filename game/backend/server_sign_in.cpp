@@ -13,6 +13,7 @@
 #include "game/backend/transport/backend.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/saved.h"
 
 namespace {
 using enum EServerManagerEvent;
@@ -131,7 +132,8 @@ void ServerManager::RememberOwner() {
     const SaveManager& save = *SaveManager::Instance();
     const std::string owner = save.GetPreviousServerUserId();
     const bool isSignedIn = save.GetSignInType() == ESocialLogin::UserEmail && !save.IsMultiAccountEnabled();
-    if (owner.empty() || !isSignedIn || KnownPlayers::IsKnown(owner)) return;
+    const bool isOwners = !Saved("DatabaseLoadUserData").Flag();  // else the try that signed in didn't get as far as the save
+    if (owner.empty() || !isSignedIn || !isOwners || KnownPlayers::IsKnown(owner)) return;
     KnownPlayers::Remember(save.GetSignInUserEmail(), save.GetSignInUserPassword(), owner);
 }
 
@@ -194,6 +196,7 @@ Routine ServerManager::SignInRequestedEmail() {
     m_IsUserEmailSignIn = false;
     isUserEmailError = m_UserId.empty();
     if (!isUserEmailError) {
+        SaveManager::Instance()->SetLoadUserDatabase(true);  // until the save is this player's
         SaveManager::Instance()->SaveSignInUserEmail(m_UserEmail, m_UserPassword);
         PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::UserEmail);
         co_return SwitchState(EState::PlayerCountry);

@@ -1,5 +1,6 @@
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
+#include "engine/device/secrets.h"
 #include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
 #include "game/library/songs/user_song_manager.h"
@@ -560,4 +561,69 @@ TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOve
             EXPECT_EQ(Save().PlayerStars(), 5);
         }
     }
+}
+
+TEST_F(MirrorTest, WhatAGuestDoesAfterAClassJoinsWhatTheAccountHasDoneOnThisDevice) {
+    const auto keep = [](int tempo) {
+        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
+    };
+    Save().AddPlayerCoins(100);
+    Save().SaveData("PlayerLogInDate", "300"), Save().SaveData("PlayerLogInDateCount", "5");
+    keep(60), keep(60);
+    Settle();
+    WriteRecord({{"PlayerLogInDate", "200"}, {"PlayerLogInDateCount", "4"}});  // from a backup
+    Save().SetMultiAccountEnabled(true);
+    SwitchTo("ben");
+    Save().SetMultiAccountEnabled(false);
+    Restart();
+    Save().AddPlayerCoins(30);
+    keep(70);
+    player.Frames();
+    SwitchTo("anna");
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 130);
+    EXPECT_EQ(Save().FetchData("PlayerLogInDateCount"), "5") << "or that day would pay twice";
+    EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, 60);
+    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 70"));
+}
+
+TEST_F(MirrorTest, AGuestsSaveComesBackAfterEachClassAlsoWhereTheDiskWasFull) {
+    SwitchTo("");
+    ChangeDevice();
+    RestartOnline();
+    for (int lesson = 0; lesson < 3; ++lesson) {
+        Save().AddPlayerStars(1);
+        Save().SetMultiAccountEnabled(true);
+        SwitchTo("ben");
+        Save().SetMultiAccountEnabled(false);
+        player.Frames();
+        {
+            const FullDisk full;
+            Restart();
+        }
+        player.Wait(6);
+        account = "";
+        Restart();
+        EXPECT_EQ(Save().PlayerStars(), lesson + 1);
+    }
+}
+
+TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {
+    Save().AddPlayerStars(5);
+    Settle();
+    Secrets::Delete("KnownPlayers");  // she had signed in by a provider, and is signed out
+    Save().SaveSignInType(ESocialLogin::None);
+    account = "ben";
+    RecordPath();
+    Restart();
+    player.Frames();
+    backend.delayFrames = 10;
+    Server().SetUserEmailSignIn(Address(), Password);
+    Server().SetValidConnectionTryout(false);
+    Server().Init();
+    ASSERT_TRUE(player.WaitUntil([this] { return Save().GetSignInUserEmail() == Address(); }));
+    player.Frames();
+    ASSERT_EQ(Save().PlayerStars(), 5);
+    backend.delayFrames = 0;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 0);
 }

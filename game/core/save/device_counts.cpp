@@ -2,15 +2,18 @@
 
 #include "engine/data/reflection.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/saved.h"
+#include "game/core/util/random_code_manager.h"
 
 namespace {
-constexpr size_t LettersOfDevice = 8;
+constexpr int LettersOfCopy = 8;
 constexpr int64_t MostCounted = 1'000'000'000'000;  // a damaged text must not overflow the sums
 
-std::string ThisDevice() {
-    SaveManager& save = *SaveManager::Instance();
-    save.GenerateDeviceID();
-    return save.GetDeviceID().substr(0, LettersOfDevice);
+// Not the device's id: a guest may have begun anew here before the account comes back whose save has counted on this device, too.
+std::string ThisCopy() {
+    const Saved id("CopyID");
+    if (id.Text().empty()) id.Set(RandomCodeManager::Instance()->GetRandomCharacters(LettersOfCopy));
+    return id.Text();
 }
 }  // namespace
 
@@ -34,7 +37,7 @@ void DeviceCounts::KeepBeside(std::string_view key, bool isOnlyLocalSave) const 
 
 std::string DeviceCounts::Text() const { return m_Counts.empty() ? "" : ToJson(m_Counts); }
 
-void DeviceCounts::Add(std::string_view name, int64_t amount) { m_Counts[std::string(name)][ThisDevice()] += amount; }
+void DeviceCounts::Add(std::string_view name, int64_t amount) { m_Counts[std::string(name)][ThisCopy()] += amount; }
 
 void DeviceCounts::AddOnce(std::string_view name, std::string_view gift, int64_t amount) {
     m_Counts[std::string(name)][std::string(gift)] = amount;

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-// Stands in the save beside a value that several devices change, and tells what each of them has done to it: coins that it has
-// earned, changes that it has made. A device only ever raises its own counts, so two copies of a save are united by the higher
-// ones: in any order, however often, and however old a copy is.
+// Stands in the save beside a value that several devices change, and tells what has been done to it in each device's copy: coins
+// that were earned, changes that were made. A copy only ever raises its own counts, so two copies are united by the higher ones:
+// in any order, however often, and however old a copy is.
 class DeviceCounts {
 public:
     static constexpr std::string_view Ending = "ByDevice";  // "PlayerCoinsByDevice" stands beside "PlayerCoins"
@@ -17,7 +17,7 @@ public:
     void KeepBeside(std::string_view key, bool isOnlyLocalSave = false) const;
     std::string Text() const;  // empty without counts
 
-    void Add(std::string_view name, int64_t amount = 1);                         // by this device
+    void Add(std::string_view name, int64_t amount = 1);                         // in this copy
     void AddOnce(std::string_view name, std::string_view gift, int64_t amount);  // however many devices give it
     void Unite(const DeviceCounts& other);
 
@@ -26,7 +26,7 @@ public:
     EAge AgeBeside(const DeviceCounts& other, std::string_view name) const;
 
 private:
-    using Counts = std::map<std::string, int64_t, std::less<>>;  // by device
+    using Counts = std::map<std::string, int64_t, std::less<>>;  // by copy
 
     std::map<std::string, Counts, std::less<>> m_Counts;  // by name
 };

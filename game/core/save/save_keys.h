@@ -66,6 +66,7 @@ inline constexpr SaveKey All[] = {
     {"MultiAccountUserName", Text, "", Strict},
     {"DatabaseLoadUserData", CapitalFlag, "true", Strict | Flushed},
     {"DatabaseUserId", Text, "", Strict},
+    {"CopyID", Text, "", Strict | OfPlayer},
     {"SongDataVersion", Text, "", Strict},
     {"SongDataForceUpdate", CapitalFlag, "false", Strict},
     {"DailyRewardsDataVersion", Text, "", Strict},

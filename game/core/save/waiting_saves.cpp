@@ -32,7 +32,13 @@ Save PresentSave() {
     return save;
 }
 
+void DeletePlace(std::string_view userId) {
+    const auto place = Preferences::WithPrefix(PlaceOf(userId));
+    for (const auto& [key, unused] : Preferences::Table(place.begin(), place.end())) Preferences::Delete(key);
+}
+
 void KeepAs(std::string_view userId, const Save& save) {
+    DeletePlace(userId);  // or older values there would hide the file's
     StoredTable file(FileOf(userId), StoredTable::ESpare::None);
     file.DeleteAll();
     for (const auto& [key, text] : save.values) file.Set(key, text);
@@ -74,14 +80,19 @@ WaitingSaves::Save WaitingSaves::Find(std::string_view userId) {
 
 void WaitingSaves::Delete(std::string_view userId) {
     if (Files::Exists(FileOf(userId))) Files::Delete(FileOf(userId));
-    const auto place = Preferences::WithPrefix(PlaceOf(userId));
-    for (const auto& [key, unused] : Preferences::Table(place.begin(), place.end())) Preferences::Delete(key);
+    DeletePlace(userId);
+    SaveStore::Flush();  // costs nothing where none of it lay among the preferences
 }
 
-void WaitingSaves::Keep(bool isClassroom) {
-    const Save save = PresentSave();
-    if (isClassroom && !Has(DevicesOwn)) KeepAs(DevicesOwn, save);  // else this is a pupil's
-    KeepForItsAccount(save);
+void WaitingSaves::Keep() { KeepForItsAccount(PresentSave()); }
+
+// The pupil's name tells whose the present save is: a copy may be left from an earlier class, where the disk was full or the game
+// was killed as it ended.
+void WaitingSaves::KeepDevicesOwn() {
+    const Saved lastPupil("MultiAccountUserName");
+    if (lastPupil.Exists() && Has(DevicesOwn)) return;
+    KeepAs(DevicesOwn, PresentSave());
+    lastPupil.Set("");  // with the first pupil's save, in one step
 }
 
 // A guest's save goes on. An account's opens only with its password, since a pupil may have ended the sharing.

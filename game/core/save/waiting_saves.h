@@ -18,7 +18,9 @@ bool Has(std::string_view userId);
 Save Find(std::string_view userId);
 void Delete(std::string_view userId);  // once it is united with the present save, and that on the disk
 
-// The present save. That of the device's own player waits twice while a class shares the device: it comes back with the device.
-void Keep(bool isClassroom);
+void Keep();  // the present save, until its account comes back
+
+// While a class shares the device, its own player's save waits once more: it comes back with the device.
+void KeepDevicesOwn();       // when a pupil signs in; only the first finds it
 void BringBackDevicesOwn();  // at the start after the sharing has ended
 }  // namespace WaitingSaves
