@@ -13,20 +13,32 @@ constexpr std::string_view Changes = "changes";  // counted beside the draft
 struct StoredDraft {
     std::string songId, songName, songBefore, jsonMainData, jsonTracksData;
     ScaleType markedScale = ScaleType::Chromatic;
+    bool isCounted = false;  // an earlier build doesn't count its changes, nor does it write this
 };
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 }  // namespace
 
-RECORD(StoredDraft, songId, songName, songBefore, jsonMainData, jsonTracksData, markedScale)
+RECORD(StoredDraft, songId, songName, songBefore, jsonMainData, jsonTracksData, markedScale, isCounted)
 
 namespace {
+std::optional<StoredDraft> Parse(std::string_view text) {
+    return text.empty() ? std::nullopt : FromJson<StoredDraft>(text, "song on the desk");
+}
+
 std::optional<DeskDraft> Read(std::string_view text) {
-    const auto stored = text.empty() ? std::nullopt : FromJson<StoredDraft>(text, "song on the desk");
+    const auto stored = Parse(text);
     if (!stored) return {};
     auto song = SongJson::Read(stored->jsonMainData, stored->jsonTracksData, EUnplayable::Keep);
     if (!song) return {};
     return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song)};
+}
+
+std::string Counted(std::string_view text) {
+    auto draft = Parse(text);
+    if (!draft || draft->isCounted) return std::string(text);
+    draft->isCounted = true;
+    return ToJson(*draft);
 }
 
 void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
@@ -44,7 +56,7 @@ std::optional<DeskDraft> DeskDraft::Find() {
 
 void DeskDraft::Keep() const {
     const std::string settings = SongJson::SettingsText(song.songMainData), tracks = SongJson::TracksText(song.songTracksData);
-    const std::string text = ToJson(StoredDraft{songId, songName, songBefore, settings, tracks, markedScale});
+    const std::string text = ToJson(StoredDraft{songId, songName, songBefore, settings, tracks, markedScale, true});
     if (IsUnnamed(songId)) {
         Save().SetNewSequencerSong(text);
     } else {
@@ -72,8 +84,8 @@ void DeskDraft::LayAside() {
 bool DeskDraft::IsUnnamed(std::string_view songId) { return songId.empty() || songId == Save().UnnamedSequencerSong(); }
 
 void DeskDraft::StoreUnnamed() {
-    const auto draft = Find();
-    if (!draft || !IsUnnamed(draft->songId)) return;
+    const auto draft = Read(Save().NewSequencerSong());
+    if (!draft) return;
     Save().SetUserSongReplaced(draft->songId, true);
     Save().SetUnnamedSequencerSong(StoreSong(draft->songName, draft->song, draft->markedScale));
     Save().SetMySequencerSong(draft->songName);
@@ -85,18 +97,20 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
     const std::string own = Save().FetchData(Key);
     DeviceCounts changes = DeviceCounts::Beside(Key);
     const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
-    const bool isCounted = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;  // an earlier build didn't
+    const auto draft = Parse(text);
+    const bool isCounted = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0 && (!draft || draft->isCounted);
     auto age = isUntouched ? Older : Same;
     if (isCounted) age = changes.AgeBeside(counts, Changes);
+    if (isCounted && age == Same && !isOwnNewer) age = Older;  // an earlier build has emptied the desk since
     changes.Unite(counts);
     changes.KeepBeside(Key);
     if (!Save().HasLocalKey(Key)) Save().SaveData(Key, "");  // or the record never hears that the desk is empty
     if (text == own || age == Newer) return;
-    if (age == Older) return Save().SaveData(Key, text);
+    if (age == Older) return Save().SaveData(Key, Counted(text));
 
     const bool isOwnLeft = text.empty() || (isOwnNewer && !own.empty());
     const auto left = Read(isOwnLeft ? own : text), other = Read(isOwnLeft ? text : own);
     const bool isEarlierVersion = left && other && !isCounted && left->songId == other->songId;
     if (other && !isEarlierVersion) StoreDisplacedSong(other->songName, other->song, other->markedScale);
-    PutOnDesk(isOwnLeft ? own : text);
+    PutOnDesk(Counted(isOwnLeft ? own : text));
 }

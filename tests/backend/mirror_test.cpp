@@ -4,6 +4,7 @@
 #include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/music/song/song_json.h"
 #include "tests/core/save/save_fixture.h"
 
 using testing::Contains;
@@ -626,4 +627,68 @@ TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {
     backend.delayFrames = 0;
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 0);
+}
+
+TEST_F(MirrorTest, BesideATabletWithAnEarlierBuildTheDeskFollowsItsDraftAndMakesNoSongs) {
+    const DeskDraft first{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = 60}}};
+    first.Keep();
+    Settle();
+    RestartOnline();
+    const std::string text = Unicode::Replace(Save().FetchData(DeskDraft::Key), R"(,"isCounted":true)", "");
+    const auto goOnThere = [&](const std::string& song, int tempo) {  // it knows nothing of counts
+        const std::string version = Unicode::Replace(text, R"("songId":"s")", Join(R"("songId":")", song, '"'));
+        WriteRecord({{"SequencerDraft", Unicode::Replace(version, ":60,", Join(":", tempo, ","))}});
+        RestartOnline();
+        UserSongManager::Instance()->Init();
+        ASSERT_TRUE(DeskDraft::Find()) << tempo;
+        EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, tempo);
+        EXPECT_EQ(Save().GetUserSongDataNew(), "");
+    };
+    goOnThere("s", 61), goOnThere("s", 62);
+    WriteRecord({{"SequencerDraft", ""}});
+    RestartOnline();
+    EXPECT_FALSE(DeskDraft::Find());
+    goOnThere("", 63), goOnThere("", 64);
+
+    SaveUnsent([] { DeskDraft::Drop(); });
+    RestartOnline();
+    EXPECT_FALSE(DeskDraft::Find() || Record()["SequencerDraft"] != "");
+    goOnThere("", 65);
+}
+
+TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
+    const DeskDraft draft{.songName = "My Song 01", .song = {.songMainData = {.tempo = 77}}};
+    draft.Keep();
+    const std::string onDesk = Save().NewSequencerSong(), anna = RecordPath().substr(6);
+    const std::string older =
+        Join("Older..", SongJson::SettingsText(draft.song.songMainData), "..", SongJson::TracksText(draft.song.songTracksData));
+    WriteRecord({{"PlayerCoins", "650"}});
+    account = "ben";
+    const std::string ben = Join("Parked:", RecordPath().substr(6), "/");
+    WriteRecord({{"PlayerCoins", "900"}, {"UserSongDataNew", Song("b1", "Sent")}});
+    Preferences::DeleteAll();
+    const TestBackend::Record entries{{"PreviousServerUserId", anna},
+                                      {"DatabaseLoadUserData", "False"},
+                                      {"PlayerCoins", "700"},
+                                      {"SequencerDraft", onDesk},
+                                      {"MySequencerSong", "My Song 01"},
+                                      {"UserSongData", older},
+                                      {ben + "PlayerCoins", "1000"},
+                                      {ben + "UserSongDataNew", Song("b2", "Unsent")}};
+    for (const auto& [key, value] : entries) Preferences::SetString(key, value);
+    Preferences::SetInt("Unsent:PlayerCoins", 1);
+    ASSERT_TRUE(Preferences::Flush());
+
+    for (int turn = 0; turn < 2; ++turn) {
+        SwitchTo("anna");
+        UserSongManager::Instance()->Init();
+        Settle();
+        EXPECT_EQ(Save().PlayerCoins(), 700);
+        EXPECT_EQ(Save().MySequencerSong(), "My Song 01");
+        EXPECT_EQ(DeskDraft::Find() ? DeskDraft::Find()->song.songMainData.tempo : 0, 77);
+        EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::ElementsAre("Older"));
+        SwitchTo("ben");
+        EXPECT_EQ(Save().PlayerCoins(), 1000);
+        EXPECT_EQ(Record()["UserSongDataNew"], Join(Song("b2", "Unsent"), "..", Song("b1", "Sent")));
+    }
 }
