@@ -263,6 +263,24 @@ TEST_F(SharedSongsTest, TheAuthorsSongsFollowANewNameAndComeBackButNotThoseOfANa
     EXPECT_TRUE(Own().IsMySongId(id)) << "also without the line, though it had been removed";
 }
 
+TEST_F(SharedSongsTest, ASongThatWasTakenBackAndDeletedStaysAwayThoughTheServersListIsOlder) {
+    Start();
+    const std::string id = AddOwnSong("Quokka");
+    Do(id, "Publish");
+    const std::string list = backend.Read("publishedSongs").Root().Serialized();
+    Do(id, "Delete");
+    int reads = 0;
+    backend.intercept = [&](const BackendRequest& request) {
+        const bool isList = request.path == "publishedSongs" && !request.IsWrite();
+        reads += isList;
+        return isList ? std::optional(BackendResponse{Outcome::Done, list}) : std::nullopt;
+    };
+    player.RestartGame();
+    OpenLibrary();
+    EXPECT_GT(reads, 0);
+    EXPECT_FALSE(Own().IsMySongId(id));
+}
+
 TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     Start();
     const std::string id = AddOwnSong("My Song 01");

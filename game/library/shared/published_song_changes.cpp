@@ -119,6 +119,14 @@ Routine ServerPublishedSongsManager::UnpublishSong(std::string uniqueId) {
     co_await SeeResult(key);
 }
 
+Routine ServerPublishedSongsManager::ReadSongAgain(std::string uniqueId) {
+    co_await WhileOccupiedOrBusy();
+    const UserSongData* song = Find(uniqueId);
+    if (!song) co_return;
+    const RaisedFlag occupied(m_IsOccupied);
+    co_await ReadAgain(song->serverPath);
+}
+
 Routine ServerPublishedSongsManager::SetMySongAuthor(std::string uniqueId, std::string userName) {
     const std::optional<std::string> userId = ServerManager::Instance()->GetUserId();
     UserSongData* song = Find(uniqueId);

@@ -47,7 +47,7 @@ public:
     Routine StampArtistName();      // on all own songs and their published copies
     Routine ValidateSharedSongs();  // ends when the list is ready, or can't be had
     Routine WaitPublishedSongs();   // the same behind the overlay
-    void CheckLostPublishedSongs();
+    Routine CheckLostPublishedSongs();  // brings back those that are missing here
     const UserSongData* GetSharedSongDataWithId(std::string_view songId) const;
     const UserSongData* GetMyOrSharedSongWithId(std::string_view songId);
     int GetMyOrSharedSongTempoWithId(std::string_view songId);

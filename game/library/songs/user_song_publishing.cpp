@@ -108,13 +108,22 @@ Routine UserSongManager::WaitPublishedSongs() {
     co_await ValidateSharedSongs();
 }
 
-void UserSongManager::CheckLostPublishedSongs() {
+Routine UserSongManager::CheckLostPublishedSongs() {
     const std::string artistName = GetPlayerArtistName();
-    if (artistName.empty()) return;
-    bool isAnyCopied = false;
+    if (artistName.empty()) co_return;
+    std::vector<std::string> lost;
     for (const UserSongData& listed : Published().PublishedSongs()) {
-        if (!IsByThePlayer(listed, artistName) || IsMySongId(listed.uniqueId)) continue;
-        CopySongDataToMyList(*NotNone(GetSharedSongDataWithId(listed.uniqueId)));
+        if (IsByThePlayer(listed, artistName) && !IsMySongId(listed.uniqueId)) lost.push_back(listed.uniqueId);
+    }
+    bool isAnyCopied = false;
+    for (const std::string& id : lost) {
+        if (SaveManager::Instance()->IsUserSongReplaced(id)) {  // the server's list may be older than the player's deletion
+            co_await Published().ReadSongAgain(id);
+            if (!Published().ReturnBoolean()) continue;
+        }
+        const UserSongData* song = IsMySongId(id) ? nullptr : GetSharedSongDataWithId(id);
+        if (!song) continue;
+        CopySongDataToMyList(*song);
         isAnyCopied = true;
     }
     if (isAnyCopied) SaveMySongs();
