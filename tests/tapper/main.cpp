@@ -6,6 +6,7 @@
 
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "game/core/save/save_manager.h"
 #include "tests/driver/double_tap_walk.h"
@@ -71,17 +72,33 @@ std::string FaultOfFamily(std::vector<FamilyStep>& steps, std::deque<std::string
     return fault;
 }
 
-// Leaves out whatever the fault doesn't need.
-void Shorten(std::vector<FamilyStep>& steps) {
+// Anna's or Ben's, of this tune or that: what matters is how something went wrong.
+std::string KindOf(const std::string& fault) {
+    for (const char* kind : {" times", " again", " misses", " of ", " coins", " diamonds"}) {
+        if (fault.find(kind) != std::string::npos) return kind;
+    }
+    return fault;
+}
+
+// Leaves out whatever the fault doesn't need: first all deeds of a kind, then parts that get smaller.
+void Shorten(std::vector<FamilyStep>& steps, const std::string& fault) {
+    const auto leaveOut = [&](std::vector<FamilyStep> fewer) {
+        const bool isNeedless = fewer.size() < steps.size() && KindOf(FaultOfFamily(fewer)) == KindOf(fault);
+        if (isNeedless) steps = std::move(fewer);
+        return isNeedless;
+    };
+    std::set<std::string> kinds;
+    for (const FamilyStep& step : steps) kinds.insert(step.deed);
+    for (const std::string& kind : kinds) {
+        std::vector<FamilyStep> fewer = steps;
+        std::erase_if(fewer, [&](const FamilyStep& step) { return step.deed == kind; });
+        leaveOut(std::move(fewer));
+    }
     for (size_t part = steps.size() / 2; part > 0; part /= 2) {
         for (size_t first = 0; first < steps.size();) {
             std::vector<FamilyStep> fewer = steps;
             fewer.erase(fewer.begin() + first, fewer.begin() + std::min(first + part, steps.size()));
-            if (FaultOfFamily(fewer).empty()) {
-                first += part;
-            } else {
-                steps = fewer;
-            }
+            if (!leaveOut(std::move(fewer))) first += part;
         }
     }
 }
@@ -91,7 +108,7 @@ int PlayAsFamily(int seed, int count, bool isShortened) {
     std::deque<std::string> diary;
     std::string fault = FaultOfFamily(steps, &diary);
     if (!fault.empty() && isShortened) {
-        Shorten(steps);
+        Shorten(steps, fault);
         fault = FaultOfFamily(steps, &diary);
     }
     if (!fault.empty()) {

@@ -4,7 +4,9 @@
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/util/presence.h"
 #include "game/library/screen/library_screen.h"
+#include "game/library/screen/publish_song_rename_pop_up.h"
 #include "game/library/screen/song_actions.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -30,6 +32,8 @@ std::string TuneInLibrary() {
 }  // namespace
 
 void FamilyGame::OpenComposer() {
+    const auto draft = DeskDraft::Find();
+    const std::string unsaved = draft ? FamilyTunes::NameOf(draft->song) : "";
     const int songs = static_cast<int>(Library().UserSongs().size());
     Song().ResetSongLoadTypes();
     switch (Below(3)) {  // the library's buttons, or the hub's
@@ -41,6 +45,7 @@ void FamilyGame::OpenComposer() {
     }
     m_Player.GoTo(ESceneType::Sequencer);
     if (!m_Player.WaitUntil([] { return Desk().IsOpen(); })) throw std::runtime_error("no composer");
+    if (TuneOnDesk() != unsaved) m_Report.laidAside.push_back(unsaved);
     WriteTune();
 }
 
@@ -117,9 +122,10 @@ void FamilyGame::TidyLibrary() {
     const auto draft = DeskDraft::Find();
     ComposerHands hands{m_Player};
     hands.Tap("Library Building");
+    if (!IsAnyOpen<LibraryScreen>()) return;  // a reconnection came first
     SongActions& actions = *SongActions::Instance();
     if (Below(2) == 0) {
-        Note(Join("deletes ", tune, ", ", song.songName));
+        Note(Join("deletes ", tune, ", ", song.songName, ", ", song.uniqueId));
         actions.OnMySongItemDelete(song.uniqueId);
     } else if (Library().IsMySongPublishedWithId(song.uniqueId)) {
         Note(Join("takes back ", tune, ", ", song.songName));
@@ -131,9 +137,9 @@ void FamilyGame::TidyLibrary() {
     }
     const auto isDone = [&] {
         if (Sees("OK Button")) m_Player.Tap("OK Button");
-        if (Sees("Rename Button")) {  // somebody else has published a song of that name
+        if (IsAnyOpen<PublishSongRenamePopUp>()) {  // somebody else has published a song of that name
             m_Player.Type("New Name", Join("Air ", ++m_Report.lastThing));
-            m_Player.Tap("Rename Button");
+            if (Sees("Rename Button")) m_Player.Tap("Rename Button");
         }
         if (Sees(Yes)) m_Player.Tap(Yes);
         return !actions.IsBusy();

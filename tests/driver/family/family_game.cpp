@@ -20,8 +20,8 @@
 #include "tests/driver/waited_line.h"
 
 RECORD(FamilyOrder, server, deed, player, luck, lastThing, ticks)
-RECORD(FamilyReport, deed, player, diary, made, stored, outgrown, reworked, takenAway, handedIn, doubtful, earned, spent, present,
-       purse, starter, isShared, isAway, fault, lastThing, ticks)
+RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, takenAway, handedIn, doubtful,
+       earned, spent, present, ownSongs, shelf, purse, starter, isShared, isAway, fault, lastThing, ticks)
 
 namespace {
 constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};
@@ -108,7 +108,7 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"LeaveComposer", 20, Composer, &FamilyGame::LeaveComposer},
     {"GoToHub", 6, Composer, &FamilyGame::EndVisit},
 
-    {"OpenTask", 8, Hub, &FamilyGame::OpenTask, Deed::Shared},
+    {"OpenTask", 24, Hub, &FamilyGame::OpenTask, Deed::Shared},
 
     {"TidyLibrary", 6, Hub, &FamilyGame::TidyLibrary},
     {"WinStars", 6, Hub, &FamilyGame::WinStars},
@@ -118,7 +118,7 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"SignIn", 8, Hub, &FamilyGame::SignIn, Deed::Private},
     {"SignOut", 2, Hub, &FamilyGame::SignOut, Deed::Private},
     {"ChangeServer", 3, Hub, &FamilyGame::ChangeServer, Deed::Private},
-    {"Share", 3, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
+    {"Share", 5, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
     {"EndSharing", 2, Hub, &FamilyGame::Share, Deed::Shared},
 };
 
@@ -151,6 +151,7 @@ void FamilyGame::Act(const FamilyOrder& order) {
     m_Random.seed(order.luck);
     if (order.ticks > m_Report.ticks) m_Player.SetClock(DateTime{order.ticks});
     if (!m_IsOff && !m_IsPaused) Settle();
+    if (!m_IsOff) m_Report.maker = m_Report.player = Owner();
     const auto named = std::ranges::find(Deeds, order.deed, &Deed::name);
     const Deed& deed = named == Deeds.end() ? ChooseDeed() : *named;
     if (!CanDo(deed)) return;
@@ -165,10 +166,16 @@ void FamilyGame::Report() {
     if (!m_IsOff) {
         m_Report.player = Owner();
         m_Report.present = PresentThings();
+        m_Report.shelf = Shelf();
+        m_Report.ownSongs.clear();
+        for (const UserSongData& song : Library().UserSongs()) {
+            if (!DeskDraft::IsUnnamed(song.uniqueId)) m_Report.ownSongs.push_back(FamilyTunes::NameOf(song.WholeSong()));
+        }
         for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
         m_Report.starter = StarterPack();
         m_Report.isShared = Save().IsMultiAccountEnabled();
     }
+    if (m_Report.maker.empty()) m_Report.maker = m_Report.player;
     m_Report.isAway = m_IsAway;
     m_Report.ticks = m_IsOff ? m_Player.settings.utcTicks : Clock::UtcNow().ticks;
     const std::vector<std::string> faults = m_Player.TakeFaults();
@@ -239,6 +246,8 @@ void FamilyGame::TurnLine() {
     m_IsLineUp = !m_IsLineUp;
     Note(m_IsLineUp ? "the line returns" : "the line goes");
     m_Player.Wait(1);
+    // Who has asked to sign in meanwhile gets in now.
+    (void)m_Player.WaitUntil([&] { return !m_IsLineUp || Server().IsValidConnection(); });
 }
 
 void FamilyGame::RaiseLine() {
@@ -246,6 +255,7 @@ void FamilyGame::RaiseLine() {
 }
 
 void FamilyGame::ChangeServer() {
+    if (Owner().starts_with(OtherAnna)) SignOut();  // or she would take Anna's address at the server
     m_IsAway = !m_IsAway;
     Note(m_IsAway ? "plays without the server from now on" : "plays with the server again");
     Below(2) == 0 ? Quit() : Crash();
@@ -393,6 +403,19 @@ std::vector<std::string> FamilyGame::PresentThings() const {
         if (Save().IsMyNewSongPurchased(Join("bought ", number))) add(Join("bought ", number));
     }
     return things;
+}
+
+std::vector<std::string> FamilyGame::Shelf() const {
+    std::vector<std::string> lines;
+    const auto add = [&](const SequencerSong& song, const auto&... place) {
+        lines.push_back(Join(FamilyTunes::NameOf(song), " ", place...));
+    };
+    for (const UserSongData& song : Library().UserSongs()) add(song.WholeSong(), "in '", song.songName, "', ", song.uniqueId);
+    if (const auto draft = DeskDraft::Find()) add(draft->song, "on the desk, of ", draft->songId);
+    for (const auto& copy : ServerStudyGroupManager::Instance()->GetSavedCollaborations(GroupCode)) {
+        if (copy->Song()) add(*copy->Song(), "for the task ", copy->name);
+    }
+    return lines;
 }
 
 void FamilyGame::Note(std::string_view deed) {

@@ -74,6 +74,7 @@ private:
     void Spend();
 
     std::vector<std::string> PresentThings() const;
+    std::vector<std::string> Shelf() const;
     std::string New(std::string_view kind) { return Join(kind, " ", ++m_Report.lastThing); }
     int Below(int end) { return static_cast<int>(m_Random() % end); }
     void Note(std::string_view deed);

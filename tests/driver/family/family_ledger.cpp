@@ -11,32 +11,42 @@ bool IsGuest(const std::string& player) { return player.starts_with("guest"); }
 
 void FamilyLedger::Enter(int device, const FamilyReport& report) {
     using enum EState;
-    const FamilyReport before = std::exchange(m_Last[device], report);
     // A guest's save goes on as that of the account that signs in.
-    if (IsGuest(before.player) && !IsGuest(report.player) && !report.isShared) TakeOver(before.player, report.player);
-
-    Belongings& own = m_Belongings[report.player];
+    std::string& last = m_LastPlayers[device];
+    const auto follow = [&](const std::string& player) {
+        if (IsGuest(last) && !IsGuest(player) && !report.isShared) TakeOver(last, player);
+        last = player;
+    };
+    follow(report.maker);
+    Belongings& own = m_Belongings[report.maker];
     const auto mark = [&](const std::vector<std::string>& things, EState state) {
         for (const std::string& thing : things) {
             if (thing.empty()) continue;
-            m_Makers.emplace(thing, report.player);
+            m_Makers.emplace(thing, report.maker);
             own.things[thing] = state;
         }
     };
-    mark(report.made, Made);
-    const auto outgrow = [&](const std::vector<std::string>& things, EState state) {
+    const auto change = [&](const std::vector<std::string>& things, EState from, EState to) {
         for (const std::string& thing : things) {
             const auto known = own.things.find(thing);
-            if (known != own.things.end() && known->second != Stored) known->second = state;
+            if (known != own.things.end() && known->second == from) known->second = to;
         }
     };
-    outgrow(report.outgrown, Gone);
-    outgrow(report.reworked, Doubtful);
+    mark(report.made, Made);
+    change(report.outgrown, Made, Gone);
+    change(report.reworked, Made, Doubtful);
+    // A version that has become an own song on one device may stay, though another device has gone on with it.
+    change(report.outgrown, Aside, Doubtful);
+    change(report.reworked, Aside, Doubtful);
+    change(report.laidAside, Gone, Doubtful);
+    if (report.maker == report.player) change(report.ownSongs, Made, Aside);
     mark(report.takenAway, Gone);
-    mark(report.handedIn, Gone);
+    for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
     mark(report.stored, Stored);
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) own.purse[currency] += report.earned[currency] - report.spent[currency];
+    follow(report.player);
+    m_Belongings[report.player];  // known from now on
 }
 
 void FamilyLedger::TakeOver(const std::string& guest, const std::string& player) {
@@ -60,7 +70,7 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
     Belongings& own = m_Belongings[report.player];
     for (const auto& [thing, state] : own.things) {
         const int count = present[thing];
-        const bool isKept = state == EState::Made || state == EState::Stored;
+        const bool isKept = state != EState::Gone && state != EState::Doubtful;
         if (isKept && count == 0) faults += Join(" misses ", thing, ",");
         if (state == EState::Gone && count > 0) faults += Join(" has ", thing, " again,");
         if (count > 1) faults += Join(" has ", thing, " ", count, " times,");
@@ -78,12 +88,7 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
 void FamilyLedger::LosePupils() {
     for (auto& [player, own] : m_Belongings) {
         if (std::ranges::count(FamilyGame::Pupils, player) == 0) continue;
-        for (auto& [thing, state] : own.things) {
-            const auto holds = [&](const FamilyReport& last) {
-                return last.player == player && std::ranges::count(last.present, thing) > 0;
-            };
-            if (std::ranges::none_of(m_Last, holds)) state = EState::Doubtful;
-        }
+        for (auto& [thing, state] : own.things) state = EState::Doubtful;
         own.isPurseOpen = true;
     }
 }

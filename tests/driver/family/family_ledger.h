@@ -15,11 +15,11 @@ public:
     // everybody has caught up all that the player has, once.
     std::string FaultOf(const FamilyReport& report, bool isCaughtUp);
 
-    // A server has lost what it knew. Of a pupil only that stays for certain which lies on a device at this moment.
+    // A server has lost what it knew. A class's device keeps only what a pupil had not sent, so all else may be gone.
     void LosePupils();
 
 private:
-    enum class EState { Made, Stored, Gone, Doubtful };
+    enum class EState { Made, Aside, Stored, Gone, Doubtful };
     struct Belongings {
         std::map<std::string, EState> things;
         std::array<int, 2> purse{};  // earned less spent
@@ -29,5 +29,5 @@ private:
 
     std::map<std::string, Belongings> m_Belongings;  // by player
     std::map<std::string, std::string> m_Makers;     // by thing
-    std::array<FamilyReport, 2> m_Last;              // by device
+    std::array<std::string, 2> m_LastPlayers;        // by device
 };

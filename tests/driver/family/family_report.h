@@ -15,19 +15,23 @@ struct FamilyOrder {
 // What a game tells of its deeds. A thing is a tune, the stars of a level, or a purchase.
 struct FamilyReport {
     std::string deed;    // that was chosen; empty for none
-    std::string player;  // whose save lies on the device
+    std::string maker;   // whose save lay on the device before, and got all that follows
+    std::string player;  // whose lies there now
     std::vector<std::string> diary;
 
-    std::vector<std::string> made;         // and not stored by the child: it is kept until something newer is made of it
-    std::vector<std::string> outgrown;     // by that, unless the child has stored it
-    std::vector<std::string> reworked;     // the same while it was in the library: then it may also stay
-    std::vector<std::string> stored;       // by the child, and only the child can take it away
-    std::vector<std::string> takenAway;    // by the child
-    std::vector<std::string> handedIn;     // to the class, which then has it
-    std::vector<std::string> doubtful;     // either is right
-    std::array<int, 2> earned{}, spent{};  // coins and diamonds
+    std::vector<std::string> made;                // and not stored by the child: it is kept until something newer is made of it
+    std::vector<std::string> outgrown;            // by that, unless the child has stored it
+    std::vector<std::string> reworked;            // the same while it was in the library: then it may also stay
+    std::vector<std::string> laidAside;           // by the game, as a song of its own, where another was opened
+    std::vector<std::string> stored;              // by the child, and only the child can take it away
+    std::vector<std::string> takenAway;           // by the child
+    std::map<std::string, std::string> handedIn;  // to the class, which then has it; by task
+    std::vector<std::string> doubtful;            // either is right
+    std::array<int, 2> earned{}, spent{};         // coins and diamonds
 
     std::vector<std::string> present;       // on this device, doubles too
+    std::vector<std::string> ownSongs;      // its tunes in the library, without an unnamed one
+    std::vector<std::string> shelf;         // its tunes, with the places where they lie
     std::array<int, 2> purse{}, starter{};  // what there is, and what it began with
     bool isShared = false, isAway = false;  // with a class; without the server
     std::string fault;                      // for which the walk ends

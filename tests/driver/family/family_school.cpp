@@ -1,5 +1,6 @@
 // The compose tasks that a FamilyGame's students work on.
 
+#include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
@@ -52,6 +53,7 @@ void FamilyGame::LeaveSchool() {
 // Back to its pop-up, where it is saved or handed in.
 void FamilyGame::LeaveTask() {
     const std::string tune = FamilyTunes::NameOf(SequencerManager::Instance()->Song());
+    const std::string task = Task().textName->GetText();
     KeepNotes();
     ComposerHands hands{m_Player};
     hands.Tap("Exit Button");
@@ -65,6 +67,6 @@ void FamilyGame::LeaveTask() {
     Note(Join(isHandedIn ? "hands in " : "keeps ", tune));
     hands.Tap(isHandedIn ? "Student/Window/Hand In Button" : "Student/Window/Save Task Button");
     fingers.Settle();
-    if (isHandedIn && !Task().IsShowing()) m_Report.handedIn.push_back(tune);
+    if (isHandedIn && !Task().IsShowing()) m_Report.handedIn[task] = tune;
     LeaveSchool();
 }

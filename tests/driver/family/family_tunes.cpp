@@ -22,3 +22,9 @@ std::string FamilyTunes::NameOf(const SequencerSong& song) {
     const std::string name = Join("tune ", number);
     return number > 0 && std::ranges::is_permutation(notes, NotesOf(name)) ? name : "";
 }
+
+bool FamilyTunes::IsIn(const std::string& tune, std::string_view storedTrack) {
+    std::string rows;
+    for (const GridNote& note : NotesOf(tune)) rows += Join(rows.empty() ? "" : ",", note.gridY);
+    return storedTrack.find(Join("\"noteGridY\":[", rows, "]")) != storedTrack.npos;
+}

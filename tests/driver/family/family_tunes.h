@@ -6,4 +6,5 @@
 namespace FamilyTunes {
 std::vector<GridNote> NotesOf(const std::string& tune);
 std::string NameOf(const SequencerSong& song);  // empty for any other song
+bool IsIn(const std::string& tune, std::string_view storedTrack);
 }  // namespace FamilyTunes

@@ -6,6 +6,7 @@
 #include "engine/data/reflection.h"
 #include "tests/driver/classroom.h"
 #include "tests/driver/family/family_game.h"
+#include "tests/driver/family/family_tunes.h"
 
 namespace fs = std::filesystem;
 
@@ -54,6 +55,7 @@ FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
     m_Ticks = std::max(m_Ticks, report.ticks);
     m_WasShared[device] = m_WasShared[device] || report.isShared;
     m_Ledger.Enter(device, report);
+    for (const auto& [task, tune] : report.handedIn) m_HandedIn[Join(report.maker, "/", task)] = tune;
     m_Last[device] = report;
     Look(device, false);
     return report;
@@ -61,7 +63,9 @@ FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
 
 void FamilyWalk::Look(int device, bool isCaughtUp) {
     const std::string faults = m_Ledger.FaultOf(m_Last[device], isCaughtUp);
-    if (!faults.empty()) throw std::runtime_error(Join(m_Last[device].player, " on device ", device, faults));
+    if (faults.empty()) return;
+    for (const std::string& tune : m_Last[device].shelf) Note(Join("there is ", tune));
+    throw std::runtime_error(Join(m_Last[device].player, " on device ", device, faults));
 }
 
 // ---- The server
@@ -82,7 +86,9 @@ void FamilyWalk::ChangeServer(const FamilyStep& step) {
         fs::create_directories(data);
         if (deed == Restore) copy(backup, data);
     });
-    if (deed != BackUp) m_Ledger.LosePupils();
+    if (deed == BackUp) return;
+    m_Ledger.LosePupils();
+    m_HandedIn.clear();
     if (deed == SetUpAnew) SetUpClass();
 }
 
@@ -94,6 +100,17 @@ void FamilyWalk::SetUpClass() {
     for (const std::string& task : FamilyGame::Tasks) room.AddComposeTask(task);
 }
 
+void FamilyWalk::LookAtClass() {
+    const JsonDocument copies = m_Server.Read(Join("studyGroups/", FamilyGame::ClassName, "/collaboration"));
+    for (const auto& [task, tune] : m_HandedIn) {
+        bool isThere = false;
+        for (const auto [id, copy] : copies.Root()) {
+            for (const auto [field, value] : copy) isThere |= FamilyTunes::IsIn(tune, value.Text());
+        }
+        if (!isThere) throw std::runtime_error(Join("the class misses ", tune, " of ", task));
+    }
+}
+
 // ---- The end
 
 void FamilyWalk::CatchUp() {
@@ -102,12 +119,14 @@ void FamilyWalk::CatchUp() {
     for (const bool isLast : {false, true}) {
         for (const int device : {0, 1}) CatchUp(device, isLast);
     }
+    LookAtClass();
 }
 
 // To the hub, online, at the server, on a device that nobody shares.
 void FamilyWalk::GoHome(int device) {
     for (const char* deed : {"Crash", "Start", "RaiseLine", "EndSharing"}) Ask({device, deed});
     if (m_Last[device].isAway) Ask({device, "ChangeServer"});
+    Look(device, m_Last[device].player.starts_with("guest"));  // whose things lie nowhere else
 }
 
 void FamilyWalk::CatchUp(int device, bool isLast) {
@@ -124,7 +143,9 @@ void FamilyWalk::CatchUp(int device, bool isLast) {
         look("SignIn", FamilyGame::OtherAnna);
         Ask({device, "ChangeServer"});
     }
-    for (const char* child : {"Anna", "Ben"}) look("SignIn", child);
+    for (const char* child : {"Anna", "Ben"}) {
+        if (m_Ledger.Knows(child)) look("SignIn", child);
+    }
     if (!m_WasShared[device]) return;
     look("Share", FamilyGame::Pupils[0]);
     Ask({device, "Quit"});

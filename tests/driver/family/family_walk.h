@@ -36,7 +36,8 @@ private:
     void Look(int device, bool isCaughtUp);
     void ChangeServer(const FamilyStep& step);
     void SetUpClass();
-    void CatchUp();  // all devices and players, and looks whether anything is missing
+    void LookAtClass();  // it must have what was handed in
+    void CatchUp();      // all devices and players, and looks whether anything is missing
     void GoHome(int device);
     void CatchUp(int device, bool isLast);
     void Note(std::string_view deed);
@@ -47,6 +48,7 @@ private:
     FamilyLedger m_Ledger;
     std::array<FamilyReport, 2> m_Last;
     std::array<bool, 2> m_WasShared{};
+    std::map<std::string, std::string> m_HandedIn;  // the latest tune, by pupil and task
     std::vector<FamilyStep> m_Steps;
     std::deque<std::string> m_Diary;
     int m_LastThing = 0;
