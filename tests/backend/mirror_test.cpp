@@ -606,6 +606,12 @@ TEST_F(MirrorTest, AGuestsSaveComesBackAfterEachClassAlsoWhereTheDiskWasFull) {
         Restart();
         EXPECT_EQ(Save().PlayerStars(), lesson + 1);
     }
+    Save().SavePlayerName("Guesty");
+    player.Frames();
+    account = "anna";
+    WriteRecord({{"PlayerName", "Anna"}});
+    RestartOnline();
+    EXPECT_EQ(Save().GetPlayerName(), "Anna") << "as after any guest";
 }
 
 TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {

@@ -102,7 +102,8 @@ void WaitingSaves::BringBackDevicesOwn() {
     const Save last = PresentSave();
     KeepForItsAccount(last);
     Save own = Has(DevicesOwn) ? Find(DevicesOwn) : last;  // or nobody else has played
-    if (!own.values[std::string(OwnerKey)].empty()) {
+    const auto account = own.values.find(OwnerKey);
+    if (account != own.values.end() && !account->second.empty()) {
         std::erase_if(own.values, [](const auto& entry) {
             return std::ranges::none_of(OpenPrefixes, [&](auto prefix) { return entry.first.starts_with(prefix); });
         });
