@@ -16,7 +16,9 @@
 #include "game/library/shared/server_song_template_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
+#include "game/ui/styles/paper_button.h"
 #include "tests/driver/library_test.h"
 #include "tests/driver/recording.h"
 #include "tests/driver/screen_check.h"
@@ -219,6 +221,7 @@ TEST_F(LibraryTest, OfTwoOwnSongsOfOneNameTheTappedOneIsOpenedAndDeleted) {
     player.Wait(0.3f);
     Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
     TapOn(first, "Delete");
+    EXPECT_EQ(ConfirmationPopUp::Instance()->buttonYes->type, EGuiButtonType::No) << "it throws a song away";
     Confirm();
     player.RestartGame();
     EXPECT_TRUE(!Own().IsMySongId(first) && Own().IsMySongId(second));

@@ -65,6 +65,7 @@ TEST_F(GameTest, WhatAnyScreenMayOpenIsSoundInEveryShape) {
         {"message_titled", [] { MessagePopUp::Instance()->ShowPopUp("Library", words, false); }},
         {"message_on_fader", [] { MessagePopUp::Instance()->ShowFaderMessage(words); }},
         {"question", [] { ConfirmationPopUp::Instance()->ShowPopUp(words); }},
+        {"question_to_remove", [] { ConfirmationPopUp::Instance()->ShowRemoval(words); }},
         {"question_with_video", [] { ConfirmationPopUp::Instance()->ShowPopUp(words, true); }},
         {"parent_gate", [] { ParentAgeGate::Instance()->OnButtonShow(); }},
         {"hint_pages",

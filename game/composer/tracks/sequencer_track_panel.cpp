@@ -83,7 +83,7 @@ Routine SequencerTrackPanel::OnRemoveTrack() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
     if (question.IsShowing()) co_return;
     SendButtonEvent(EButtonType::RemoveTrack);
-    co_await question.Ask(messageRemoveTrack);
+    co_await question.AskToRemove(messageRemoveTrack);
     if (!question.IsAnswerYes()) co_return;
     const std::string instrumentName = Track().InstrumentName();
     InstrumentManager::Instance()->EnableAudioSources(instrumentName, false);

@@ -111,7 +111,7 @@ void CollaborationPopUp::OnExit() {
 
 Routine CollaborationPopUp::AskToDiscardSong() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
-    co_await question.Ask(templateDiscardSong);
+    co_await question.AskToRemove(templateDiscardSong);
     if (question.IsAnswerYes()) Leave();
 }
 

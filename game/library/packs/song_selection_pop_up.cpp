@@ -151,7 +151,7 @@ void SongSelectionPopUp::ReloadSongObjects() {
 Routine SongSelectionPopUp::RemoveSongPack(int songId, std::string title) {
     StopPreview();
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
-    co_await question.Ask(title + Content::Text("library/CustomSongPackItem/Remove Question"));
+    co_await question.AskToRemove(title + Content::Text("library/CustomSongPackItem/Remove Question"));
     ServerCustomSongPackManager& packs = *ServerCustomSongPackManager::Instance();
     if (!question.IsAnswerYes() || !packs.GetSongPack(songId)) co_return;
     const Shown<BlockerMaskFront> blocker;

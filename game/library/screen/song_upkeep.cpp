@@ -28,9 +28,9 @@ UserSongManager& Own() { return *UserSongManager::Instance(); }
 ServerPublishedSongsManager& Published() { return *ServerPublishedSongsManager::Instance(); }
 
 std::string Words(std::string_view key) { return Content::Text(Join("library/LibraryScreen/", key)); }
-Routine Ask(std::string_view key, std::string_view songName) {
-    return ConfirmationPopUp::Instance()->Ask(Join(songName, "\n\n", Words(key)));
-}
+std::string About(std::string_view songName, std::string_view key) { return Join(songName, "\n\n", Words(key)); }
+Routine Ask(std::string message) { return ConfirmationPopUp::Instance()->Ask(std::move(message)); }
+Routine AskToRemove(std::string message) { return ConfirmationPopUp::Instance()->AskToRemove(std::move(message)); }
 bool IsYes() { return ConfirmationPopUp::Instance()->IsAnswerYes(); }
 bool IsStoppedByTheLine() { return LostWifiPopUp::Instance()->Show(nullptr, true); }
 
@@ -96,7 +96,7 @@ Routine SongActions::Publish(std::string songId) {
         bool hasName = false;
         co_await FindFreeName(songId, &hasName);
         if (!hasName) co_return;
-        co_await Ask("MY_SONG_ITEM_PUBLISH_MESSAGE", Own().GetMyOrSharedSongNameWithId(songId));
+        co_await Ask(About(Own().GetMyOrSharedSongNameWithId(songId), "MY_SONG_ITEM_PUBLISH_MESSAGE"));
         if (!IsYes()) co_return;
 
         const Overlay overlay(Words("MY_SONG_ITEM_PUBLISH_ACTION_MESSAGE"));
@@ -126,7 +126,7 @@ Routine SongActions::FindFreeName(std::string songId, bool* isFound) {
 // ---- Taking back and deleting
 
 Routine SongActions::Unpublish(std::string songId) {
-    co_await Ask("MY_SONG_ITEM_UNPUBLISH_MESSAGE", Own().GetMyOrSharedSongNameWithId(songId));
+    co_await Ask(About(Own().GetMyOrSharedSongNameWithId(songId), "MY_SONG_ITEM_UNPUBLISH_MESSAGE"));
     if (IsYes()) co_await TakeBack(songId);
 }
 
@@ -143,8 +143,8 @@ Routine SongActions::Delete(std::string songId) {
     co_await Own().WaitPublishedSongs();
     if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return Tell("Not Done Message");
     const bool isPublished = Own().IsMySongPublishedWithId(songId);
-    co_await Ask(isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE",
-                 Own().GetMyOrSharedSongNameWithId(songId));
+    co_await AskToRemove(About(Own().GetMyOrSharedSongNameWithId(songId),
+                               isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE"));
     if (!IsYes()) co_return;
     if (isPublished) co_await TakeBack(songId);
     if (Own().IsMySongPublishedWithId(songId)) co_return;
@@ -154,7 +154,7 @@ Routine SongActions::Delete(std::string songId) {
 }
 
 Routine SongActions::DeleteTemplate(SongTemplateData templateData) {
-    co_await Ask("TEMPLATE_ITEM_DELETE_MESSAGE", templateData.name);
+    co_await AskToRemove(About(templateData.name, "TEMPLATE_ITEM_DELETE_MESSAGE"));
     if (!IsYes()) co_return;
     ServerSongTemplateManager& templates = *ServerSongTemplateManager::Instance();
     const Overlay overlay;
