@@ -203,17 +203,17 @@ const FamilyGame::Deed& FamilyGame::ChooseDeed() {
 // ---- The device
 
 void FamilyGame::Start() {
-    if (!m_Fresh) m_Pupil.clear();
+    const auto fresh = std::exchange(m_Fresh, std::nullopt);
+    if (!fresh) m_Pupil.clear();  // else the same child looks what is left
     m_Player.LaunchGame();
     m_IsOff = m_IsPaused = false;
     m_Player.Wait(1);
     Settle();
     Note("starts");
-    if (!m_Fresh) return;
-    const std::vector<std::string> present = PresentThings();
-    if (std::ranges::count(present, m_Fresh->tune) > 0) return KeepNotes();
-    m_Report.doubtful.push_back(m_Fresh->tune);
-    m_Fresh.reset();
+    if (!fresh) return;
+    if (std::ranges::count(PresentThings(), fresh->tune) == 0) return m_Report.doubtful.push_back(fresh->tune);
+    m_Fresh = fresh;
+    KeepNotes();
 }
 
 void FamilyGame::Quit() {
