@@ -84,7 +84,7 @@ void FamilyGame::StoreSong() {
     Note(Join("saves ", tune, isReplaced ? " in place of " + replaced : ""));
     KeepNotes();
     hands.Tap(isReplaced ? "Replace Button" : "New Button");
-    if (isReplaced || isUnnamed) m_Report.takenAway.push_back(replaced);
+    if (isReplaced || isUnnamed) m_Report.replaced.push_back(replaced);
     m_Report.stored.push_back(tune);
 }
 
@@ -145,6 +145,7 @@ void FamilyGame::TidyLibrary() {
         return !actions.IsBusy();
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
+    if (Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
     if (!Library().IsMySongId(song.uniqueId)) {
         m_Report.takenAway.push_back(tune);
         if (draft && draft->songId == song.uniqueId) m_Report.doubtful.push_back(FamilyTunes::NameOf(draft->song));

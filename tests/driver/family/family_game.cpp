@@ -20,8 +20,8 @@
 #include "tests/driver/waited_line.h"
 
 RECORD(FamilyOrder, server, deed, player, luck, lastThing, ticks)
-RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, takenAway, handedIn, doubtful,
-       earned, spent, present, ownSongs, shelf, purse, starter, isShared, isAway, fault, lastThing, ticks)
+RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, replaced, published, takenAway,
+       handedIn, doubtful, earned, spent, present, ownSongs, shelf, purse, starter, isShared, isAway, fault, lastThing, ticks)
 
 namespace {
 constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};

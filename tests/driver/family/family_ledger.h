@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "tests/driver/family/family_report.h"
 
@@ -28,6 +29,7 @@ private:
     void TakeOver(const std::string& guest, const std::string& player);
 
     std::map<std::string, Belongings> m_Belongings;  // by player
-    std::map<std::string, std::string> m_Makers;     // by thing
-    std::array<std::string, 2> m_LastPlayers;        // by device
+    std::set<std::string> m_Published;
+    std::map<std::string, std::string> m_Makers;  // by thing
+    std::array<std::string, 2> m_LastPlayers;     // by device
 };

@@ -24,6 +24,8 @@ struct FamilyReport {
     std::vector<std::string> reworked;            // the same while it was in the library: then it may also stay
     std::vector<std::string> laidAside;           // by the game, as a song of its own, where another was opened
     std::vector<std::string> stored;              // by the child, and only the child can take it away
+    std::vector<std::string> replaced;            // by what the child has stored in its place
+    std::vector<std::string> published;           // a replaced one may come back then, or its author could never take it back
     std::vector<std::string> takenAway;           // by the child
     std::map<std::string, std::string> handedIn;  // to the class, which then has it; by task
     std::vector<std::string> doubtful;            // either is right
