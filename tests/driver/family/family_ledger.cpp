@@ -41,6 +41,7 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     change(report.laidAside, Gone, Doubtful);
     if (report.maker == report.player) change(report.ownSongs, Made, Aside);
     m_Published.insert(report.published.begin(), report.published.end());
+    change(report.published, Gone, Doubtful);  // another device had replaced it before
     for (const std::string& tune : report.replaced) mark({tune}, m_Published.contains(tune) ? Doubtful : Gone);
     mark(report.takenAway, Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
