@@ -98,7 +98,8 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
     DeviceCounts changes = DeviceCounts::Beside(Key);
     const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
     const auto draft = Parse(text);
-    const bool isCounted = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0 && (!draft || draft->isCounted);
+    const bool doBothCount = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;
+    const bool isCounted = doBothCount && (!draft || draft->isCounted);
     auto age = isUntouched ? Older : Same;
     if (isCounted) age = changes.AgeBeside(counts, Changes);
     if (isCounted && age == Same && !isOwnNewer) age = Older;  // an earlier build has emptied the desk since
@@ -110,7 +111,8 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
 
     const bool isOwnLeft = text.empty() || (isOwnNewer && !own.empty());
     const auto left = Read(isOwnLeft ? own : text), other = Read(isOwnLeft ? text : own);
-    const bool isEarlierVersion = left && other && !isCounted && left->songId == other->songId;
+    const bool haveBothGoneOn = age == Apart || (doBothCount && isOwnNewer);
+    const bool isEarlierVersion = left && other && !haveBothGoneOn && left->songId == other->songId;
     if (other && !isEarlierVersion) StoreDisplacedSong(other->songName, other->song, other->markedScale);
     PutOnDesk(Counted(isOwnLeft ? own : text));
 }

@@ -660,6 +660,12 @@ TEST_F(MirrorTest, BesideATabletWithAnEarlierBuildTheDeskFollowsItsDraftAndMakes
     RestartOnline();
     EXPECT_FALSE(DeskDraft::Find() || Record()["SequencerDraft"] != "");
     goOnThere("", 65);
+
+    SaveUnsent([&] { first.Keep(); });
+    WriteRecord({{"SequencerDraft", Unicode::Replace(text, ":60,", ":66,")}});
+    RestartOnline();
+    EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, 60);
+    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr(":66,")) << "both have gone on";
 }
 
 TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
