@@ -8,6 +8,7 @@ namespace BackendParts {
 
 namespace {
 constexpr int64_t AccessLife = Ticks::Hour, KeptSessionLife = 400 * Ticks::Day, UnkeptSessionLife = 2 * Ticks::Day;
+constexpr int64_t NetworkLife = 30 * Ticks::Day;  // shorter than a device's, since it tells where a child lives
 constexpr size_t UserIdLength = 28, SecretLength = 43, MostOwnIds = 32, MostHomes = 64;
 constexpr size_t LongestAddress = 254, ShortestPassword = 6, LongestPassword = 128;
 constexpr std::string_view AccessMark = "access.", ProofMark = "proof.";  // so that neither passes for the other
@@ -47,10 +48,10 @@ bool IsHome(Rows& rows, const std::string& userId, const std::string& place) {
     return !place.empty() && !rows.Get(SideRow::Key(SideRow::Homes, userId, place)).is_null();
 }
 
-void RememberHome(Rows& rows, const std::string& userId, const std::string& place) {
+void RememberHome(Rows& rows, const std::string& userId, const std::string& place, int64_t life) {
     const std::string homes = SideRow::Key(SideRow::Homes, userId);
     const bool hasRoom = IsHome(rows, userId, place) || rows.KeysBelow(homes, MostHomes).size() < MostHomes;
-    if (!place.empty() && hasRoom) rows.Put(SideRow::Key(homes, place), true, KeptSessionLife);
+    if (!place.empty() && hasRoom) rows.Put(SideRow::Key(homes, place), true, life);
 }
 
 void CheckNewPassword(std::string_view password) {
@@ -78,22 +79,26 @@ Value Accounts::SignIn(const BackendRequest& request, const Value& proof, const 
     Entry entry{.proof = proof,
                 .network = Codes::Hash(origin.networkAddress),
                 .device = device.empty() ? "" : Codes::Hash("device:" + device)};
-    const bool makesAccount = way == SignInWay::Anonymous || way == SignInWay::Create;
-    if (!origin.networkAddress.empty()) {
-        m_Transactor.Write([&](Visit& visit) {
-            const BackendLimits& limits = visit.settings.limits;
-            if (makesAccount) {
-                Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
-            } else if (visit.Spend(SignInsOf + entry.network, limits.signIns)) {
-                entry.spent.push_back(SignInsOf + entry.network);
-            } else {  // one who guesses must not lock the whole school out
-                Require(way == SignInWay::Password && IsAtHome(visit.rows, entry), BackendError::TooManyTries);
-            }
-        });
-    }
+    if (!origin.networkAddress.empty()) m_Transactor.Write([&](Visit& visit) { CountTry(visit, way, entry); });
     if (way == SignInWay::Anonymous) return BeginSession(Codes::Random(UserIdLength), entry);
     if (way == SignInWay::Create) return BeginSession(Create(entry, request.id), entry);
     return BeginSession(way == SignInWay::Password ? CheckPassword(entry) : CheckProvider(way, entry), entry);
+}
+
+void Accounts::CountTry(const Visit& visit, std::string_view way, Entry& entry) {
+    const BackendLimits& limits = visit.settings.limits;
+    const std::string signIns = SignInsOf + entry.network;
+    const bool isCreation = way == SignInWay::Create;
+    if (isCreation || way == SignInWay::Anonymous) {
+        // After a wrong password the game tries to make the account, too.
+        if (isCreation && !visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))).is_null()) return;
+        Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
+        if (isCreation) entry.spent.insert(signIns);  // the game has asked for it first, which was no guess
+    } else if (visit.Spend(signIns, limits.signIns)) {
+        entry.spent.insert(signIns);
+    } else {  // one who guesses must not lock the whole school out
+        Require(way == SignInWay::Password && IsAtHome(visit.rows, entry), BackendError::TooManyTries);
+    }
 }
 
 std::string Accounts::SessionOf(const BackendRequest& request) const {
@@ -116,10 +121,9 @@ Caller Accounts::CallerOf(Rows& rows, const std::string& session) {
 }
 
 void Accounts::EndSession(Rows& rows, const std::string& session) {
-    const std::string userId = Values::Text(rows.Get(session), "userId");
-    if (userId.empty()) return;
+    const Value fields = rows.Get(session);
+    for (const auto& id : Values::Children(Values::Child(fields, "ownIds"))) rows.Put(RowOfSessionOf(id.key(), session), nullptr);
     rows.Put(session, nullptr);
-    rows.Put(RowOfSessionOf(userId, session), nullptr);
 }
 
 // A new password ends the proofs of all who knew the old one: from then on the account has a part in their key.
@@ -173,17 +177,18 @@ bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
 // The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile. A device that
 // the account has signed in from before has tries of its own, so that nobody who guesses elsewhere locks its owner out.
 std::string Accounts::CheckPassword(Entry& entry) {
-    std::string userId, hash;
+    std::string userId;
     m_Transactor.Write([&](Visit& visit) {
         userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
         Allow(!userId.empty(), BackendError::NoUser);
+        // Held before the tries, as where the session begins: else two devices at once would wait for each other.
+        entry.passwordHash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
         const std::string device = IsHome(visit.rows, userId, entry.device) ? entry.device : "others";
         const std::string counter = SideRow::Key(CountersOfAccount(userId), device);
         Require(visit.Spend(counter, visit.settings.limits.wrongPasswords), BackendError::TooManyTries);
-        entry.spent.push_back(counter);
-        hash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
+        entry.spent.insert(counter);
     });
-    Allow(Codes::IsPassword(Values::Text(entry.proof, "password"), hash), BackendError::WrongPassword);
+    Allow(Codes::IsPassword(Values::Text(entry.proof, "password"), entry.passwordHash), BackendError::WrongPassword);
     return userId;
 }
 
@@ -237,6 +242,8 @@ Value Accounts::BeginSession(const std::string& userId, const Entry& entry) {
     Value user;
     m_Transactor.Write([&](Visit& visit) {
         const Value& account = visit.rows.Get(RowOfAccount(userId));
+        const bool isStillIt = entry.passwordHash.empty() || Values::Text(account, "password") == entry.passwordHash;
+        Allow(isStillIt, BackendError::WrongPassword);  // or it was changed while the old one was being checked
         EndSession(visit.rows, RowOfSession(Values::Text(proof, "renewalToken")));
         visit.rows.Put(RowOfSession(renewalToken), Values::Object{{"userId", userId},
                                                                   {"isAnonymous", account.is_null()},
@@ -247,7 +254,8 @@ Value Accounts::BeginSession(const std::string& userId, const Entry& entry) {
         user = Renew(visit.rows, renewalToken, proof);
         for (const std::string& counter : entry.spent) visit.Refund(counter);
         if (account.is_null()) return;
-        for (const std::string& place : {entry.network, entry.device}) RememberHome(visit.rows, userId, place);
+        RememberHome(visit.rows, userId, entry.network, NetworkLife);
+        RememberHome(visit.rows, userId, entry.device, KeptSessionLife);
     });
     return user;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "backend/core/transactor.h"
 
 namespace BackendParts {
@@ -28,11 +30,13 @@ private:
     // One on its way.
     struct Entry {
         const Value& proof;
-        std::string network, device;     // hashes
-        std::vector<std::string> spent;  // the tries that it has cost, which are given back where it was honest
+        std::string network, device;  // hashes
+        std::set<std::string> spent;  // the tries that it has cost, which are given back where it was honest
+        std::string passwordHash;     // that the password was checked against
     };
 
     static bool IsAtHome(Rows& rows, const Entry& entry);
+    static void CountTry(const Visit& visit, std::string_view way, Entry& entry);  // against the limits of its network
     std::string CheckPassword(Entry& entry);
     std::string Create(Entry& entry, const std::string& requestId);
     std::string CheckProvider(std::string_view provider, const Entry& entry);

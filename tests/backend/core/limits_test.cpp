@@ -111,6 +111,21 @@ TEST_F(EngineTest, ANormalClassBehindOneAddressMeetsNoLimitInAMorning) {
     EXPECT_EQ(JsonDocument(teacher.Ask({Read, lesson.group}).value).Root()["collaboration"].Size(), 1u + Tasks * 31);
 }
 
+// The game asks for an account before it makes one, and tries to make one after a wrong password.
+TEST_F(EngineTest, OnlyGuessesAndNewAccountsCountAgainstTheLimitsOfSignIns) {
+    TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) {
+        options.core.limits.signIns.count = 1;
+        options.core.limits.newAccounts.count = 3;
+    });
+    for (int pupil = 0; pupil < 3; ++pupil) {
+        for (const auto& [way, error] :
+             {std::pair("password", BackendError::NoUser), {"create", ""}, {"create", BackendError::AddressInUse}}) {
+            const std::string proof = Join(R"({"address":"pupil)", pupil, R"(@example.org","password":"do-re-mi"})");
+            EXPECT_EQ(server.Core().Serve({EBackendOperation::SignIn, way, proof}, {std::string(School)}).error, error);
+        }
+    }
+}
+
 TEST_F(EngineTest, NoStudentTakesTheRoomOfTheClass) {
     TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) { options.core.limits.megabytesOfGroups = 1; });
     Visitor teacher(server, "teacher"), greedy(server, "greedy"), anna(server, "anna");
