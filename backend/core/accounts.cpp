@@ -110,6 +110,13 @@ std::string Accounts::SessionOf(const BackendRequest& request) const {
     return text->substr(AccessMark.size(), text->find('.', AccessMark.size()) - AccessMark.size());
 }
 
+std::string Accounts::UserIdIn(std::string_view accessToken) const {
+    const std::string text = Codes::Verified(accessToken, m_Key).value_or("");
+    if (!text.starts_with(AccessMark)) return "";
+    const size_t end = text.rfind('.'), begin = text.rfind('.', end - 1) + 1;
+    return text.substr(begin, end - begin);
+}
+
 Caller Accounts::CallerOf(Rows& rows, const std::string& session) {
     const Value& fields = rows.Get(session);
     Allow(!fields.is_null(), BackendError::NoSession);

@@ -17,6 +17,7 @@ public:
     Value SignIn(const BackendRequest& request, const Value& proof, const RequestOrigin& origin);
     // Its row; denied for a forged or an expired token. To sign out, an expired one will do.
     std::string SessionOf(const BackendRequest& request) const;
+    std::string UserIdIn(std::string_view accessToken) const;        // also in one whose time is over; empty where it is forged
     static Caller CallerOf(Rows& rows, const std::string& session);  // denied where it has ended
     static void EndSession(Rows& rows, const std::string& session);
     Value AddIdProofs(Rows& rows, const std::string& session, const Value& proofs) const;  // gives the own ids

@@ -330,6 +330,7 @@ BackendPage BackendCore::Get(std::string_view target, const RequestOrigin& origi
     return {404, "there is no such page"};
 }
 
+std::string BackendCore::UserIdIn(std::string_view accessToken) const { return m_Parts->accounts.UserIdIn(accessToken); }
 bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
 
 void BackendCore::TidyUp() {

@@ -23,7 +23,8 @@ public:
     BackendResponse Serve(const BackendRequest& request, const RequestOrigin& origin);
     BackendPage Post(const BackendRequest& call, const RequestOrigin& origin);  // the encoded answer
     BackendPage Get(std::string_view target, const RequestOrigin& origin);
-    bool IsDamaged() const;  // a call has met a broken database file
+    std::string UserIdIn(std::string_view accessToken) const;  // empty where it is forged
+    bool IsDamaged() const;                                    // a call has met a broken database file
 
     void TidyUp();  // now and then: removes what has expired, and moves the daily challenges on
 

@@ -41,11 +41,12 @@ bool ReadsGroups(const BackendRequest& call) {
     return isRead && call.path.find("studyGroups") == call.path.find_first_not_of('/');
 }
 
-// Whose turn it is: an account's, and before its sign-in that of the address which it gives.
-std::string AskerOf(const BackendRequest& call) {
-    if (call.operation != EBackendOperation::SignIn) {  // the user id is the third part of a token
-        const size_t user = call.token.find('.', call.token.find('.') + 1) + 1;
-        return Codes::Hash(call.token.substr(user, call.token.find('.', user) - user));
+// Whose turn it is: an account's, and before its sign-in that of the address which it gives. Whoever has no account, or only
+// claims one, takes the turn of the own network.
+std::string AskerOf(const BackendCore& core, const BackendRequest& call, const RequestOrigin& origin) {
+    if (call.operation != EBackendOperation::SignIn) {
+        const std::string userId = core.UserIdIn(call.token);
+        return userId.empty() ? origin.networkAddress : userId;
     }
     const auto proof = BackendParts::Values::Parse(call.value);
     const std::string address = proof ? BackendParts::Values::Text(*proof, "address") : "";
@@ -247,16 +248,18 @@ private:
 
         m_IsUnanswered = true;
         ++m_Shared.unanswered;
-        m_Asker = AskerOf(*call);
+        m_Asker = AskerOf(*m_Shared.core, *call, OriginOfRequest());
         FairQueue* queue = m_Shared.QueueFor(*call);
-        const size_t mostOfOne = (m_Shared.settings.threads + 1) / 2;  // so that others are served, too
-        if (!queue && m_Shared.calls.Begin(m_Asker, mostOfOne)) {
+        // So that others are served, too. A large one can't wait, since it would fill the memory; a game sends one at a time.
+        const bool isLarge = Request().body().size() > SmallBody;
+        const std::string turn = m_Asker + (isLarge ? " large" : "");
+        if (!queue && m_Shared.calls.Begin(turn, isLarge ? 1 : (m_Shared.settings.threads + 1) / 2)) {
             BackendPage page = m_Shared.core->Post(*call, OriginOfRequest());
-            m_Shared.calls.End(m_Asker);
+            m_Shared.calls.End(turn);
             return Answer(std::move(page));
         }
         if (!queue) queue = &m_Shared.surplus;
-        if (Request().body().size() > SmallBody) return Answer(Refused(503, BackendError::Busy));  // none waits in the memory
+        if (isLarge) return Answer(Refused(503, BackendError::Busy));
         const auto answer = [self = shared_from_this()](BackendPage page) {
             asio::post(self->m_Socket.get_executor(),
                        [self, page = std::move(page)]() mutable { self->Answer(std::move(page)); });

@@ -111,8 +111,10 @@ TEST_P(BackendTest, ForgedExpiredAndForeignTokensOpenNothing) {
           tokenOf(server, "idProof"), tokenOf(server, "renewalToken")}) {
         EXPECT_EQ(errorWith(token), NoSession) << token;
     }
+    EXPECT_EQ(server.Core().UserIdIn(prolonged), "") << "nobody may use up another's turns";
     player.StayAway(TimeSpan::FromHours(1));
     EXPECT_EQ(errorWith(good), TokenExpired);
+    EXPECT_NE(server.Core().UserIdIn(good), "");
 }
 
 TEST_P(BackendTest, ASessionRenewsItselfAndAGuestKeepsItsAccountUntilAnotherSignIn) {
