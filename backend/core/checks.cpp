@@ -68,10 +68,10 @@ void Checks::Stars(Change& change) { Form(change.IsGone() || IsBetween(change.af
 void Checks::RegisteredName(Change& change) {
     const Visit& visit = change.visit;
     EmptyText(change);
-    if (!change.IsNew()) {
-        const Value& holder = visit.rows.Get(SideRow::Key(SideRow::NameHolders, change.Key()));
-        return Allow(visit.caller.Owns(Values::Text(holder)), "the name is taken");
-    }
+    const std::string holder =
+        Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key()))));
+    Allow(holder.empty() ? change.IsNew() : visit.caller.Owns(holder), "the name is taken");
+    if (!change.IsNew()) return;
     Decent(visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));
     Require(visit.Spend("names/" + visit.caller.userId, visit.settings.limits.newNames) &&
                 visit.Spend("names/" + visit.network, visit.settings.limits.newNamesOfAddress),
@@ -80,9 +80,9 @@ void Checks::RegisteredName(Change& change) {
 
 void Checks::KeepHolder(Change& change) {
     const Caller& caller = change.visit.caller;
-    Value& holder = change.visit.rows.Edit(SideRow::Key(SideRow::NameHolders, change.Key()));
+    Value& holder = change.visit.rows.Edit(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key())));
     const bool wasGuests = !caller.isAnonymous && caller.Owns(Values::Text(holder));  // who has an account now
-    if (change.IsNew() || wasGuests) holder = caller.userId;
+    if (holder.is_null() || wasGuests) holder = caller.userId;
     if (change.IsGone()) holder = nullptr;
 }
 

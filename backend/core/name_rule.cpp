@@ -1,5 +1,6 @@
 #include "backend/core/name_rule.h"
 
+#include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
@@ -45,10 +46,14 @@ std::string NameRule::GroupKey(std::string_view name) {
 }
 
 std::string NameRule::PlayerKey(std::string_view name) {
-    icu::UnicodeString kept;
-    const icu::UnicodeString text = Decoded(name);
-    for (int32_t index = 0; index < text.length(); ++index) {
-        if (text[index] != u'*' && DroppedFromKeys.find(text[index]) == DroppedFromKeys.npos) kept += text[index];
+    UErrorCode error = U_ZERO_ERROR;
+    icu::UnicodeString kept, text = Decoded(name);
+    const icu::Normalizer2* rule = icu::Normalizer2::getNFKCInstance(error);
+    if (rule) text = rule->normalize(text, error);
+    for (int32_t index = 0; index < text.length(); index = text.moveIndex32(index, 1)) {
+        const UChar32 letter = text.char32At(index);
+        const bool isDropped = letter == '*' || (U_IS_BMP(letter) && DroppedFromKeys.find(letter) != DroppedFromKeys.npos);
+        if (!isDropped && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) kept += letter;
     }
     return Encoded(kept);
 }

@@ -19,7 +19,7 @@ public:
 
     static bool IsDefaultName(std::string_view name) { return NameFilter::Lower(name) == "guest"; }
     static std::string GroupKey(std::string_view name);   // the node of a group of this name
-    static std::string PlayerKey(std::string_view name);  // that of an artist's name
+    static std::string PlayerKey(std::string_view name);  // of an artist's name as it is seen, whatever invisible letters it has
     static size_t Length(std::string_view text);          // in characters
 
 private:

@@ -58,6 +58,10 @@ TEST_P(BackendTest, ASongBearsNoOtherPlayersArtistName) {
     EXPECT_EQ(ben.Text(Sunrise + "/userName"), "Anna Banana 2");
     EXPECT_EQ(ben.Set(Sunrise + "/userName", "Anna Banana!"), Done);
     EXPECT_EQ(ben.Text(Sunrise + "/userName"), "Anna Banana! 2");
+    const std::string seenTheSame = "Anna\u200b Banan\uff41";
+    EXPECT_EQ(ben.Set("playerSocial/playerNames/" + seenTheSame, ""), Denied);
+    EXPECT_EQ(ben.Set(Sunrise + "/userName", seenTheSame), Done);
+    EXPECT_EQ(ben.Text(Sunrise + "/userName"), seenTheSame + " 2");
 
     EXPECT_EQ(SignedIn("anna", "tablet").Set(name, ""), Done) << "a guest's name goes on with the account";
     Person& anna = SignedIn("anna", "another tablet");
