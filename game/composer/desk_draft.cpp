@@ -111,6 +111,9 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
 
     const bool isOwnLeft = text.empty() || (isOwnNewer && !own.empty());
     const auto left = Read(isOwnLeft ? own : text), other = Read(isOwnLeft ? text : own);
+    // It has made room here already, while the other device still had it.
+    const bool mayBeLaidAside = age == Apart && own.empty() && left;
+    if (mayBeLaidAside && WasSongDisplaced(left->songName, left->song, left->markedScale)) return PutOnDesk("");
     const bool haveBothGoneOn = age == Apart || (doBothCount && isOwnNewer);
     const bool isEarlierVersion = left && other && !haveBothGoneOn && left->songId == other->songId;
     if (other && !isEarlierVersion) StoreDisplacedSong(other->songName, other->song, other->markedScale);

@@ -635,6 +635,22 @@ TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {
     EXPECT_EQ(Save().PlayerStars(), 0);
 }
 
+TEST_F(MirrorTest, ADraftThatMadeRoomOnOneDeviceDoesNotComeBackFromAnothers) {
+    const auto keep = [](int tempo) {
+        DeskDraft{.songId = "s", .songName = "Rain", .song = {{.tempo = float(tempo)}, {}}}.Keep();
+    };
+    const std::string phone = player.settings.dataFolder;
+    keep(60), Settle();
+    SaveUnsent([] { DeskDraft::LayAside(); });
+    player.settings.dataFolder = phone + "-next";
+    RestartOnline();
+    keep(61), keep(60), Settle();
+    player.settings.dataFolder = phone;
+    RestartOnline();
+    EXPECT_FALSE(DeskDraft::Find());
+    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain"));
+}
+
 TEST_F(MirrorTest, BesideATabletWithAnEarlierBuildTheDeskFollowsItsDraftAndMakesNoSongs) {
     const DeskDraft first{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = 60}}};
     first.Keep();

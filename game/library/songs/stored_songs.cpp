@@ -88,6 +88,12 @@ UserSongData MakeSong(std::string_view songName, const SequencerSong& song, Scal
     return own;
 }
 
+UserSongData MakeDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    UserSongData own = MakeSong(songName, song, markedScale);
+    own.uniqueId = Crypto::Sha256(own.jsonMainData + own.jsonTracksData).substr(0, LettersOfId);
+    return own;
+}
+
 void Store(const UserSongData& song) {
     SaveManager& save = *SaveManager::Instance();
     save.SetUserSongDataNew(UniteSongs(save.GetUserSongDataNew(), song.Text()));
@@ -120,11 +126,17 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
 }
 
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
-    UserSongData own = MakeSong(songName, song, markedScale);
-    own.uniqueId = Crypto::Sha256(own.jsonMainData + own.jsonTracksData).substr(0, LettersOfId);
+    const UserSongData own = MakeDisplacedSong(songName, song, markedScale);
     if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;
     Store(own);
     return true;
+}
+
+bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    const SaveManager& save = *SaveManager::Instance();
+    const std::string id = MakeDisplacedSong(songName, song, markedScale).uniqueId, list = save.GetUserSongDataNew();
+    const std::vector<std::string_view> songs = SplitSongs(list);
+    return save.IsUserSongReplaced(id) || std::ranges::count(songs, id, IdOf) > 0;
 }
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {

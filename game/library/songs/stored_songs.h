@@ -18,6 +18,8 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
 // A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
 // the child has deleted it since.
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
+// On this device, even if the child has deleted it since.
+bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale);
 
 // Without those that were deleted or edited, and each under a name of its own. Last, since it must know all that was deleted.
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore);
