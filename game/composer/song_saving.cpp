@@ -8,6 +8,7 @@
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/library/previews/song_preview_manager.h"
@@ -70,7 +71,10 @@ void SequencerScreenMain::KeepDraft(bool isPutAway) {
     m_SecondsToDraft = DraftSeconds;
     const bool isOthersSave = m_PlayerId != SaveManager::Instance()->GetPreviousServerUserId();
     if (m_IsSongSaved || isOthersSave) return;
-    if (GameController::Instance()->IsStudyTaskActive()) return SongStores::Get().keepCollaboration();
+    if (GameController::Instance()->IsStudyTaskActive()) {
+        const RaisedFlag unhurried(SaveStore::IsUnhurried());  // the record needn't follow each note
+        return SongStores::Get().keepCollaboration();
+    }
     if (!m_IsDesk) return;
     // Another device's song of its name may have cost it that.
     if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
 #include "engine/device/secrets.h"
@@ -485,6 +487,23 @@ TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     EXPECT_EQ(Save().FetchData("PlayerLogInDateCount"), "4") << "or that day would pay twice";
     EXPECT_THAT(Record(), IsSupersetOf(TestBackend::Record{{"PlayerStars", "5"}, {"PlayerCoins", Join(StarterCoins() + 7)}}));
     EXPECT_TRUE(Preferences::WithPrefix("Parked:" + *Server().GetUserId()).empty());
+}
+
+TEST_F(MirrorTest, ASaveWaitsForYearsOnlyWhereTheRecordLacksSomeOfIt) {
+    const std::filesystem::path folder = player.settings.dataFolder + "/waiting";
+    for (const bool isUnsent : {false, true}) {
+        SwitchTo("anna");
+        Save().AddPlayerStars(1);
+        Settle(), Preferences::Flush();  // with what is confirmed now
+        if (isUnsent) SaveUnsent([] { Save().AddPlayerStars(1); });
+        SwitchTo("ben");
+        ASSERT_FALSE(std::filesystem::is_empty(folder));
+        for (const auto& file : std::filesystem::directory_iterator(folder))
+            std::filesystem::last_write_time(file, file.last_write_time() - std::chrono::years(2));
+        SwitchTo("cleo");
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), isUnsent ? 2 : 1) << "and Ben's";
+        std::filesystem::remove_all(folder);
+    }
 }
 
 TEST_F(MirrorTest, AfterASignOutNothingGoesOutEvenIfTheLineWasDownThen) {

@@ -17,6 +17,7 @@ struct Disk {
 };
 PerRun<Disk> disk;
 PerRun<Event<>> onStuck;
+PerRun<bool> isUnhurried;
 
 void FlushWithin(float seconds) {
     const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
@@ -37,8 +38,10 @@ void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirr
     // A save without an account needs no marks: the first record that it meets takes all of it, or replaces it.
     if (Saved("PreviousServerUserId").Exists()) MarkUnsent(key);
     const auto server = ServerManager::Instance();
-    if (server && mirror == EMirror::Now && !Application::IsPaused()) server->SaveToDatabase(key, value);
+    if (server && mirror == EMirror::Now && !Application::IsPaused() && !IsUnhurried()) server->SaveToDatabase(key, value);
 }
+
+bool& SaveStore::IsUnhurried() { return *isUnhurried; }
 
 bool SaveStore::Flush() {
     if (Preferences::Flush()) {

@@ -14,6 +14,7 @@ constexpr std::string_view ParkedMark = "Parked:";  // of values of a save that 
 const std::string* Find(std::string_view key);  // good until the next write
 // It is on the disk at the end of the frame, or within a second where that can wait.
 void Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait = false);
+bool& IsUnhurried();  // while it is raised, changes go to the record only with the next catching up
 bool Flush();
 void FlushIfDue();
 bool IsStuck();      // the disk has refused everything for half a minute

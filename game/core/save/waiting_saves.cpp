@@ -1,5 +1,7 @@
 #include "game/core/save/waiting_saves.h"
 
+#include <filesystem>
+
 #include "engine/data/crypto.h"
 #include "engine/data/files.h"
 #include "engine/data/stored_table.h"
@@ -15,8 +17,11 @@ constexpr std::string_view DevicesOwn = "";  // in place of an account's id
 constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",   "DisablePublishedSongs",
                                              "Tutorial",  "ScreenVisited", "FirstTimeHint"};
 
+constexpr std::string_view Folder = "waiting/";
+constexpr auto LongestAbsence = std::chrono::days(400);  // as long as a session lives
+
 // An id comes from a backend, so it names no file itself.
-std::string FileOf(std::string_view userId) { return Join("waiting/", Crypto::Sha256(userId).substr(0, 20)); }
+std::string FileOf(std::string_view userId) { return Join(Folder, Crypto::Sha256(userId).substr(0, 20)); }
 
 // Among the preferences, where an earlier build kept what was unsent, and where it waits while the disk is full.
 std::string PlaceOf(std::string_view userId) { return Join(SaveStore::ParkedMark, userId, "/"); }
@@ -45,6 +50,24 @@ void KeepAs(std::string_view userId, const Save& save) {
     for (const std::string& key : save.unsent) file.Set(Join(UnsentMark, key), 1);
     if (file.Flush()) return;
     for (const auto& [key, text] : save.values) Preferences::SetString(PlaceOf(userId) + key, text);
+}
+
+bool HasUnsent(std::string_view path) {
+    StoredTable file(std::string(path), StoredTable::ESpare::None);
+    return std::ranges::any_of(file.Entries(), [](const auto& entry) { return entry.first.starts_with(UnsentMark); });
+}
+
+// Who left the school long ago leaves no songs on its tablets. The backend has all of such a save.
+void ForgetAbandoned() {
+    namespace fs = std::filesystem;
+    for (const std::string& name : Files::List(Folder)) {
+        const std::string path = Join(Folder, name);
+        const auto place = Files::Locate(path);
+        std::error_code error;
+        const auto written = place ? fs::last_write_time(*place, error) : fs::file_time_type::max();
+        const bool isAbandoned = !error && fs::file_time_type::clock::now() - LongestAbsence > written;
+        if (isAbandoned && path != FileOf(DevicesOwn) && !HasUnsent(path)) Files::Delete(path);
+    }
 }
 
 void KeepForItsAccount(Save save) {
@@ -84,7 +107,10 @@ void WaitingSaves::Delete(std::string_view userId) {
     SaveStore::Flush();  // costs nothing where none of it lay among the preferences
 }
 
-void WaitingSaves::Keep() { KeepForItsAccount(PresentSave()); }
+void WaitingSaves::Keep() {
+    KeepForItsAccount(PresentSave());
+    ForgetAbandoned();
+}
 
 // The pupil's name tells whose the present save is: a copy may be left from an earlier class, where the disk was full or the game
 // was killed as it ended.
