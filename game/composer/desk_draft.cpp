@@ -95,7 +95,8 @@ void DeskDraft::StoreUnnamed() {
 void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer) {
     using enum DeviceCounts::EAge;
     const std::string own = Save().FetchData(Key);
-    DeviceCounts changes = DeviceCounts::Beside(Key);
+    const bool isGuests = Save().GetPreviousServerUserId().empty();  // whose empty desk tells nothing of the account's
+    DeviceCounts changes = own.empty() && isGuests ? DeviceCounts() : DeviceCounts::Beside(Key);
     const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
     const auto draft = Parse(text);
     const bool doBothCount = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;

@@ -87,7 +87,7 @@ private:
     std::string m_Name;        // of the own song that this one was opened from, or last saved as; else a free one
     std::string m_StoredId;    // that song's
     std::string m_SongBefore;  // on the desk, where this one was never saved
-    std::string m_PlayerId;    // of whom it is
+    int m_Turn = 0;            // whose it is
     float m_SecondsToDraft = 0;
     bool m_IsOpen = false, m_IsSongSaved = true, m_IsDraftDue = false, m_IsDesk = false;
 };

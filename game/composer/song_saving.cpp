@@ -9,6 +9,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
+#include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/library/previews/song_preview_manager.h"
@@ -51,7 +52,7 @@ void SequencerScreenMain::BeginSaving() {
     m_StoredId = song.IsMySong() ? Library().GetMySongId(m_Name) : "";
     if (m_IsSongSaved) m_SongBefore = SaveManager::Instance()->MySequencerSong();
     m_IsDesk = !GameController::Instance()->IsStudyTaskActive();
-    m_PlayerId = SaveManager::Instance()->GetPreviousServerUserId();
+    m_Turn = WaitingSaves::Turn();
     // A reconnection may end the scene without asking.
     SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(); });
 }
@@ -69,8 +70,7 @@ void SequencerScreenMain::KeepDraftIfDue() {
 void SequencerScreenMain::KeepDraft(bool isPutAway) {
     m_IsDraftDue = false;
     m_SecondsToDraft = DraftSeconds;
-    const bool isOthersSave = m_PlayerId != SaveManager::Instance()->GetPreviousServerUserId();
-    if (m_IsSongSaved || isOthersSave) return;
+    if (m_IsSongSaved || m_Turn != WaitingSaves::Turn()) return;
     if (GameController::Instance()->IsStudyTaskActive()) {
         const RaisedFlag unhurried(SaveStore::IsUnhurried());  // the record needn't follow each note
         return SongStores::Get().keepCollaboration();

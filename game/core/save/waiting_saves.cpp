@@ -17,6 +17,8 @@ constexpr std::string_view DevicesOwn = "";  // in place of an account's id
 constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",   "DisablePublishedSongs",
                                              "Tutorial",  "ScreenVisited", "FirstTimeHint"};
 
+PerRun<int> turn;
+
 constexpr std::string_view Folder = "waiting/";
 constexpr auto LongestAbsence = std::chrono::days(400);  // as long as a session lives
 
@@ -107,7 +109,10 @@ void WaitingSaves::Delete(std::string_view userId) {
     SaveStore::Flush();  // costs nothing where none of it lay among the preferences
 }
 
+int WaitingSaves::Turn() { return *turn; }
+
 void WaitingSaves::Keep() {
+    ++*turn;
     KeepForItsAccount(PresentSave());
     ForgetAbandoned();
 }

@@ -19,6 +19,9 @@ Save Find(std::string_view userId);
 void Delete(std::string_view userId);  // once it is united with the present save, and that on the disk
 
 void Keep();  // the present save, until its account comes back
+// How many saves have made room in this run. Whoever keeps something for a player compares it, since an id may change: a guest
+// gets an account, and a server that has lost its data gives a new one.
+int Turn();
 
 // While a class shares the device, its own player's save waits once more: it comes back with the device.
 void KeepDevicesOwn();       // when a pupil signs in; only the first finds it

@@ -3,6 +3,7 @@
 #include "engine/device/application.h"
 #include "engine/interface/text.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -14,11 +15,6 @@
 
 COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer, templateDiscardSong,
           parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
-
-namespace {
-// Unlike the signed-in user it stays the same while the line is down.
-std::string OwnerOfSave() { return SaveManager::Instance()->GetPreviousServerUserId(); }
-}  // namespace
 
 // A game in the background may be ended without a word.
 void CollaborationPopUp::OnCreate() {
@@ -37,7 +33,7 @@ void CollaborationPopUp::Begin(EMusicCollaborationType type, std::string groupId
     const GroupPtr group = ServerStudyGroupManager::Instance()->GetGroupData(groupId);
     m_GroupName = group ? group->name : "";
     m_GroupId = std::move(groupId);
-    m_PlayerId = OwnerOfSave();
+    m_Turn = WaitingSaves::Turn();
     m_Type = type;
     m_Song.reset();
     m_IsActive = true;
@@ -79,14 +75,14 @@ void CollaborationPopUp::TakeSongFromComposer() {
 }
 
 void CollaborationPopUp::KeepWhatWasComposed() {
-    if (m_IsActive && m_IsVisitedComposer && m_Song && m_PlayerId == OwnerOfSave()) KeepWork();
+    if (m_IsActive && m_IsVisitedComposer && m_Song && m_Turn == WaitingSaves::Turn()) KeepWork();
 }
 
 bool CollaborationPopUp::ComeBackFromComposer() {
     TakeSongFromComposer();
     const auto screen = UserGroupsScreen::Instance();
     if (screen) screen->Open(false);
-    if (!screen || m_PlayerId != OwnerOfSave() || !screen->OnReopenGroup(m_GroupId, m_GroupName)) {
+    if (!screen || m_Turn != WaitingSaves::Turn() || !screen->OnReopenGroup(m_GroupId, m_GroupName)) {
         ForceClose();
         return false;
     }

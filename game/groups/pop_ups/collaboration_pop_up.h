@@ -41,6 +41,7 @@ private:
     void KeepWhatWasComposed();
 
     std::optional<SequencerSong> m_Song;
-    std::string m_GroupName, m_PlayerId;
+    std::string m_GroupName;
+    int m_Turn = 0;  // whose it is
     bool m_IsActive = false, m_IsVisitedComposer = false;
 };

@@ -44,7 +44,13 @@ void FamilyGame::OpenComposer() {
         default: break;
     }
     m_Player.GoTo(ESceneType::Sequencer);
-    if (!m_Player.WaitUntil([] { return Desk().IsOpen(); })) throw std::runtime_error("no composer");
+    const auto isOpen = [] {
+        const auto desk = SequencerScreenMain::Instance();
+        return desk && desk->IsOpen();
+    };
+    // A reconnection that changes the save may lead back to the hub.
+    if (!m_Player.WaitUntil(isOpen)) m_Player.GoTo(ESceneType::Sequencer);
+    if (!m_Player.WaitUntil(isOpen)) throw std::runtime_error("no composer");
     if (TuneOnDesk() != unsaved) m_Report.laidAside.push_back(unsaved);
     WriteTune();
 }
