@@ -5,6 +5,8 @@
 #include "engine/device/secrets.h"
 #include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
+#include "game/core/save/device_counts.h"
+#include "game/core/save/save_store.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
 #include "tests/core/save/save_fixture.h"
@@ -214,6 +216,20 @@ TEST_F(MirrorTest, WhatTwoDevicesEarnAndSpendApartIsCountedOnceWhateverIsLostOnT
     player.settings.dataFolder = tablet;
     RestartOnline();
     EXPECT_EQ(Save().PlayerCoins(), 5);
+}
+
+TEST_F(MirrorTest, CountsThatHaveWaitedGoAlongWithTheirValue) {
+    DeviceCounts counts;
+    counts.Add("changes");
+    {
+        const RaisedFlag unhurried(SaveStore::IsUnhurried());
+        counts.KeepBeside("List");
+    }
+    Settle();
+    EXPECT_THAT(Record(), Not(Contains(Key("ListByDevice"))));
+    counts.KeepBeside("List");
+    Settle();
+    EXPECT_EQ(Record()["ListByDevice"], counts.Text());
 }
 
 TEST_F(MirrorTest, ATutorialThatIsDoneOnOneDeviceIsDone) {

@@ -2,6 +2,7 @@
 
 #include "engine/data/reflection.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/core/util/random_code_manager.h"
 
@@ -32,7 +33,8 @@ DeviceCounts DeviceCounts::Beside(std::string_view key) {
 void DeviceCounts::KeepBeside(std::string_view key, bool isOnlyLocalSave) const {
     SaveManager& save = *SaveManager::Instance();
     const std::string place = Join(key, Ending), text = Text();
-    if (save.FetchData(place) != text) save.SaveData(place, text, isOnlyLocalSave);
+    // Unsent counts go along with their value, which may set out now.
+    if (save.FetchData(place) != text || SaveStore::IsUnsent(place)) save.SaveData(place, text, isOnlyLocalSave);
 }
 
 std::string DeviceCounts::Text() const { return m_Counts.empty() ? "" : ToJson(m_Counts); }

@@ -43,6 +43,9 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     m_Published.insert(report.published.begin(), report.published.end());
     change(report.published, Gone, Doubtful);  // another device had replaced it before
     for (const std::string& tune : report.replaced) mark({tune}, m_Published.contains(tune) ? Doubtful : Gone);
+    for (const std::string& tune : report.outgrown) {
+        if (m_Published.contains(tune)) change({tune}, Gone, Doubtful);
+    }
     mark(report.takenAway, Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
     mark(report.stored, Stored);
