@@ -125,6 +125,8 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
     return own.uniqueId;
 }
 
+std::string IdOfDisplacedSong(const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; }
+
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
     const UserSongData own = MakeDisplacedSong(songName, song, markedScale);
     if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;

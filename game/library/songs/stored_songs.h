@@ -17,6 +17,7 @@ std::string UniteSongs(std::string_view holding, std::string_view other);
 std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale);  // gives its id
 // A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
 // the child has deleted it since.
+std::string IdOfDisplacedSong(const SequencerSong& song);
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
 // On this device, even if the child has deleted it since.
 bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale);
