@@ -44,9 +44,9 @@ public:
     Routine PublishUserSong(std::string songId);  // IsMySongPublishedWithId then tells what has come of these two
     Routine RemovePublishedSong(std::string songId);
     Routine UpdateUserName(bool isFrontFader, bool isReloadPublishedSongs = true);
-    Routine StampArtistName();      // on all own songs and their published copies
-    Routine ValidateSharedSongs();  // ends when the list is ready, or can't be had
-    Routine WaitPublishedSongs();   // the same behind the overlay
+    Routine StampArtistName();          // on all own songs and their published copies
+    Routine ValidateSharedSongs();      // ends when the list is ready, or can't be had
+    Routine WaitPublishedSongs();       // the same behind the overlay
     Routine CheckLostPublishedSongs();  // brings back those that are missing here
     const UserSongData* GetSharedSongDataWithId(std::string_view songId) const;
     const UserSongData* GetMyOrSharedSongWithId(std::string_view songId);
