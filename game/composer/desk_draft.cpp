@@ -2,7 +2,6 @@
 
 #include "game/core/save/device_counts.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/save_store.h"
 #include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
@@ -61,20 +60,11 @@ void DeskDraft::Keep() const {
     if (IsUnnamed(songId)) {
         Save().SetNewSequencerSong(text);
     } else {
-        NoteWhatIsGoneOnWith();
+        const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+        if (sent) NoteGoneOnWith(sent->song, song);
         PutOnDesk(text, true);  // the record needn't follow each note
     }
     if (Save().MySequencerSong() != songName) Save().SetMySequencerSong(songName);
-}
-
-// Other devices may have the version that was sent: it must not become a song beside this one.
-void DeskDraft::NoteWhatIsGoneOnWith() const {
-    const bool isSent = !Save().GetPreviousServerUserId().empty() && !SaveStore::IsUnsent(Key);
-    const auto sent = isSent ? Read(Save().FetchData(Key)) : std::nullopt;
-    const std::string sentId = sent ? IdOfDisplacedSong(sent->song) : "", id = sent ? IdOfDisplacedSong(song) : "";
-    if (sentId == id) return;
-    Save().SetUserSongReplaced(sentId, true);
-    Save().SetUserSongReplaced(id, false);
 }
 
 void DeskDraft::Drop() {

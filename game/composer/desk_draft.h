@@ -27,7 +27,4 @@ struct DeskDraft {
 
     // Another copy of the save has a draft, too. Where the two devices have gone on apart, both stay: one as an own song.
     static void UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer);
-
-private:
-    void NoteWhatIsGoneOnWith() const;
 };

@@ -42,10 +42,20 @@ std::string TextOf(const std::vector<Task>& tasks) {
     return Join(R"({"array":)", list.Take(), "}");
 }
 
-void KeepAsOwnSong(const Task& task) {
+MusicCollaborationData CopyOf(const Task& task) {
     MusicCollaborationData copy;
     copy.ReadTexts(JsonDocument(task.text).Root());
+    return copy;
+}
+
+void KeepAsOwnSong(const Task& task) {
+    const MusicCollaborationData copy = CopyOf(task);
     if (const SequencerSong* song = copy.Song()) StoreDisplacedSong(copy.name, *song);
+}
+
+void NoteGoneOnWith(const Task& sent, const Task& newer) {
+    const MusicCollaborationData before = CopyOf(sent), now = CopyOf(newer);
+    if (before.Song() && now.Song()) ::NoteGoneOnWith(*before.Song(), *now.Song());
 }
 }  // namespace
 
@@ -54,7 +64,9 @@ void TaskLists::CountChanges(std::string_view key, std::string_view before, std:
     DeviceCounts changes = DeviceCounts::Beside(key);
     for (const Task& task : newTasks) {
         const Task* old = Find(oldTasks, task.name);
-        if (!old || old->text != task.text) changes.Add(task.name);
+        if (old && old->text == task.text) continue;
+        changes.Add(task.name);
+        if (old && key == ComposeTasks && WasSent(key)) NoteGoneOnWith(*old, task);
     }
     for (const Task& task : oldTasks) {
         if (!Find(newTasks, task.name)) changes.Add(task.name);

@@ -7,6 +7,7 @@
 #include "engine/data/unicode.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/library/songs/user_song_manager.h"
 
@@ -125,8 +126,6 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
     return own.uniqueId;
 }
 
-std::string IdOfDisplacedSong(const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; }
-
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
     const UserSongData own = MakeDisplacedSong(songName, song, markedScale);
     if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;
@@ -139,6 +138,17 @@ bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, Scal
     const std::string id = MakeDisplacedSong(songName, song, markedScale).uniqueId, list = save.GetUserSongDataNew();
     const std::vector<std::string_view> songs = SplitSongs(list);
     return save.IsUserSongReplaced(id) || std::ranges::count(songs, id, IdOf) > 0;
+}
+
+bool WasSent(std::string_view key) {
+    return !SaveManager::Instance()->GetPreviousServerUserId().empty() && !SaveStore::IsUnsent(key);
+}
+
+void NoteGoneOnWith(const SequencerSong& sent, const SequencerSong& newer) {
+    const auto idOf = [](const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; };
+    if (idOf(sent) == idOf(newer)) return;
+    SaveManager::Instance()->SetUserSongReplaced(idOf(sent), true);
+    SaveManager::Instance()->SetUserSongReplaced(idOf(newer), false);
 }
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {

@@ -17,10 +17,13 @@ std::string UniteSongs(std::string_view holding, std::string_view other);
 std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale);  // gives its id
 // A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
 // the child has deleted it since.
-std::string IdOfDisplacedSong(const SequencerSong& song);
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
 // On this device, even if the child has deleted it since.
 bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale);
+
+// Other devices may have the version that was sent. Once it is gone on with, it must not become a song beside the newer one.
+bool WasSent(std::string_view key);  // the value that the save holds there
+void NoteGoneOnWith(const SequencerSong& sent, const SequencerSong& newer);
 
 // Without those that were deleted or edited, and each under a name of its own. Last, since it must know all that was deleted.
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore);
