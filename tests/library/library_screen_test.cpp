@@ -77,6 +77,16 @@ TEST_F(LibraryTest, EveryListIsSoundAtEveryShape) {
     EXPECT_THAT(analytics.events, Contains(testing::HasSubstr("OpenMainLibrary")));
 }
 
+TEST_F(LibraryTest, TheCopiesOfASongAreToldApartAlsoOnATablet) {
+    player.SetScreen(960, 720);
+    player.StopEngine();
+    player.GoToHub();
+    for (const char* name : {"Space Hamster", "Space Hamster 01", "Space Hamster 02"}) AddOwnSong(name);
+    OpenLibrary();
+    player.Picture("library_copies");
+    EXPECT_THAT(NamesShown(), ElementsAre("Space Hamster", testing::EndsWith("… 01"), testing::EndsWith("… 02")));
+}
+
 TEST_F(LibraryTest, ASongIsHeardAndEachModeLeadsBackToItsPlace) {
     player.GoToHub();
     OpenLibrary("Published");
