@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound_log.h"
 #include "game/backend/account/game_services_manager.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/sound/music_manager.h"
@@ -235,6 +236,27 @@ TEST_F(LibraryTest, OfTwoOwnSongsOfOneNameTheTappedOneIsOpenedAndDeleted) {
     Confirm();
     player.RestartGame();
     EXPECT_TRUE(!Own().IsMySongId(first) && Own().IsMySongId(second));
+}
+
+TEST_F(LibraryTest, WhatLiesUnsavedOnTheComposersDeskStaysWhileOtherSongsAreHeardAndDeleted) {
+    player.GoToHub();
+    const std::string other = AddOwnSong("Other");
+    AddOwnSong("Tune");
+    Save().SetMySequencerSong("Tune");
+    player.GoTo(ESceneType::Sequencer);
+    SequencerManager::Instance()->SetTempo(99);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.GoToHub();
+    OpenLibrary();
+    Open(other, "Concert");
+    player.GoToHub();
+    player.Wait(0.3f);
+    Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
+    TapOn(other, "Delete");
+    Confirm();
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_EQ(SequencerManager::Instance()->Tempo(), 99);
+    EXPECT_THAT(Own().GetMySongNames(), ElementsAre("Tune"));
 }
 
 TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {

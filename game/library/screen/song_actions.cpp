@@ -125,10 +125,11 @@ void SongActions::OpenConcert(const ListedSong& song) {
 
 void SongActions::OpenComposer(const ListedSong& song) {
     Leave(song);
+    if (!song.isShared) SaveManager::Instance()->SetMySequencerSong(GameController::Instance()->currentMySongName);
     GUIController::Instance()->Sequencer();
 }
 
-// Each of the three leads on to the composer, which then opens this song.
+// The concert and the map lead on to the composer, which then opens this song. Until then another stays on its desk.
 void SongActions::Leave(const ListedSong& song) {
     const std::string name = song.Data()->songName;
     SongsPage::Instance()->RememberPlace(song.id);
@@ -143,7 +144,6 @@ void SongActions::Leave(const ListedSong& song) {
     SequencerManager::Instance()->ResetSongLoadTypes();
     if (song.isShared) return SequencerManager::Instance()->SetLoadingSharedSong(song.id, name);
     PutBeforeItsNamesakes(song.id);
-    SaveManager::Instance()->SetMySequencerSong(name);
 }
 
 // ---- A new song, from nothing or from a template

@@ -5,6 +5,7 @@
 #include "game/backend/account/player_name_pop_ups.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/data/server_assets_loader_manager.h"
+#include "game/composer/desk_draft.h"
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
@@ -150,7 +151,7 @@ Routine SongActions::Delete(std::string songId) {
     if (Own().IsMySongPublishedWithId(songId)) co_return;
     Own().RemoveMySongWithId(songId);
     SongPreviewManager::Instance()->Remove(PreviewKey::MySong(songId));
-    SaveManager::Instance()->SetMySequencerSong("");
+    if (!DeskDraft::Find()) SaveManager::Instance()->SetMySequencerSong("");  // what lies unsaved on the desk is another song
 }
 
 Routine SongActions::DeleteTemplate(SongTemplateData templateData) {
