@@ -172,6 +172,18 @@ protected:
     TestBackend backend;
 };
 
+TEST_F(SharedSongsTest, ASongThatWasNeverSavedStaysAsItWasPublished) {
+    Start();
+    const std::string id = AddOwnSong("Quokka");
+    Save().SetUnnamedSequencerSong(id);
+    Save().SetMySequencerSong("Quokka");
+    Do(id, "Publish");
+    player.GoTo(ESceneType::Sequencer);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.RestartGame();
+    EXPECT_TRUE(Own().IsMySongId(id));
+}
+
 TEST_F(SharedSongsTest, WhateverStepFailsTheScreenTellsTheTruthAndTheOwnSongStays) {
     Start();
     const std::string own = AddOwnSong("Quokka"), others = Published().PublishedSongs()[0].uniqueId;

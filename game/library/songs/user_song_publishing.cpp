@@ -49,6 +49,8 @@ Routine UserSongManager::PublishUserSong(std::string songId) {
     co_await Published().WhileOccupiedOrBusy();
     UserSongData* song = GetMySongDataWithId(songId);
     if (!song) co_return;
+    SaveManager& save = *SaveManager::Instance();
+    if (save.UnnamedSequencerSong() == songId) save.SetUnnamedSequencerSong("");  // now only the child changes it
     StampAuthor(*song);
     if (song->serverPath.empty()) song->CreateServerPath();
     SaveMySongs();
