@@ -31,7 +31,9 @@ std::optional<DeskDraft> Read(std::string_view text) {
     if (!stored) return {};
     auto song = SongJson::Read(stored->jsonMainData, stored->jsonTracksData, EUnplayable::Keep);
     if (!song) return {};
-    return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song)};
+    const auto bars = JsonDocument(stored->jsonMainData).Root()["songLengthBars"].AsInteger();
+    return DeskDraft{stored->songId,      stored->songName, stored->songBefore,
+                     stored->markedScale, std::move(*song), static_cast<int>(bars.value_or(0))};
 }
 
 std::string Counted(std::string_view text) {

@@ -15,7 +15,8 @@ struct DeskDraft {
     std::string songName;    // that one's, or a free one. The desk bears it while the draft lies there
     std::string songBefore;  // which was on the desk, and returns there when the child drops the draft
     ScaleType markedScale = ScaleType::Chromatic;
-    SequencerSong song;
+    SequencerSong song;  // with its notes beyond a shortened end, and room for them
+    int shownBars = 0;   // where it is read: the length that the child has chosen
 
     static std::optional<DeskDraft> Find();
     void Keep() const;

@@ -72,6 +72,7 @@ private:
     void BeginSaving();
     void KeepDraft(bool isPutAway);
     void StoreUnnamed();
+    void Store(const std::string& songName, const SequencerSong& song);
     void KeepDraftIfDue();
     void LeaveDesk();
     void ShowScreen(bool show);

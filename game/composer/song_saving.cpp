@@ -4,14 +4,12 @@
 #include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
-#include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/core/util/presence.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -21,12 +19,6 @@ namespace {
 constexpr float DraftSeconds = 2;  // between two drafts of a song that is being edited
 
 UserSongManager& Library() { return *UserSongManager::Instance(); }
-
-// A length that the child is only passing through costs no notes.
-SequencerSong SongOnDesk() {
-    const SequencerManager& song = *SequencerManager::Instance();
-    return IsAnyShowing<SequencerSettingsPopUp>() ? song.Song() : song.SongToItsEnd();
-}
 }  // namespace
 
 // ---- The draft
@@ -38,6 +30,7 @@ bool SequencerScreenMain::TakeUpDraft() {
     const std::string wanted = SaveManager::Instance()->MySequencerSong(), wantedId = Library().GetMySongId(wanted);
     if (wantedId != draft->songId || (wantedId.empty() && wanted != draft->songName)) return false;
     song.LoadFromData(&draft->song, EUnplayable::Keep);
+    song.SetSongLength(std::clamp(draft->shownBars, 1, song.SongLength()));  // notes beyond it wait, as before
     song.markedScale = draft->markedScale;
     song.mySongToLoad = wanted;
     m_SongBefore = draft->songId.empty() ? draft->songBefore : wanted;  // under the name that it bears by now
@@ -79,7 +72,8 @@ void SequencerScreenMain::KeepDraft(bool isPutAway) {
     // Another device's song of its name may have cost it that.
     if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;
     if (isPutAway && IsUnnamed()) return StoreUnnamed();
-    DeskDraft{m_StoredId, m_Name, m_SongBefore, SequencerManager::Instance()->markedScale, SongOnDesk()}.Keep();
+    const SequencerManager& song = *SequencerManager::Instance();
+    DeskDraft{m_StoredId, m_Name, m_SongBefore, song.markedScale, song.Song()}.Keep();
 }
 
 void SequencerScreenMain::OnPausedAction() {
@@ -95,9 +89,11 @@ bool SequencerScreenMain::IsUnnamed() const {
 
 // Another device may have brought a song of its name meanwhile.
 void SequencerScreenMain::StoreUnnamed() {
+    const SequencerManager& song = *SequencerManager::Instance();
     const bool isNameFree = !Library().IsExistsMySong(m_Name) || Library().GetMySongId(m_Name) == m_StoredId;
-    SaveToLibrary(isNameFree ? m_Name : SongSource::GetTemplateSongName(m_Name));
+    Store(isNameFree ? m_Name : SongSource::GetTemplateSongName(m_Name), song.Song());
     SaveManager::Instance()->SetUnnamedSequencerSong(m_StoredId);
+    m_IsSongSaved = song.Song() == song.SongToItsEnd();  // only the child cuts a song, so leaving asks
 }
 
 // What is unsaved now is so by the child's choice.
@@ -118,12 +114,16 @@ void SequencerScreenMain::OnSaveSong() {
 void SequencerScreenMain::OnSaveBeforeExit() { SequencerSaveSongPopUp::Instance()->ShowPopUp(true); }
 
 void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
+    Store(songName, SequencerManager::Instance()->SongToItsEnd());
+}
+
+void SequencerScreenMain::Store(const std::string& songName, const SequencerSong& song) {
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
     if (IsUnnamed() && songName != m_Name) Library().RemoveMySongWithId(m_StoredId);
     if (m_IsSongSaved && Library().GetMySongId(songName) == m_StoredId) {
-        Library().UpdateMySong(songName, SongOnDesk());
+        Library().UpdateMySong(songName, song);
     } else {
-        Library().ReplaceMySong(songName, SongOnDesk());
+        Library().ReplaceMySong(songName, song);
     }
     m_Name = m_SongBefore = SequencerManager::Instance()->mySongToLoad = songName;
     m_StoredId = Library().GetMySongId(songName);

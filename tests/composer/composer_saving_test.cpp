@@ -227,6 +227,21 @@ TEST_F(ComposerTest, GoingRoundTheLengthsCostsNoNotes) {
     EXPECT_EQ(Model().Song(), song);
 }
 
+TEST_F(ComposerTest, AShortenedSongThatIsPutAwayAndKilledKeepsItsNotes) {
+    Open(SongOf(16, {{Piano, {{0, 10, 4}, {252, 10, 4}}}}));
+    for (const std::string& unnamed : {std::string(), Library().GetMySongId("Tune")}) {
+        SaveManager::Instance()->SetUnnamedSequencerSong(unnamed);
+        hands.Tap("Song Settings Button");
+        hands.Tap("Bars/Plus", 0);
+        hands.Tap(CloseSettings, 1);
+        player.Pause();
+        player.StopEngine();
+        GoToHub();
+        hands.Enter();
+        EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u) << unnamed;
+    }
+}
+
 TEST_F(ComposerTest, AKillWhileTheSettingsAreOpenLeavesThemOnTheDesk) {
     Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
     for (const char* stepper : {"Key/Plus", "Bars/Minus"}) {

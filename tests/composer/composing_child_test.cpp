@@ -64,7 +64,7 @@ protected:
         const bool isInBackground = Draw(2) == 0;
         if (isInBackground) player.Pause();
         if (!isInBackground) player.Wait(2.1f);
-        const SequencerSong onDesk = Model().SongToItsEnd();
+        const SequencerSong onDesk = Model().Song();
         player.StopEngine();
         GoToHub();
         hands.Enter();
