@@ -98,6 +98,12 @@ TEST_P(IntervalFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree)
     EXPECT_LT(bubble->speechBubble->WorldRect().max.y, lowest);
 }
 
+TEST_P(IntervalFramingTest, TheMusicianBesideAFlatLineOfPhrasesStandsUnderNoButton) {
+    pupil.StartPuzzle(ELevelType::Compose);
+    pupil.Wait(2);
+    ExpectFreelySeen(Puzzle().Creature()->Owner().GetInChildren<Collider>()->Bounds(), "the musician");
+}
+
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {
     StartMelody({"C4 E4 G4", "1/8 1/8 1/4"});
     for (const Vector2 rim : {Vector2{0.35f, 0.99f}, {0.005f, 0.7f}}) {

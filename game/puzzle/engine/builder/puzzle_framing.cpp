@@ -60,9 +60,10 @@ float PuzzleFraming::FindDefaultCameraZoomValue() const {
     return std::max({size, tuner.CameraMinSizeMelodyPuzzle(), isPillarMelody ? tuner.CameraMinSizeMelodyPillars() : 0});
 }
 
-// On a phone it is larger than the row. A line of steps has no height to spare for that.
+// On a phone it is larger than the row. A line of steps that rises has no height to spare for that.
 float PuzzleFraming::PlayButtonMargin(float size) const {
-    return Screen::IsPhone() && IsRiverPuzzleKind() ? m_Buttons.PlayButton() * 2 * size : ButtonMargin(size);
+    const bool isFlat = IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::Compose);
+    return Screen::IsPhone() && isFlat ? m_Buttons.PlayButton() * 2 * size : ButtonMargin(size);
 }
 
 // From the lowest that must be seen up to the top of the room for the free blocks.
