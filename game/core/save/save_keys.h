@@ -24,7 +24,7 @@ struct SaveKey {
         Grows = 32,          // progress: where record and save of one account differ, the further one holds
         UnreadableIsTrue = 64,
         Once = 128,      // true until something has been done once: where the two differ, it has been
-        Counted = 256,   // each device adds to it, or takes from it: the sum of all holds
+        Counted = 256,   // each device adds to it, or takes from it, by Purse::Change: the sum of all holds
         OfPlayer = 512,  // stays on the device, but waits with the player's save when another one plays
     };
 

@@ -35,7 +35,7 @@ void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirr
     FlushWithin(canDiskWait ? DiskWaitSeconds : 0);
     if (mirror == EMirror::Never) return;
 
-    // A save without an account needs no marks: the first record that it meets takes all of it, or replaces it.
+    // A guest's save needs no marks: where it meets a record, it is that one whose settings hold.
     if (Saved("PreviousServerUserId").Exists()) MarkUnsent(key);
     const auto server = ServerManager::Instance();
     if (server && mirror == EMirror::Now && !Application::IsPaused() && !IsUnhurried()) server->SaveToDatabase(key, value);
