@@ -9,6 +9,11 @@
 class BackendCore;
 struct ServerOptions;
 
+inline void PrintTo(Outcome outcome, std::ostream* out) {
+    constexpr const char* Names[] = {"Done", "Failed", "Denied", "TimedOut", "Offline", "Cancelled"};
+    *out << Names[static_cast<int>(outcome)];
+}
+
 enum class EBackendKind {
     Embedded,
     InMemory,  // the same without a file, so that a copy of the process has its own

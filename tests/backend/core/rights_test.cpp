@@ -154,6 +154,7 @@ TEST_P(BackendTest, ValuesOfAWrongFormAndIndecentNamesAreRefused) {
         {names + "Dr Noodle", ""},
         {"playerSocial/playerIdentification/Anna/PlayerLevel", "high"},
         {"playerSocial/playerIdentification/Anna/Profile_FavoriteGenre", "call me!"},
+        {"playerSocial/playerIdentification/Anna/note", "call_me"},
         {"playerSocial/playerIdentification/Anna/userId", ben.Id()},
         {"playerSocial/playerIdentification/Dr Noodle/userId", anna.Id()},
     };
@@ -162,6 +163,7 @@ TEST_P(BackendTest, ValuesOfAWrongFormAndIndecentNamesAreRefused) {
     EXPECT_EQ(anna.Set(names + "Päivi 音", ""), Done);
     EXPECT_EQ(anna.Set(names + "Päivi 音", ""), Done);
     EXPECT_EQ(ben.Set(names + "Päivi 音", ""), Denied);
+    EXPECT_EQ(ben.Set(names + "Täivi 音", ""), Done);
     for (int report = 1; report <= 11; ++report) {
         EXPECT_EQ(anna.Update(Join("errorReports/mySong/createPuzzles/", report), {{"userId", anna.Id()}}),
                   report <= 10 ? Done : Failed);

@@ -211,6 +211,7 @@ TEST_P(BackendTest, APupilJoinsWithTheCodeAndSeesOnlyItsOwnWork) {
     }
     for (int more = 1; more <= 2; ++more) EXPECT_EQ(teacher.Remove(Join(band, "/collaboration/more", more)), Done);
     EXPECT_EQ(anna.Set(band + "/collaboration/" + ben.Id() + "/memberData", copyOf(anna, "").at("memberData")), Denied);
+    EXPECT_EQ(anna.Set(band + "/collaboration/" + anna.Id() + "/description", "Louder"), Denied) << "the task is the teacher's";
     EXPECT_EQ(anna.Update(band + "/taskPractice/gone/results/" + anna.Id() + "/one", {{"run", "1"}}), Denied);
     EXPECT_EQ(anna.Read(band + "/collaboration").value.Root().Size(), 2u);
     EXPECT_EQ(teacher.Read("studyGroups").value.Root()["Band_ 4b"]["collaboration"].Size(), 3u);

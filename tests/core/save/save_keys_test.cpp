@@ -3,6 +3,7 @@
 #include "engine/data/preferences.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
+#include "game/core/save/device_counts.h"
 #include "game/puzzle/engine/level/puzzle_controller.h"
 #include "tests/core/save/save_fixture.h"
 
@@ -249,6 +250,9 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
     for (const Row& row : Rows) {
         EXPECT_EQ(Preferences::GetString(row.key, "absent"), row.stored) << row.key;
         EXPECT_FALSE(row.readsDefault()) << row.key;
+        if (SaveKey::Of(row.key)->Is(SaveKey::Counted)) {
+            EXPECT_TRUE(Save().HasLocalKey(Join(row.key, DeviceCounts::Ending))) << row.key << " is changed by a Purse";
+        }
         const auto mirrored = record.find(ServerManager::ValidateDatabaseKey(row.key));
         EXPECT_EQ(mirrored == record.end() ? "absent" : mirrored->second, row.where == Up ? row.stored : "absent") << row.key;
     }
