@@ -3,6 +3,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <functional>
+#include <list>
 #include <map>
 #include <mutex>
 #include <set>
@@ -10,8 +11,8 @@
 #include <thread>
 #include <vector>
 
-// Work that takes long, for a few threads. Whoever has asked least comes first, and nobody has two at once: so none can take the
-// turns of all others.
+// Work that takes long, for a few threads. Whoever has taken least of their time comes first, and nobody has two at once: so none
+// can take the turns of all others.
 class FairQueue {
 public:
     struct Job {
@@ -24,21 +25,22 @@ public:
     void Stop();  // what runs is finished, what waits is dropped
 
 private:
+    using Clock = std::chrono::steady_clock;
     struct Waiting {
         std::string asker;
+        int64_t before;  // of the same asker, when it came
         Job job;
     };
-    using Order = std::multimap<int, Waiting>;  // by how often its asker had asked before
 
     void Work(std::stop_token stop);
-    Order::iterator Next();
+    std::list<Waiting>::iterator Next();
 
     const size_t m_MostWaiting;
     std::mutex m_Mutex;
     std::condition_variable_any m_HasNews;
-    Order m_Waiting;
-    std::set<std::string> m_Served;           // whose work is running
-    std::map<std::string, int> m_TimesAsked;  // lately
-    std::chrono::steady_clock::time_point m_ForgetsAt;
+    std::list<Waiting> m_Waiting;                    // the oldest first
+    std::set<std::string> m_Served;                  // whose work is running
+    std::map<std::string, Clock::duration> m_Taken;  // lately
+    Clock::time_point m_ForgetsAt;
     std::vector<std::jthread> m_Threads;
 };

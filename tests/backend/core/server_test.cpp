@@ -136,6 +136,21 @@ TEST(FairQueue, WhoeverAsksAThousandTimesHoldsUpNobodyElse) {
     EXPECT_EQ(order, "---abaa");
 }
 
+TEST(FairQueue, WhoeverHasTakenLongComesAfterWhoeverAsksOften) {
+    std::promise<void> isBusy, start, isDone;
+    std::string order;
+    FairQueue queue(1);
+    queue.Add("long", {.run = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); }});
+    for (int count = 0; count < 5; ++count) queue.Add("often", {.run = [] {}});
+    queue.Add("last", {.run = [&] { isBusy.set_value(), start.get_future().wait(); }});
+    isBusy.get_future().wait();
+    queue.Add("long", {.run = [&] { order += "long", isDone.set_value(); }});
+    queue.Add("often", {.run = [&] { order += "often "; }});
+    start.set_value();
+    isDone.get_future().wait();
+    EXPECT_EQ(order, "often long");
+}
+
 TEST_P(ServerTest, LimitsCountANetworkWhereItIsIPv6) {
     TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
                        [](ServerOptions& options) { options.core.limits.newAccounts.count = 2; });
