@@ -42,7 +42,7 @@ struct BackendLimits {
 
     // Of one network address, since guests' accounts cost nothing; but a whole school sits behind one
     RateLimit signIns{300, 10 * Ticks::Minute};  // that were refused
-    RateLimit newAccounts{300, 10 * Ticks::Minute};
+    RateLimit newAccounts{1000, 10 * Ticks::Minute};  // a new tablet is a guest first, then a pupil's
     RateLimit wrongCodesOfAddress{200, Ticks::Hour};
     RateLimit screenshotsOfAddress{200, Ticks::Day};
     RateLimit newNamesOfAddress{500, Ticks::Day};

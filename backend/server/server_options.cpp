@@ -35,7 +35,7 @@ Options:
       of an account            wrongPasswords=10 in 15 minutes, wrongCodes=20 an hour; a day newSongs=20, newNames=10,
                                screenshots=20, errorReports=10 and megabytesStored=64; in all songsOfAuthor=50, and
                                megabytesOfGroups=64 for a teacher
-      of a network address     signIns=300 (refused ones) and newAccounts=300 in 10 minutes, wrongCodesOfAddress=200 an
+      of a network address     signIns=300 (refused ones) and newAccounts=1000 in 10 minutes, wrongCodesOfAddress=200 an
                                hour; a day megabytesOfSongs=4 (published ones), newNamesOfAddress=500,
                                screenshotsOfAddress=200 and megabytesStoredOfAddress=2000
       of all                   megabytesOfFiles=10000

@@ -48,7 +48,7 @@ TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
     const auto errorOf = [&](const BackendRequest& request, const char* address) {
         return server.Core().Serve(request, {address}).error;
     };
-    for (int pupil = 0; pupil < 300; ++pupil) ASSERT_EQ(errorOf(anonymous, "10.0.0.1"), "");
+    for (int pupil = 0; pupil < 1000; ++pupil) ASSERT_EQ(errorOf(anonymous, "10.0.0.1"), "");
     EXPECT_EQ(errorOf(anonymous, "10.0.0.1"), TooManyTries);
     EXPECT_EQ(errorOf(anonymous, "10.0.0.2"), "");
 
