@@ -218,6 +218,15 @@ TEST_F(MirrorTest, WhatTwoDevicesEarnAndSpendApartIsCountedOnceWhateverIsLostOnT
     EXPECT_EQ(Save().PlayerCoins(), 5);
 }
 
+TEST_F(MirrorTest, CoinsSpentWithAnEarlierBuildDoNotComeBackFromADeviceThatHasNotPlayedSince) {
+    Save().SaveData("PlayerCoins", "1000");  // as it did, counting nothing
+    Settle();
+    Save().FlushData();
+    WriteRecord({{"PlayerCoins", "110"}, {"PlayerCoinsByDevice", R"({"in":{"tablet":10}})"}});
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerCoins(), 110);
+}
+
 TEST_F(MirrorTest, CountsThatHaveWaitedGoAlongWithTheirValue) {
     DeviceCounts counts;
     counts.Add("changes");
