@@ -46,7 +46,8 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     for (const std::string& tune : report.outgrown) {
         if (m_Published.contains(tune)) change({tune}, Gone, Doubtful);
     }
-    mark(report.takenAway, Gone);
+    // One that was deleted without the server, which still shows it to others, comes back there: or nobody could take it back.
+    for (const std::string& tune : report.takenAway) mark({tune}, report.isAway && m_Published.contains(tune) ? Doubtful : Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
     mark(report.stored, Stored);
     mark(report.doubtful, Doubtful);
