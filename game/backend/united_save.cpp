@@ -114,10 +114,12 @@ DeviceCounts CountsIn(const SaveValues& values, std::string_view key) {
 }
 
 void UnitePurses(const SaveValues& other) {
+    const bool isGuests = SaveManager::Instance()->GetPreviousServerUserId().empty();
     for (const SaveKey& row : SaveKeys::All) {
         const auto balance = Saved::Parse<int>(TextIn(other, row.name));
         if (!row.Is(SaveKey::Counted) || !balance) continue;
         Purse purse = Purse::Of(row.name);
+        if (isGuests) purse.PayFromStarterPack();
         purse.Unite({*balance, CountsIn(other, row.name)});
         purse.Keep(row.name);
     }

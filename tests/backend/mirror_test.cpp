@@ -328,6 +328,13 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
         {"SequencerDraft", "unsaved"}, {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
     EXPECT_THAT(Record(), IsSupersetOf(expected));
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
+
+    ChangeDevice();
+    SwitchTo("");
+    Save().RemovePlayerCoins(StarterCoins());
+    Settle();
+    SwitchTo("anna");
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 405) << "a guest spends a starter pack of its own";
 }
 
 TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {

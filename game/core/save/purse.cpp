@@ -18,6 +18,10 @@ void Purse::Unite(const Purse& other) {
     balance = std::max<int64_t>(first + Moved(), 0);
 }
 
+void Purse::PayFromStarterPack() {
+    if (Moved() < 0) counts.Add(In, -Moved());
+}
+
 void Purse::Change(std::string_view key, int balance, int64_t amount) {
     Purse purse{balance + amount, DeviceCounts::Beside(key)};
     purse.counts.Add(amount < 0 ? Out : In, std::abs(amount));

@@ -13,6 +13,7 @@ struct Purse {
     DeviceCounts counts;
 
     void Unite(const Purse& other);
+    void PayFromStarterPack();  // what a guest has spent and not earned: the account that takes the save over owes none of it
 
     static void Change(std::string_view key, int balance, int64_t amount);
     static void Give(std::string_view key, int balance, int amount, std::string_view gift);  // one that each player gets once

@@ -60,7 +60,10 @@ void FamilyLedger::TakeOver(const std::string& guest, const std::string& player)
     const Belongings guests = std::exchange(m_Belongings[guest], {});
     Belongings& own = m_Belongings[player];
     own.things.insert(guests.things.begin(), guests.things.end());
-    for (const int currency : {0, 1}) own.purse[currency] += guests.purse[currency];
+    for (const int currency : {0, 1}) {
+        const bool hasPurse = own.purse[currency] != 0;  // then the guest has spent a starter pack of its own
+        own.purse[currency] += hasPurse ? std::max(0, guests.purse[currency]) : guests.purse[currency];
+    }
     for (auto& [thing, maker] : m_Makers) maker = maker == guest ? player : maker;
 }
 
