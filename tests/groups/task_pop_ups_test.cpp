@@ -15,8 +15,10 @@
 #include "game/groups/pop_ups/join_group_pop_up.h"
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/user_groups_screen.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
+#include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
@@ -387,7 +389,7 @@ TEST_F(TaskPopUpsTest, AnAdministratorWithTheDevelopersSwitchSavesTemplates) {
     EXPECT_THAT(backend.ReadRecord("taskTemplates/practice")["Steps _"], HasSubstr(R"("name":"Steps *")"));
 }
 
-TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainMessage) {
+TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainMessageAndCostsNoSong) {
     Classroom room = MyClassAsStudent();
     room.AddComposeTask("Rain", {me});
     OpenTasks(false, "Compose Tasks");
@@ -400,11 +402,13 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     room.AddComposeTask("Snow", {me});
     fingers.Tap("Refresh Button");
     fingers.Tap("Snow", Results);
+    Compose("Compose Again Button", 77);
     backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
     Tap("Hand In Button");
     EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
     EXPECT_EQ(GroupFingers::Page().title, "Study Groups");
-    EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>());
+    EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>() || IsAnyShowing<ConfirmationPopUp>());
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
 }
 
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {

@@ -2,6 +2,9 @@
 
 #include "game/groups/data/saved_list.h"
 #include "game/groups/data/server_group_manager.h"
+#include "game/library/songs/stored_songs.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/song_source.h"
 
 namespace {
 constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations,
@@ -48,6 +51,18 @@ void ServerGroupManager::AddSavedCollaboration(const MusicCollaborationData& cop
 void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std::string_view name,
                                                   std::string_view collaborationType) {
     SavedCopies.Remove(CopyOf(groupId, name, collaborationType));
+}
+
+void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
+    for (const CollaborationPtr& saved : GetSavedCollaborations(groupId)) {
+        const bool isGone = saved->IsPlayerBelongsToMembers(MyId()) && !IsCollaborationExistWithName(groupId, saved->name);
+        if (!isGone || !saved->Song()) continue;
+        const std::string name = SongSource::GetTemplateSongName(saved->name);
+        // Another device may do the same with its copy.
+        if (!StoreDisplacedSong(name, *saved->Song())) StoreSong(name, *saved->Song(), ScaleType::Chromatic);
+        UserSongManager::Instance()->ReloadMyNewSongs();
+        RemoveSavedCollaboration(groupId, saved->name, saved->collaborationType);
+    }
 }
 
 CollaborationPtr ServerGroupManager::GetCreatedCollaboration(std::string_view groupId, std::string_view name,

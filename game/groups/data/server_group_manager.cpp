@@ -84,6 +84,7 @@ Routine ServerGroupManager::ReadGroup(std::string groupKey) {
         std::erase_if(m_BaseGroups, [&](const GroupPtr& known) { return SanitizeServerPath(known->name) == groupKey; });
     }
     if (group) m_BaseGroups.push_back(group);
+    if (group) KeepSongsOfGoneTasks(group->groupId);
     End(group ? Done : GroupGone);
 }
 

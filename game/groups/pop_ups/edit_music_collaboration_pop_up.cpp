@@ -1,8 +1,10 @@
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 
+#include "engine/data/content.h"
 #include "engine/interface/text.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/task_fields.h"
+#include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(EditMusicCollaborationPopUp, CollaborationPopUp, textName, textDescription, OnSave, OnSubmit)
 
@@ -44,6 +46,11 @@ Routine EditMusicCollaborationPopUp::OnSubmitAction() {
     const Waiting waiting;
     co_await groups.ModifyCollaborationTracks(m_GroupId, Work());
     const EGroupResult result = groups.LastResult();
-    if (result == EGroupResult::Done || result == EGroupResult::TaskGone) Finish();
-    if (result != EGroupResult::Done) OnFailure(result);
+    const bool isGone = result == EGroupResult::TaskGone || result == EGroupResult::GroupGone;
+    if (!isGone && result != EGroupResult::Done) co_return OnFailure(result);
+    Finish();
+    if (!isGone) co_return;
+    groups.KeepSongsOfGoneTasks(m_GroupId);
+    const std::string reason = Content::Text(Join("groups/Failures/", Enum::Name(result)));
+    MessagePopUp::Instance()->ShowPopUp(Join(reason, "\n", Content::Text("groups/EditMusicCollaborationPopUp/Song Kept")));
 }
