@@ -53,6 +53,7 @@ GroupPage TeacherTaskPages::ListPage(std::string_view title, std::function<void(
 
 GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
     if (actions.rate) actions.removal.onDevice = nullptr;
+    actions.removal.question = Join(row.name, "\n", actions.removal.question);
     const GroupAction remove{EGroupAction::Delete, [this, removal = actions.removal] { Remove(removal); }};
     if (!actions.rate) {
         const GroupCell saved{.text = RowTexts::OfScreen("Saved Task"), .look = GroupCell::ELook::Waiting};
@@ -184,6 +185,7 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
                     .showAgain = [this] { Screen().OnTaskTypeSelectedComposer(); }}};
     if (isHandedOut) {
         actions.rate = ShareOf(StudentsWhoHandedIn(task->name));
+        if (actions.rate > 0) actions.removal.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/Delete Songs Question");
         actions.open = [this, task] {
             Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(task->name, task->description);
         };
