@@ -57,8 +57,13 @@ install_packages() (
     say "Installing them: $megabytes MB to download."
     load -o Debug::NoLocking=1 --download-only "${install[@]}" "${missing[@]}"
     "${as_root[@]}" "${apt[@]}" "${install[@]}" "${missing[@]}" >/dev/null 9<&-
-    touch "$root/tools/packages" 2>/dev/null || true  # so that the next build looks for libraries anew
 )
+
+# Whether one of our packages came in after a file was made, whoever installed it: libraries are then looked for anew.
+packages_since() {
+    find /var/lib/dpkg/info -name '*.list' -newer "$1" -printf '%f\n' 2>/dev/null | sed -E 's/(:[^:]*)?\.list$//' |
+        grep -xFf <(cat tools/packages/*.txt) >/dev/null
+}
 
 # What root makes in a user's folder is that user's. Some drives know no owners.
 hand_over() { ((EUID)) || [ -O "$root" ] || chown --recursive --reference="$root" "$root/build" "$root/tools" 2>/dev/null || true; }
@@ -67,7 +72,7 @@ build() (
     trap hand_over EXIT
     hold "build/$1"
     # Newer than none, too. An old cache would keep what the presets no longer say.
-    if [ CMakePresets.json -nt "build/$1/build.ninja" ] || [ tools/packages -nt "build/$1/build.ninja" ]; then
+    if [ CMakePresets.json -nt "build/$1/build.ninja" ] || packages_since "build/$1/build.ninja"; then
         say "Building in build/$1; the first time takes a few minutes."
         (hold tools/packages; cmake --fresh --preset "$1" --log-level=WARNING >/dev/null)  # while no library comes in
     fi
