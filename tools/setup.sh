@@ -71,6 +71,8 @@ hand_over() { ((EUID)) || [ -O "$root" ] || chown --recursive --reference="$root
 build() (
     trap hand_over EXIT
     hold "build/$1"
+    # What a wrong clock has dated in the future, ninja would build, or be configured for, again and again.
+    find . \( -path ./.git -o -path ./build \) -prune -o -newermt now -exec touch -c {} + 2>/dev/null || true
     # Newer than none, too. An old cache would keep what the presets no longer say.
     if [ CMakePresets.json -nt "build/$1/build.ninja" ] || packages_since "build/$1/build.ninja"; then
         say "Building in build/$1; the first time takes a few minutes."
