@@ -13,19 +13,20 @@ FairQueue::FairQueue(int threads, size_t mostWaiting) : m_MostWaiting(mostWaitin
     while (threads-- > 0) m_Threads.emplace_back(std::bind_front(&FairQueue::Work, this));
 }
 
-// Where there is no room for all, one of whoever has most here goes.
+// Where there is no room for all, one of whoever has most here goes, or else of whoever has taken most.
 void FairQueue::Add(const std::string& asker, Job job) {
     std::unique_lock lock(m_Mutex);
-    if (const auto now = Clock::now(); now >= m_ForgetsAt || m_Taken.size() > MostRemembered) {
-        m_Taken.clear();
+    if (const auto now = Clock::now(); now >= m_ForgetsAt || m_Askers.size() > MostRemembered) {
+        std::erase_if(m_Askers, [](const auto& each) { return each.second.use_count() == 1; });  // who has nothing here
         m_ForgetsAt = now + Memory;
     }
-    m_Waiting.push_back({asker, std::ranges::count(m_Waiting, asker, &Waiting::asker), std::move(job)});
+    std::shared_ptr<Asker>& known = m_Askers[asker];
+    if (!known) known = std::make_shared<Asker>();
+    m_Waiting.push_back({known, known->waiting++, std::move(job)});
     Job left;
     if (m_Waiting.size() > m_MostWaiting) {
-        const auto last = std::ranges::max_element(m_Waiting | std::views::reverse, {}, &Waiting::before);
-        left = std::move(last->job);
-        m_Waiting.erase(std::next(last).base());
+        const auto greed = [](const Waiting& each) { return std::pair(each.before, each.asker->taken); };
+        left = Take(std::prev(std::ranges::max_element(m_Waiting | std::views::reverse, {}, greed).base())).job;
     }
     lock.unlock();
     m_HasNews.notify_one();
@@ -43,29 +44,27 @@ void FairQueue::Work(std::stop_token stop) {
     while (true) {
         m_HasNews.wait(lock, stop, [this] { return Next() != m_Waiting.end(); });
         if (stop.stop_requested()) return;
-        const auto found = Next();
-        Waiting next = std::move(*found);
-        m_Waiting.erase(found);
-        m_Served.insert(next.asker);
+        Waiting next = Take(Next());
+        next.asker->isServed = true;
         lock.unlock();
         const auto start = Clock::now();
         next.job.run();
         next.job = {};  // what it holds goes without the lock
         lock.lock();
-        m_Taken[next.asker] += Clock::now() - start;
-        m_Served.erase(next.asker);
+        next.asker->taken += Clock::now() - start;
+        next.asker->isServed = false;
     }
 }
 
 std::list<FairQueue::Waiting>::iterator FairQueue::Next() {
-    auto next = m_Waiting.end();
-    Clock::duration least = Clock::duration::max();
-    for (auto each = m_Waiting.begin(); each != m_Waiting.end(); ++each) {
-        const auto known = m_Taken.find(each->asker);
-        const Clock::duration taken = known == m_Taken.end() ? Clock::duration::zero() : known->second;
-        if (taken >= least || m_Served.contains(each->asker)) continue;
-        next = each;
-        least = taken;
-    }
-    return next;
+    const auto order = [](const Waiting& each) { return std::pair(each.asker->isServed, each.asker->taken); };
+    const auto next = std::ranges::min_element(m_Waiting, {}, order);
+    return next != m_Waiting.end() && next->asker->isServed ? m_Waiting.end() : next;
+}
+
+FairQueue::Waiting FairQueue::Take(std::list<Waiting>::iterator place) {
+    Waiting taken = std::move(*place);
+    m_Waiting.erase(place);
+    --taken.asker->waiting;
+    return taken;
 }

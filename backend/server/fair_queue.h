@@ -5,8 +5,8 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <memory>
 #include <mutex>
-#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -26,21 +26,26 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
+    struct Asker {
+        Clock::duration taken{};
+        int waiting = 0;
+        bool isServed = false;
+    };
     struct Waiting {
-        std::string asker;
-        int64_t before;  // of the same asker, when it came
+        std::shared_ptr<Asker> asker;
+        int before;  // of the same asker, when it came
         Job job;
     };
 
     void Work(std::stop_token stop);
     std::list<Waiting>::iterator Next();
+    Waiting Take(std::list<Waiting>::iterator place);
 
     const size_t m_MostWaiting;
     std::mutex m_Mutex;
     std::condition_variable_any m_HasNews;
-    std::list<Waiting> m_Waiting;                    // the oldest first
-    std::set<std::string> m_Served;                  // whose work is running
-    std::map<std::string, Clock::duration> m_Taken;  // lately
+    std::list<Waiting> m_Waiting;                            // the oldest first
+    std::map<std::string, std::shared_ptr<Asker>> m_Askers;  // lately
     Clock::time_point m_ForgetsAt;
     std::vector<std::jthread> m_Threads;
 };

@@ -136,19 +136,25 @@ TEST(FairQueue, WhoeverAsksAThousandTimesHoldsUpNobodyElse) {
     EXPECT_EQ(order, "---abaa");
 }
 
-TEST(FairQueue, WhoeverHasTakenLongComesAfterWhoeverAsksOften) {
+TEST(FairQueue, WhoeverHasTakenLongComesAfterWhoeverAsksOftenAndGoesFirstWhereAllIsFull) {
     std::promise<void> isBusy, start, isDone;
     std::string order;
-    FairQueue queue(1);
-    queue.Add("long", {.run = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); }});
-    for (int count = 0; count < 5; ++count) queue.Add("often", {.run = [] {}});
+    FairQueue queue(1, 3);
+    for (const auto& [asker, time] :
+         {std::pair("longest", 100ms), {"long", 20ms}, {"often", 0ms}, {"often", 0ms}, {"often", 0ms}}) {
+        std::promise<void> isServed;
+        queue.Add(asker, {.run = [&] { std::this_thread::sleep_for(time), isServed.set_value(); }});
+        isServed.get_future().wait();
+    }
     queue.Add("last", {.run = [&] { isBusy.set_value(), start.get_future().wait(); }});
     isBusy.get_future().wait();
+    queue.Add("longest", {.run = [] {}, .refuse = [&] { order += "no longest, "; }});
     queue.Add("long", {.run = [&] { order += "long", isDone.set_value(); }});
-    queue.Add("often", {.run = [&] { order += "often "; }});
+    queue.Add("often", {.run = [&] { order += "often, "; }});
+    queue.Add("new", {.run = [&] { order += "new, "; }});
     start.set_value();
     isDone.get_future().wait();
-    EXPECT_EQ(order, "often long");
+    EXPECT_EQ(order, "no longest, new, often, long");
 }
 
 TEST_P(ServerTest, LimitsCountANetworkWhereItIsIPv6) {
