@@ -26,7 +26,7 @@ using Tcp = asio::ip::tcp;
 namespace {
 constexpr size_t SmallBody = 64 << 10, SmallestCompressed = 1 << 10;
 constexpr int HashesAtOnce = 4, GroupReadsAtOnce = 2, SurplusAtOnce = 2;
-constexpr auto LingerTime = 2s, StopTime = 5s, LongestWait = 8s;  // a game waits twice as long for its answer
+constexpr auto LingerTime = 2s, StopTime = 5s;
 
 using Strand = asio::strand<asio::io_context::executor_type>;
 using Socket = asio::basic_stream_socket<Tcp, Strand>;
@@ -267,7 +267,7 @@ private:
         const auto refuse = [answer] { answer(Refused(503, BackendError::Busy)); };
         // Where too many ask, one that comes too late for its game would take the time of the next one.
         auto run = [answer, refuse, core = m_Shared.core, call = std::move(*call), origin = OriginOfRequest(),
-                    latest = std::chrono::steady_clock::now() + LongestWait] {
+                    latest = std::chrono::steady_clock::now() + m_Shared.settings.longestWait] {
             if (std::chrono::steady_clock::now() > latest) return refuse();
             answer(core->Post(call, origin));
         };

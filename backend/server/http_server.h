@@ -11,8 +11,9 @@ struct ListenSettings {
     // What a proxy says. They are believed only of this machine and of the proxy's address.
     std::string countryHeader = "x-country", clientHeader = "x-forwarded-for", proxyAddress;
     std::chrono::milliseconds headerTime{10'000}, bodyTime{120'000}, idleTime{60'000};
-    size_t largestBody = 12 << 20;     // a screenshot as text
-    size_t mostBytesHeld = 256 << 20;  // of all large bodies together
+    std::chrono::milliseconds longestWait{8'000};  // of a call for its turn; a game waits twice as long for its answer
+    size_t largestBody = 12 << 20;                 // a screenshot as text
+    size_t mostBytesHeld = 256 << 20;              // of all large bodies together
 };
 
 // HTTP around the core: POST /call, and the plain pages. It listens from its making; a std::runtime_error says why it can't.

@@ -133,6 +133,7 @@ private:
         if (isNobodyThere || trip.repeats == m_Patience.pausesBeforeRepeats.size())
             return response ? *response : GiveUp(Outcome::Offline);
         trip.resumeAt = Clock::SteadySeconds() + m_Patience.pausesBeforeRepeats[trip.repeats++];
+        if (response) trip.movedAt = trip.resumeAt;  // a busy server isn't a silent one
         return {};
     }
 

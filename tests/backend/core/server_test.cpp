@@ -360,6 +360,13 @@ TEST(HttpLineTest, ItNoticesWhenTheServerGoesOrFallsSilentAndWhenItReturns) {
     EXPECT_EQ(arrivals.at(1).response.outcome, Offline);
 }
 
+TEST(HttpLineTest, ABusyServerIsAskedAgainAndNotTakenForASilentOne) {
+    TestBackend server(EBackendKind::ServerOnSqlite, [](ServerOptions& options) { options.http.longestWait = -1ms; });
+    RemoteClient anna(server.Address(), {.silence = 2, .pausesBeforeRepeats = {2.5}});
+    EXPECT_EQ(anna.Ask({SignIn, "password", "{}"}).error, BackendError::Busy);
+    EXPECT_TRUE(anna.line.IsReachable());
+}
+
 TEST(HttpLineTest, WritesKeepTheirOrderAndEuropeMayHaveADatabaseOfItsOwn) {
     const TemporaryFolder folder;
     const TestPostgres europe;
