@@ -59,10 +59,11 @@ install_packages() (
     "${as_root[@]}" "${apt[@]}" "${install[@]}" "${missing[@]}" >/dev/null 9<&-
 )
 
-# Whether one of our packages came in after a file was made, whoever installed it: libraries are then looked for anew.
+# Whether one of our packages came in after a file was made, whoever installed it: libraries are then looked for anew. One that a
+# wrong clock has dated in the future would be newer at each start.
 packages_since() {
-    find /var/lib/dpkg/info -name '*.list' -newer "$1" -printf '%f\n' 2>/dev/null | sed -E 's/(:[^:]*)?\.list$//' |
-        grep -xFf <(cat tools/packages/*.txt) >/dev/null
+    find /var/lib/dpkg/info -name '*.list' -newer "$1" ! -newermt now -printf '%f\n' 2>/dev/null |
+        sed -E 's/(:[^:]*)?\.list$//' | grep -xFf <(cat tools/packages/*.txt) >/dev/null
 }
 
 # What root makes in a user's folder is that user's. Some drives know no owners.
