@@ -8,7 +8,7 @@ namespace BackendParts {
 
 namespace {
 constexpr int64_t AccessLife = Ticks::Hour, KeptSessionLife = 400 * Ticks::Day, UnkeptSessionLife = 2 * Ticks::Day;
-constexpr int64_t NetworkLife = 30 * Ticks::Day;  // shorter than a device's, since it tells where a child lives
+constexpr int64_t NetworkLife = 30 * Ticks::Day;
 constexpr size_t UserIdLength = 28, SecretLength = 43, MostOwnIds = 32, MostHomes = 64;
 constexpr size_t LongestAddress = 254, ShortestPassword = 6, LongestPassword = 128;
 constexpr std::string_view AccessMark = "access.", ProofMark = "proof.";  // so that neither passes for the other
@@ -42,6 +42,10 @@ Value MarkOfKey(Rows& rows, const std::string& userId) {
     const std::string own = OwnPartOfKey(rows, userId);
     return own.empty() ? Value(true) : Value(Codes::Hash(own).substr(0, 8));
 }
+
+// So little of a network's hash that millions of addresses share it: it tells nobody where a child lives, and still keeps out
+// almost all who guess elsewhere.
+std::string MarkOfNetwork(const std::string& hash) { return hash.substr(0, 2); }
 
 // Devices and networks from which an account has signed in
 bool IsHome(Rows& rows, const std::string& userId, const std::string& place) {
@@ -178,7 +182,7 @@ bool Accounts::SetPassword(std::string_view address, const std::string& password
 
 bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
     const std::string userId = Values::Text(rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
-    return !userId.empty() && (IsHome(rows, userId, entry.network) || IsHome(rows, userId, entry.device));
+    return !userId.empty() && (IsHome(rows, userId, MarkOfNetwork(entry.network)) || IsHome(rows, userId, entry.device));
 }
 
 // The try is counted before the slow part, so that many at once can't pass the limit, and no row is held meanwhile. A device that
@@ -261,7 +265,7 @@ Value Accounts::BeginSession(const std::string& userId, const Entry& entry) {
         user = Renew(visit.rows, renewalToken, proof);
         for (const std::string& counter : entry.spent) visit.Refund(counter);
         if (account.is_null()) return;
-        RememberHome(visit.rows, userId, entry.network, NetworkLife);
+        RememberHome(visit.rows, userId, MarkOfNetwork(entry.network), NetworkLife);
         RememberHome(visit.rows, userId, entry.device, KeptSessionLife);
     });
     return user;
