@@ -41,7 +41,7 @@ struct BackendLimits {
     int64_t megabytesOfGroups = 64;  // of a teacher, whose game reads them all
 
     // Of one network address, since guests' accounts cost nothing; but a whole school sits behind one
-    RateLimit signIns{300, 10 * Ticks::Minute};  // that were refused
+    RateLimit signIns{300, 10 * Ticks::Minute};       // that were refused
     RateLimit newAccounts{1000, 10 * Ticks::Minute};  // a new tablet is a guest first, then a pupil's
     RateLimit wrongCodesOfAddress{200, Ticks::Hour};
     RateLimit screenshotsOfAddress{200, Ticks::Day};
