@@ -74,6 +74,8 @@ build() (
     hold "build/$1"
     # What a wrong clock has dated in the future, ninja would build, or be configured for, again and again.
     find . \( -path ./.git -o -path ./build \) -prune -o -newermt now -exec touch -c {} + 2>/dev/null || true
+    # What was built at that time would pass for newer than all that is changed or fetched from now on.
+    [ -z "$(find "build/$1"/{build.ninja,.ninja_log} -newermt now 2>/dev/null)" ] || rm -f "build/$1"/{build.ninja,.ninja_log}
     # Newer than none, too. An old cache would keep what the presets no longer say.
     if [ CMakePresets.json -nt "build/$1/build.ninja" ] || packages_since "build/$1/build.ninja"; then
         say "Building in build/$1; the first time takes a few minutes."
