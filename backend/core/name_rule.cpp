@@ -55,7 +55,7 @@ std::string NameRule::PlayerKey(std::string_view name) {
         const bool isDropped = letter == '*' || (U_IS_BMP(letter) && DroppedFromKeys.find(letter) != DroppedFromKeys.npos);
         if (!isDropped && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) kept += letter;
     }
-    return Encoded(kept);
+    return Encoded(rule ? rule->normalize(kept, error) : kept);  // an accent may have stood behind what was dropped
 }
 
 size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }

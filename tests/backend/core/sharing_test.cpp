@@ -62,6 +62,8 @@ TEST_P(BackendTest, ASongBearsNoOtherPlayersArtistName) {
     EXPECT_EQ(ben.Set("playerSocial/playerNames/" + seenTheSame, ""), Denied);
     EXPECT_EQ(ben.Set(Sunrise + "/userName", seenTheSame), Done);
     EXPECT_EQ(ben.Text(Sunrise + "/userName"), seenTheSame + " 2");
+    EXPECT_EQ(guest.Set("playerSocial/playerNames/Ren\u00e9", ""), Done);
+    EXPECT_EQ(ben.Set("playerSocial/playerNames/Rene\u200b\u0301", ""), Denied);
 
     EXPECT_EQ(SignedIn("anna", "tablet").Set(name, ""), Done) << "a guest's name goes on with the account";
     Person& anna = SignedIn("anna", "another tablet");
