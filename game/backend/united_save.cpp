@@ -116,11 +116,10 @@ DeviceCounts CountsIn(const SaveValues& values, std::string_view key) {
 void UnitePurses(const SaveValues& other) {
     const bool isGuests = SaveManager::Instance()->GetPreviousServerUserId().empty();
     for (const SaveKey& row : SaveKeys::All) {
-        const auto balance = Saved::Parse<int>(TextIn(other, row.name));
-        if (!row.Is(SaveKey::Counted) || !balance) continue;
+        if (!row.Is(SaveKey::Counted)) continue;
         Purse purse = Purse::Of(row.name);
         if (isGuests) purse.PayFromStarterPack();
-        purse.Unite({*balance, CountsIn(other, row.name)});
+        purse.Unite({Saved::Parse<int>(TextIn(other, row.name)), CountsIn(other, row.name)});
         purse.Keep(row.name);
     }
 }

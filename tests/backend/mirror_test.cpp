@@ -337,6 +337,20 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
     EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 405) << "a guest spends a starter pack of its own";
 }
 
+TEST_F(MirrorTest, WhatAGuestSpendsIsNotTakenFromAnAccountThatReachesTheServerLater) {
+    const std::string phone = player.settings.dataFolder;
+    SaveUnsent([] { Save().AddPlayerCoins(200); });
+    ChangeDevice();
+    SwitchTo("");
+    Save().RemovePlayerCoins(150);
+    Settle();
+    SwitchTo("anna");
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() - 150) << "as far as the server knows, the account is new";
+    player.settings.dataFolder = phone;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 200);
+}
+
 TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {
     Save().SetUserSongDataNew(Join(Song("a", "Kept"), "..", Song("b", "Deleted")));
     Settle();

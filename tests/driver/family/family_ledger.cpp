@@ -51,7 +51,10 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
     mark(report.stored, Stored);
     mark(report.doubtful, Doubtful);
-    for (const int currency : {0, 1}) own.purse[currency] += report.earned[currency] - report.spent[currency];
+    for (const int currency : {0, 1}) {
+        own.purse[currency] += report.earned[currency] - report.spent[currency];
+        if (report.earned[currency] || report.spent[currency]) own.missing[currency] = own.missing[currency].value_or(0);
+    }
     follow(report.player);
     m_Belongings[report.player];  // known from now on
 }
@@ -61,8 +64,11 @@ void FamilyLedger::TakeOver(const std::string& guest, const std::string& player)
     Belongings& own = m_Belongings[player];
     own.things.insert(guests.things.begin(), guests.things.end());
     for (const int currency : {0, 1}) {
-        const bool hasPurse = own.purse[currency] != 0;  // then the guest has spent a starter pack of its own
-        own.purse[currency] += hasPurse ? std::max(0, guests.purse[currency]) : guests.purse[currency];
+        if (!guests.missing[currency]) continue;
+        // What a guest has spent beyond its earnings was of its own starter pack. The account has the fuller of the two.
+        const int missing = std::max(0, -guests.purse[currency]);
+        own.purse[currency] += guests.purse[currency] + missing;
+        own.missing[currency] = std::min(missing, own.missing[currency].value_or(missing));
     }
     for (auto& [thing, maker] : m_Makers) maker = maker == guest ? player : maker;
 }
@@ -86,10 +92,13 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
         if (count > 1) faults += Join(" has ", thing, " ", count, " times,");
     }
     for (const int currency : {0, 1}) {
-        const int balance = report.purse[currency], due = std::max(0, report.starter[currency] + own.purse[currency]);
-        if (!own.isPurseOpen && balance != due)
-            faults += Join(" has ", balance, currency ? " diamonds" : " coins", " for ", due, ",");
-        own.purse[currency] = balance - report.starter[currency];
+        const int balance = report.purse[currency];
+        const auto starter = [&] { return report.starter[currency] - own.missing[currency].value_or(0); };
+        const auto due = [&] { return std::max(0, starter() + own.purse[currency]); };
+        if (balance != due()) own.missing[currency] = 0;  // another device may have begun with a whole pack
+        if (!own.isPurseOpen && balance != due())
+            faults += Join(" has ", balance, currency ? " diamonds" : " coins", " for ", due(), ",");
+        own.purse[currency] = balance - starter();
     }
     own.isPurseOpen = false;
     return faults;

@@ -23,8 +23,9 @@ private:
     enum class EState { Made, Aside, Stored, Gone, Doubtful };
     struct Belongings {
         std::map<std::string, EState> things;
-        std::array<int, 2> purse{};  // earned less spent
-        bool isPurseOpen = false;    // nobody can tell
+        std::array<int, 2> purse{};                 // earned less spent
+        std::array<std::optional<int>, 2> missing;  // from the starter pack, since a guest had spent it; none: no purse yet
+        bool isPurseOpen = false;                   // nobody can tell
     };
     void TakeOver(const std::string& guest, const std::string& player);
 
