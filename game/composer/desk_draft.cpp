@@ -63,7 +63,7 @@ void DeskDraft::Keep() const {
         Save().SetNewSequencerSong(text);
     } else {
         const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
-        if (sent) NoteGoneOnWith(sent->song, song);
+        NoteGoneOnWith(sent ? &sent->song : nullptr, song);
         PutOnDesk(text, true);  // the record needn't follow each note
     }
     if (Save().MySequencerSong() != songName) Save().SetMySequencerSong(songName);

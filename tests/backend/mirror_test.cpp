@@ -515,6 +515,25 @@ TEST_F(MirrorTest, WhereTwoDevicesGoOnWithOneDraftBothStayAndWhereOneDidTheNewer
     EXPECT_EQ(tempo(), 0);
 }
 
+TEST_F(MirrorTest, ADraftWhoseLastChangeWasTakenBackStaysWhereAnotherDeviceHasItsOwn) {
+    const auto keep = [](int tempo) {
+        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
+    };
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    const auto takeUp = [&](const std::string& device) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+    };
+    takeUp(tablet);
+    SaveUnsent([&] { keep(90); });
+    takeUp(phone);
+    keep(60), player.Frames();
+    takeUp(phone);  // which sends it
+    keep(61), keep(60), player.Frames();
+    takeUp(phone), takeUp(tablet);
+    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60"));
+}
+
 TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     SaveUnsent([] {
         Save().AddPlayerStars(5), Save().AddPlayerCoins(7);

@@ -53,9 +53,9 @@ void KeepAsOwnSong(const Task& task) {
     if (const SequencerSong* song = copy.Song()) StoreDisplacedSong(copy.name, *song);
 }
 
-void NoteGoneOnWith(const Task& sent, const Task& newer) {
-    const MusicCollaborationData before = CopyOf(sent), now = CopyOf(newer);
-    if (before.Song() && now.Song()) ::NoteGoneOnWith(*before.Song(), *now.Song());
+void NoteGoneOnWith(const Task* sent, const Task& newer) {
+    const MusicCollaborationData before = sent ? CopyOf(*sent) : MusicCollaborationData(), now = CopyOf(newer);
+    if (now.Song()) ::NoteGoneOnWith(before.Song(), *now.Song());
 }
 }  // namespace
 
@@ -66,7 +66,7 @@ void TaskLists::CountChanges(std::string_view key, std::string_view before, std:
         const Task* old = Find(oldTasks, task.name);
         if (old && old->text == task.text) continue;
         changes.Add(task.name);
-        if (old && key == ComposeTasks && WasSent(key)) NoteGoneOnWith(*old, task);
+        if (key == ComposeTasks) NoteGoneOnWith(WasSent(key) ? old : nullptr, task);
     }
     for (const Task& task : oldTasks) {
         if (!Find(newTasks, task.name)) changes.Add(task.name);

@@ -144,11 +144,11 @@ bool WasSent(std::string_view key) {
     return !SaveManager::Instance()->GetPreviousServerUserId().empty() && !SaveStore::IsUnsent(key);
 }
 
-void NoteGoneOnWith(const SequencerSong& sent, const SequencerSong& newer) {
+void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer) {
     const auto idOf = [](const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; };
-    if (idOf(sent) == idOf(newer)) return;
-    SaveManager::Instance()->SetUserSongReplaced(idOf(sent), true);
-    SaveManager::Instance()->SetUserSongReplaced(idOf(newer), false);
+    const std::string newerId = idOf(newer), sentId = sent ? idOf(*sent) : newerId;
+    if (sentId != newerId) SaveManager::Instance()->SetUserSongReplaced(sentId, true);
+    SaveManager::Instance()->SetUserSongReplaced(newerId, false);
 }
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {
