@@ -32,8 +32,8 @@ std::optional<DeskDraft> Read(std::string_view text) {
     auto song = SongJson::Read(stored->jsonMainData, stored->jsonTracksData, EUnplayable::Keep);
     if (!song) return {};
     const auto bars = JsonDocument(stored->jsonMainData).Root()["songLengthBars"].AsInteger();
-    return DeskDraft{stored->songId,      stored->songName, stored->songBefore,
-                     stored->markedScale, std::move(*song), static_cast<int>(bars.value_or(0))};
+    const int shownBars = static_cast<int>(bars.value_or(song->songMainData.songLengthBars));
+    return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song), shownBars};
 }
 
 std::string Counted(std::string_view text) {

@@ -61,7 +61,7 @@ void SequencerScreenMain::KeepDraftIfDue() {
 }
 
 void SequencerScreenMain::KeepDraft(bool isPutAway) {
-    m_IsDraftDue = false;
+    const bool hasChanged = std::exchange(m_IsDraftDue, false);
     m_SecondsToDraft = DraftSeconds;
     if (m_IsSongSaved || m_Turn != WaitingSaves::Turn()) return;
     if (GameController::Instance()->IsStudyTaskActive()) {
@@ -71,7 +71,10 @@ void SequencerScreenMain::KeepDraft(bool isPutAway) {
     if (!m_IsDesk) return;
     // Another device's song of its name may have cost it that.
     if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;
-    if (isPutAway && IsUnnamed()) return StoreUnnamed();
+    if (isPutAway && IsUnnamed()) {
+        if (hasChanged || DeskDraft::Find()) StoreUnnamed();  // else it is stored, and another device may have gone on with it
+        return;
+    }
     const SequencerManager& song = *SequencerManager::Instance();
     DeskDraft{m_StoredId, m_Name, m_SongBefore, song.markedScale, song.Song()}.Keep();
 }

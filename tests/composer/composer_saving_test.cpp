@@ -235,6 +235,9 @@ TEST_F(ComposerTest, AShortenedSongThatIsPutAwayAndKilledKeepsItsNotes) {
         hands.Tap("Bars/Plus", 0);
         hands.Tap(CloseSettings, 1);
         player.Pause();
+        const std::string id = Library().GetMySongId("Tune");
+        player.Resume(), player.Pause();
+        EXPECT_EQ(Library().GetMySongId("Tune"), id) << "or another device that goes on with it has two";
         player.StopEngine();
         GoToHub();
         hands.Enter();
