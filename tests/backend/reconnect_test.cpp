@@ -6,6 +6,7 @@
 #include "game/backend/connection/new_version_pop_up.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/economy/currency_reward.h"
@@ -75,6 +76,15 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     EXPECT_EQ(Save().PlayerStars(), 12);
     EXPECT_THAT(backend.ReadRecord(RecordOf("anna")),
                 testing::IsSupersetOf(TestBackend::Record{{"PlayerStars", "12"}, {"PlayerCoins", Join(StarterCoins() + 70)}}));
+}
+
+TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevice) {
+    SignInAs("anna");
+    player.GoTo(ESceneType::Sequencer);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.Pause();
+    player.StopEngine();
+    EXPECT_THAT(backend.ReadRecord(RecordOf("anna"))["UserSongDataNew"], testing::HasSubstr("My Song 01"));
 }
 
 TEST_F(ReconnectTest, ASignInIsKeptThroughAStrangersGuessesButNotWithoutItsRecord) {
