@@ -6,6 +6,7 @@
 #include "game/backend/connection/new_version_pop_up.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
+#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -14,7 +15,9 @@
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/screen/user_groups_screen.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
+#include "game/music/song/sequencer_manager.h"
 #include "game/ui/bubbles/common_hint_bubble.h"
 #include "game/ui/bubbles/common_message_box_manager.h"
 #include "game/ui/common_assets_manager.h"
@@ -85,6 +88,26 @@ TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevi
     player.Pause();
     player.StopEngine();
     EXPECT_THAT(backend.ReadRecord(RecordOf("anna"))["UserSongDataNew"], testing::HasSubstr("My Song 01"));
+}
+
+TEST_F(ReconnectTest, AnotherDevicesDraftThatArrivesWhileASongIsBeingShortenedStays) {
+    SignInAs("anna");
+    DeskDraft{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = 66}}}.Keep();
+    const std::string draft = Save().FetchData(DeskDraft::Key);
+    DeskDraft::Drop();
+    AwaitSaving();
+    RestartOffline();
+    player.GoTo(ESceneType::Sequencer);
+    SequencerManager& song = *SequencerManager::Instance();
+    song.GetTrack(1)->SetNotes({{0, 10, 4}, {48, 10, 4}});
+    song.SetSongLength(1);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    backend.Write(RecordOf("anna"), {{"SequencerDraft", draft}, {"SequencerDraftByDevice", R"({"changes":{"other":1}})"}});
+    SetLine(true);
+    AwaitConnection();
+    ASSERT_TRUE(DeskDraft::Find());
+    EXPECT_EQ(DeskDraft::Find()->songName, "Rain");
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("My Song 01"));
 }
 
 TEST_F(ReconnectTest, ASignInIsKeptThroughAStrangersGuessesButNotWithoutItsRecord) {
