@@ -260,6 +260,8 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
     player.WaitForScreen();
     SequencerManager::Instance()->SetTempo(66);
+    SequencerManager::Instance()->GetTrack(1)->SetNotes({{0, 10, 4}, {48, 10, 4}});
+    SequencerManager::Instance()->SetSongLength(1);
     SequencerScreenMain::Instance()->SetSongChanged();
     player.Wait(2.1f);
     player.StopEngine();
@@ -268,6 +270,7 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songTracksData[0].Notes().size(), 2u) << "also beyond the end";
     Compose("Compose Again Button", 77, [&] { backend.isReachable = false; });
     EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>()) << "or the composer would open this song for ever";
 

@@ -68,8 +68,9 @@ Routine CollaborationPopUp::GoToComposer() {
 void CollaborationPopUp::TakeSongFromComposer() {
     const SequencerManager& composer = *SequencerManager::Instance();
     if (!composer.MainData() || UserGroupsScreen::IsTeacherTemplatePreview()) return;
-    // While the child still composes, a length that it is only trying costs no notes.
-    const SequencerSong song = SceneLauncher::IsSequencer() ? composer.Song() : composer.SongToItsEnd();
+    // While the child still composes, a length that it is only trying costs no notes, nor does a kill then.
+    SequencerSong song = SceneLauncher::IsSequencer() ? composer.Song() : composer.SongToItsEnd();
+    song.KeepWhatIsSound(EUnplayable::Keep);  // as long as all its notes
     SetSongData(&song);
     m_IsVisitedComposer = true;
 }
