@@ -64,7 +64,9 @@ void DeskDraft::Keep() const {
     } else {
         const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
         NoteGoneOnWith(sent ? &sent->song : nullptr, song);
-        PutOnDesk(text, true);  // the record needn't follow each note
+        if (!Save().NewSequencerSong().empty()) Save().SetNewSequencerSong("");  // it was published meanwhile
+        // The record needn't follow each note.
+        PutOnDesk(text, true);
     }
     if (Save().MySequencerSong() != songName) Save().SetMySequencerSong(songName);
 }

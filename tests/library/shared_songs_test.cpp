@@ -184,6 +184,20 @@ TEST_F(SharedSongsTest, ASongThatWasNeverSavedStaysAsItWasPublished) {
     EXPECT_TRUE(Own().IsMySongId(id));
 }
 
+TEST_F(SharedSongsTest, ASongThatAnotherDeviceHasPublishedStaysAsItWasPublished) {
+    Start();
+    const std::string id = AddOwnSong("Quokka");
+    Do(id, "Publish");
+    Save().SetUnnamedSequencerSong(id);  // on this one the child has never saved it
+    Save().SetMySequencerSong("Quokka");
+    player.RestartGame();
+    Start();
+    player.GoTo(ESceneType::Sequencer);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.RestartGame();
+    EXPECT_TRUE(Own().IsMySongId(id));
+}
+
 TEST_F(SharedSongsTest, WhateverStepFailsTheScreenTellsTheTruthAndTheOwnSongStays) {
     Start();
     const std::string own = AddOwnSong("Quokka"), others = Published().PublishedSongs()[0].uniqueId;

@@ -111,6 +111,8 @@ Routine UserSongManager::WaitPublishedSongs() {
 }
 
 Routine UserSongManager::CheckLostPublishedSongs() {
+    SaveManager& save = *SaveManager::Instance();
+    if (IsMySongPublishedWithId(save.UnnamedSequencerSong())) save.SetUnnamedSequencerSong("");  // by another device
     const std::string artistName = GetPlayerArtistName();
     if (artistName.empty()) co_return;
     std::vector<std::string> lost;
@@ -119,7 +121,7 @@ Routine UserSongManager::CheckLostPublishedSongs() {
     }
     bool isAnyCopied = false;
     for (const std::string& id : lost) {
-        if (SaveManager::Instance()->IsUserSongReplaced(id)) {  // the server's list may be older than the player's deletion
+        if (save.IsUserSongReplaced(id)) {  // the server's list may be older than the player's deletion
             co_await Published().ReadSongAgain(id);
             if (!Published().ReturnBoolean()) continue;
         }
