@@ -106,6 +106,10 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
 
 void FamilyLedger::LosePupils() {
     for (auto& [player, own] : m_Belongings) {
+        // A backup shows others again what was taken back since, so its author gets it, too.
+        for (auto& [thing, state] : own.things) {
+            if (state == EState::Gone && m_Published.contains(thing)) state = EState::Doubtful;
+        }
         if (std::ranges::count(FamilyGame::Pupils, player) == 0) continue;
         for (auto& [thing, state] : own.things) state = EState::Doubtful;
         own.isPurseOpen = true;
