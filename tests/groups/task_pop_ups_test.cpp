@@ -271,6 +271,18 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songTracksData[0].Notes().size(), 2u) << "also beyond the end";
+    Compose("Compose Again Button", 68, [&] {
+        SequencerScreenMain::Instance()->SetSongChanged();
+        player.Frames(2);
+        SequencerManager::Instance()->SetTempo(70);
+        SequencerScreenMain::Instance()->SetSongChanged();
+    });
+    player.StopEngine();
+
+    player.StartGame();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 70) << "its last change, too";
     Compose("Compose Again Button", 77, [&] { backend.isReachable = false; });
     EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>()) << "or the composer would open this song for ever";
 

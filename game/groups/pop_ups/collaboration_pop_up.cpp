@@ -19,13 +19,14 @@ COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templa
 // A game in the background may be ended without a word.
 void CollaborationPopUp::OnCreate() {
     Application::OnPause().Add(this, [this](bool isPaused) {
-        if (isPaused) KeepFromComposer();
+        if (isPaused) SceneLauncher::IsSequencer() ? KeepFromComposer() : KeepWhatWasComposed();
     });
 }
 
+// While the child still composes, a length that it is only trying costs no notes, nor does a kill then.
 void CollaborationPopUp::KeepFromComposer() {
     if (!m_IsActive) return;
-    if (SceneLauncher::IsSequencer()) TakeSongFromComposer();
+    TakeSongFromComposer(SequencerManager::Instance()->Song());
     KeepWhatWasComposed();
 }
 
@@ -65,11 +66,8 @@ Routine CollaborationPopUp::GoToComposer() {
     GUIController::Instance()->Sequencer();
 }
 
-void CollaborationPopUp::TakeSongFromComposer() {
-    const SequencerManager& composer = *SequencerManager::Instance();
-    if (!composer.MainData() || UserGroupsScreen::IsTeacherTemplatePreview()) return;
-    // While the child still composes, a length that it is only trying costs no notes, nor does a kill then.
-    SequencerSong song = SceneLauncher::IsSequencer() ? composer.Song() : composer.SongToItsEnd();
+void CollaborationPopUp::TakeSongFromComposer(SequencerSong song) {
+    if (!SequencerManager::Instance()->MainData() || UserGroupsScreen::IsTeacherTemplatePreview()) return;
     song.KeepWhatIsSound(EUnplayable::Keep);  // as long as all its notes
     SetSongData(&song);
     m_IsVisitedComposer = true;
@@ -80,7 +78,7 @@ void CollaborationPopUp::KeepWhatWasComposed() {
 }
 
 bool CollaborationPopUp::ComeBackFromComposer() {
-    TakeSongFromComposer();
+    TakeSongFromComposer(SequencerManager::Instance()->SongToItsEnd());
     const auto screen = UserGroupsScreen::Instance();
     if (screen) screen->Open(false);
     if (!screen || m_Turn != WaitingSaves::Turn() || !screen->OnReopenGroup(m_GroupId, m_GroupName)) {
@@ -95,7 +93,7 @@ bool CollaborationPopUp::ComeBackFromComposer() {
 
 void CollaborationPopUp::LeaveOnArrival() {
     if (!m_IsActive) return;
-    if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) TakeSongFromComposer();
+    if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) TakeSongFromComposer(SequencerManager::Instance()->Song());
     ForceClose();
 }
 

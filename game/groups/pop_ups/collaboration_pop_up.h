@@ -16,7 +16,7 @@ public:
     void SetSongData(const SequencerSong* song);  // a copy of its active tracks; none without any
 
     void OnOpenComposer() { GoToComposer(); }
-    void KeepFromComposer();     // on the device, while the child goes on
+    void KeepFromComposer();     // on the device, while the child goes on, and as it leaves
     void LeaveOnArrival();       // where the hub shows something else than this task: like ForceClose, with the composer's song
     void OnExit() override;      // asks first where what was composed would be lost
     void ForceClose() override;  // the task is left, and what was composed is kept on the device
@@ -37,7 +37,7 @@ protected:
 private:
     Routine GoToComposer();
     Routine AskToDiscardSong();
-    void TakeSongFromComposer();
+    void TakeSongFromComposer(SequencerSong song);
     void KeepWhatWasComposed();
 
     std::optional<SequencerSong> m_Song;
