@@ -534,6 +534,19 @@ TEST_F(MirrorTest, ADraftWhoseLastChangeWasTakenBackStaysWhereAnotherDeviceHasIt
     EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60"));
 }
 
+TEST_F(MirrorTest, ASongThatOnceMadeRoomStaysInTheLibraryWhileItIsEditedAgain) {
+    const auto keep = [](int tempo) {
+        DeskDraft{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
+    };
+    keep(60);
+    DeskDraft::LayAside();
+    keep(60), Settle();  // as it is after a change that was taken back
+    RestartOnline();
+    keep(61), Settle();
+    RestartOnline();
+    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain"));
+}
+
 TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     SaveUnsent([] {
         Save().AddPlayerStars(5), Save().AddPlayerCoins(7);

@@ -95,6 +95,8 @@ UserSongData MakeDisplacedSong(std::string_view songName, const SequencerSong& s
     return own;
 }
 
+std::string IdOnceDisplaced(const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; }
+
 void Store(const UserSongData& song) {
     SaveManager& save = *SaveManager::Instance();
     save.SetUserSongDataNew(UniteSongs(save.GetUserSongDataNew(), song.Text()));
@@ -144,10 +146,15 @@ bool WasSent(std::string_view key) {
     return !SaveManager::Instance()->GetPreviousServerUserId().empty() && !SaveStore::IsUnsent(key);
 }
 
+void NoteReplaced(const SequencerSong& sent) {
+    const std::string id = IdOnceDisplaced(sent), list = SaveManager::Instance()->GetUserSongDataNew();
+    const bool isOwnSong = std::ranges::count(SplitSongs(list), id, IdOf) > 0;  // which the child has opened again
+    if (!isOwnSong) SaveManager::Instance()->SetUserSongReplaced(id, true);
+}
+
 void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer) {
-    const auto idOf = [](const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; };
-    const std::string newerId = idOf(newer), sentId = sent ? idOf(*sent) : newerId;
-    if (sentId != newerId) SaveManager::Instance()->SetUserSongReplaced(sentId, true);
+    const std::string newerId = IdOnceDisplaced(newer);
+    if (sent && IdOnceDisplaced(*sent) != newerId) NoteReplaced(*sent);
     SaveManager::Instance()->SetUserSongReplaced(newerId, false);
 }
 

@@ -24,6 +24,7 @@ bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, Scal
 // Other devices may have the version that was sent. Once it is gone on with, it must not become a song beside the newer one,
 // unless the child comes back to it.
 bool WasSent(std::string_view key);  // the value that the save holds there
+void NoteReplaced(const SequencerSong& sent);
 void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer);
 
 // Without those that were deleted or edited, and each under a name of its own. Last, since it must know all that was deleted.
