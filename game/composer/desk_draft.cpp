@@ -76,6 +76,12 @@ void DeskDraft::Drop() {
     if (!Save().FetchData(Key).empty()) PutOnDesk("");
 }
 
+// A device that has no line yet may lay aside what was sent, and the song would be there twice.
+void DeskDraft::NoteStored(std::string_view songId) {
+    const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+    if (sent && sent->songId == songId) NoteReplaced(sent->song);
+}
+
 void DeskDraft::LayAside() {
     if (const auto draft = Find()) {
         const std::string name = SongSource::GetTemplateSongName(draft->songName);

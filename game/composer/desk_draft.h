@@ -21,7 +21,8 @@ struct DeskDraft {
     static std::optional<DeskDraft> Find();
     void Keep() const;
     static void Drop();
-    static void LayAside();  // makes room for another song: it becomes an own song beside the others
+    static void NoteStored(std::string_view songId);  // before the child's draft of this song becomes an own song
+    static void LayAside();                           // makes room for another song: it becomes an own song beside the others
 
     static bool IsUnnamed(std::string_view songId);  // the child has never saved it
     static void StoreUnnamed();                      // after a kill, where a pause would have stored it

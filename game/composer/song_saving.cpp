@@ -123,6 +123,7 @@ void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
 
 void SequencerScreenMain::Store(const std::string& songName, const SequencerSong& song) {
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
+    DeskDraft::NoteStored(m_StoredId);
     if (IsUnnamed() && songName != m_Name) Library().RemoveMySongWithId(m_StoredId);
     if (m_IsSongSaved && Library().GetMySongId(songName) == m_StoredId) {
         Library().UpdateMySong(songName, song);

@@ -110,6 +110,35 @@ TEST_F(ReconnectTest, AnotherDevicesDraftThatArrivesWhileASongIsBeingShortenedSt
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("My Song 01"));
 }
 
+TEST_F(ReconnectTest, ASongThatIsSavedHereAndLaidAsideOnAnotherDeviceIsThereOnce) {
+    const std::string phone = player.settings.dataFolder;
+    SignInAs("anna");
+    UserSongManager::Instance()->UpdateMySong("Rain", {{.tempo = 60}, {}});
+    Save().SetMySequencerSong("Rain");
+    player.GoTo(ESceneType::Sequencer);
+    SequencerManager::Instance()->SetTempo(66);
+    SequencerScreenMain::Instance()->SetSongChanged();
+    player.Pause();
+    player.Resume();
+    AwaitSaving();
+    SetLine(false);
+    SequencerScreenMain::Instance()->SaveToLibrary("Snow");
+    player.Quit();
+
+    backend.isReachable = true;
+    player.settings.dataFolder = phone + "-next";
+    player.StartGame();
+    SignInAs("anna");
+    ASSERT_TRUE(DeskDraft::Find());
+    DeskDraft::LayAside();
+    AwaitSaving();
+    player.Quit();
+
+    player.settings.dataFolder = phone;
+    player.StartGame();
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::UnorderedElementsAre("Rain", "Snow"));
+}
+
 TEST_F(ReconnectTest, ASignInIsKeptThroughAStrangersGuessesButNotWithoutItsRecord) {
     SignInAs("anna");
     backend.intercept = [](const BackendRequest& call) {
