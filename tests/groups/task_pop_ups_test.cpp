@@ -292,7 +292,10 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     backend.Write(room.Node(), {{"collaboration/" + copy, std::nullopt}});
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
-    Compose("Compose Again Button", 88);
+    Compose("Compose Again Button", 88, [&] {
+        SequencerScreenMain::Instance()->SetSongChanged();
+        player.Frames(2);
+    });
     CloseWindow();
     Tap("Confirmation Canvas/Pop-up/Window/Buttons/No Button");
     EXPECT_TRUE(IsAnyActive<EditMusicCollaborationPopUp>()) << "a slip of the finger costs no song";

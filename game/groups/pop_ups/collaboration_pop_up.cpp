@@ -107,7 +107,24 @@ void CollaborationPopUp::OnExit() {
 Routine CollaborationPopUp::AskToDiscardSong() {
     ConfirmationPopUp& question = *ConfirmationPopUp::Instance();
     co_await question.AskToRemove(templateDiscardSong);
-    if (question.IsAnswerYes()) Leave();
+    if (!question.IsAnswerYes()) co_return;
+    GoBackToSaved();
+    Finish();
+}
+
+void CollaborationPopUp::NoteSaved() {
+    const std::vector<CollaborationPtr> saved = ServerStudyGroupManager::Instance()->GetSavedCollaborations(m_GroupId);
+    const auto own = std::ranges::find(saved, KeptName(), &MusicCollaborationData::name);
+    m_Saved = own == saved.end() ? std::nullopt : std::optional(**own);
+}
+
+// What was kept while the player composed has taken its place.
+void CollaborationPopUp::GoBackToSaved() {
+    if (m_Turn != WaitingSaves::Turn()) return;
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    const bool isInItsPlace = m_Saved && m_Saved->name == KeptName();
+    if (!isInItsPlace) groups.RemoveSavedCollaboration(m_GroupId, KeptName(), Enum::Name(m_Type));
+    if (m_Saved) groups.AddSavedCollaboration(*m_Saved);
 }
 
 void CollaborationPopUp::Leave() {

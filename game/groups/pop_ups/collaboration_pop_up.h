@@ -23,7 +23,9 @@ public:
 
 protected:
     void OnCreate() override;
-    virtual void KeepWork() = 0;  // on the device
+    virtual void KeepWork() = 0;               // on the device
+    virtual std::string KeptName() const = 0;  // under which it lies there
+    void NoteSaved();                          // what lies there now is what the player wants
 
     void Begin(EMusicCollaborationType type, std::string groupId);
     bool ComeBackFromComposer();  // to the group's compose tasks; false where that can't be done, and the task is left
@@ -39,8 +41,10 @@ private:
     Routine AskToDiscardSong();
     void TakeSongFromComposer(SequencerSong song);
     void KeepWhatWasComposed();
+    void GoBackToSaved();
 
     std::optional<SequencerSong> m_Song;
+    std::optional<MusicCollaborationData> m_Saved;
     std::string m_GroupName;
     int m_Turn = 0;  // whose it is
     bool m_IsActive = false, m_IsVisitedComposer = false;

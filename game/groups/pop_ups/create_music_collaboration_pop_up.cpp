@@ -29,6 +29,7 @@ void CreateMusicCollaborationPopUp::ShowNewCollaborationFromTemplate(const Music
     Begin(copy.CollaborationType(), std::move(groupId));
     SetSongData(copy.Song());
     m_PreviousCollaborationName = copy.name;
+    NoteSaved();
     inputName->Reset(copy.name);
     inputDescription->SetText(copy.description);
     ShowPopUp(false);

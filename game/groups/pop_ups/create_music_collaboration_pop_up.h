@@ -28,6 +28,7 @@ public:
 protected:
     void OnClosed() override;
     void KeepWork() override;
+    std::string KeptName() const override { return m_PreviousCollaborationName; }
 
 private:
     void ShowPopUp(bool immediate);

@@ -11,6 +11,7 @@ COMPONENT(EditMusicCollaborationPopUp, CollaborationPopUp, textName, textDescrip
 void EditMusicCollaborationPopUp::ShowCollaboration(const MusicCollaborationData& copy, bool isSavedCollaboration) {
     m_CollaborationData = copy;
     Begin(copy.CollaborationType(), copy.groupId);
+    NoteSaved();
     SetSongData(copy.Song());
     textName->SetText(copy.name);
     textDescription->Show(copy.description);
@@ -43,6 +44,7 @@ void EditMusicCollaborationPopUp::OnSubmit() { OnSubmitAction(); }
 Routine EditMusicCollaborationPopUp::OnSubmitAction() {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     KeepWork();
+    NoteSaved();
     const Waiting waiting;
     co_await groups.ModifyCollaborationTracks(m_GroupId, Work());
     const EGroupResult result = groups.LastResult();

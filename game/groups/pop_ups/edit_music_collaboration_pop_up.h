@@ -17,6 +17,7 @@ public:
 
 protected:
     void KeepWork() override;
+    std::string KeptName() const override { return m_CollaborationData.name; }
 
 private:
     MusicCollaborationData Work() const;  // the copy with the pop-up's song
