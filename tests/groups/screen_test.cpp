@@ -243,6 +243,31 @@ TEST_F(GroupScreenTest, WhatArrivesLateRenewsWhateverPageShowsButNotUnderAFinger
     EXPECT_EQ(UserGroupsScreen::Instance()->CurrentGroupId(), "OTHER1");
 }
 
+// After the long sleep the game signs in anew; after the short one its line comes late.
+TEST_F(GroupScreenTest, AListThatSleptShowsWhatIsHandedOutNow) {
+    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
+    room.AddStudent(me, "Kim");
+    room.AddPracticeTask("Old", 1);
+    OpenAs(false);
+    fingers.Tap("Practice Tasks");
+    room.AddPracticeTask("New", 1);
+    player.StayAway(TimeSpan::FromMinutes(1));
+    player.Wait(2);
+    EXPECT_EQ(Rows().size(), 1) << "a glance away asks for nothing";
+
+    backend.isReachable = false;
+    player.StayAway(TimeSpan::FromMinutes(5));
+    player.Wait(2);
+    backend.isReachable = true;
+    player.Wait(6);
+    EXPECT_EQ(Rows().size(), 2);
+
+    room.AddPracticeTask("Newest", 1);
+    player.StayAway(TimeSpan::FromDays(7));
+    player.Wait(10);
+    EXPECT_EQ(Rows().size(), 3);
+}
+
 TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
     Classroom room = ClassOfThree();
     room.AddPracticeTask("Steps");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/time/date_time.h"
 #include "game/groups/data/music_collaboration_data.h"
 #include "game/groups/data/teacher_task_complete_song_data.h"
 #include "game/groups/data/teacher_task_practice_data.h"
@@ -11,6 +12,7 @@ class UserGroupBaseData {
 public:
     std::string groupId;  // the code by which students join
     std::string ownerId, name, description;
+    DateTime loadedAt = Clock::UtcNow();
     std::vector<SongTaskPtr> songTasks;          // newest first
     std::vector<PracticeTaskPtr> practiceTasks;  // newest first
 

@@ -18,6 +18,8 @@
 COMPONENT(GroupPages, Component)
 
 namespace {
+constexpr double MinutesUntilOld = 3;
+
 // The developers' load test asks for the same members again and again.
 std::vector<std::string> PlayersToLoad(const std::vector<std::string>& members) {
     const ServerStudyGroupManager& groups = GroupPages::Groups();
@@ -86,6 +88,14 @@ void GroupPages::OpenTasks(const std::function<void()>& show, const std::functio
     show();
     StopRoutines("RenewTasks");
     RenewTasks(search);
+}
+
+// A device that wakes up may have no line yet, and signs in anew after a long sleep.
+Routine GroupPages::RenewIfOld() {
+    const ServerManager& server = *ServerManager::Instance();
+    while (!server.IsValidConnection() || server.IsRecordStale() || server.IsConnecting()) co_await ServiceStep();
+    const GroupPtr group = Groups().GetGroupData(Group().id);
+    if (group && std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) > MinutesUntilOld) OpenTasks([] {});
 }
 
 // The player may have gone on to another page of the group meanwhile, or to another group.

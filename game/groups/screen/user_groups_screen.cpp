@@ -1,5 +1,6 @@
 #include "game/groups/screen/user_groups_screen.h"
 
+#include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/server_manager.h"
@@ -52,6 +53,16 @@ const char* TabOf(UserGroupsScreen::ECategory category) {
 
 bool IsOpenTask(const GroupRow& row) { return !row.actions.empty() && row.actions.back().kind != EGroupAction::Results; }
 }  // namespace
+
+void UserGroupsScreen::OnCreate() {
+    SetOn(false);
+    Application::OnPause().Add(this, [this](bool isPaused) {
+        const bool isInGroup = m_CurrentScreen == EScreens::Group || m_CurrentScreen == EScreens::Member;
+        if (isPaused || !m_IsOpen || !isInGroup) return;
+        Get<MyGroupsPages>()->StopRoutines("RenewIfOld");
+        Get<MyGroupsPages>()->RenewIfOld();
+    });
+}
 
 void UserGroupsScreen::OnFrame() {
     m_OnlineToOfflineCheckTimer -= Time::Delta();

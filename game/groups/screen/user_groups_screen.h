@@ -66,7 +66,7 @@ public:
     static void SetTeacherTemplatePreview(bool isPreview);
 
 protected:
-    void OnCreate() override { SetOn(false); }
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
