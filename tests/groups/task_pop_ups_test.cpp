@@ -1,6 +1,9 @@
 #include "backend/core/backend_core.h"
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
+#include "engine/interface/text.h"
+#include "game/backend/account/player_account_screen.h"
+#include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -320,6 +323,7 @@ TEST_F(TaskPopUpsTest, ANewPasswordIsAskedForOnceTheSongIsBackAndCostsNoNote) {
         EXPECT_TRUE(SceneLauncher::IsSequencer() && Server().IsRecordStale() && !Watchdog().IsConnecting());
     });
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Sign In Button"); }));
+    EXPECT_THAT(PlayerAccountScreen::Instance()->playerSignInModule->textDescription->GetText(), HasSubstr("new password"));
     player.Type("Form/Address/Field", "kim@example.org");
     player.Type("Form/Password/Field", "new secret");
     player.Tap("Sign In Button");

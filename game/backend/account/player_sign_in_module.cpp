@@ -31,12 +31,12 @@ COMPONENT(PlayerSignInModule, Component, templateTitleSignInDefault, templateTit
           templateUserEmailPlaceholderPrivateStudyMode, templateUserPasswordPlaceholderPrivateStudyMode,
           templateInfoUserEmailDefault, templateInfoUserPasswordDefault, templateInfoUserEmailPrivateStudyMode,
           templateInfoUserPasswordPrivateStudyMode, messageUserPasswordInfoWrong, messageNoEmail, messageNameShort,
-          messageNameTaken, messageRefused, messageNoAccount, messageTooManyTries, messageNoAnswer, questionNewAccount,
-          noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared, usernameLengthMin, passwordLengthMin, contentSignIn,
-          contentSignOut, textTitle, textDescription, textSignOutEmail, textSignOutNote, inputUserEmail, inputUserPassword,
-          buttonFacebook, buttonGoogle, buttonStudyGroups, parentLegalLinks, buttonPrivacyPolicy, buttonTermsOfUse, buttonExit,
-          OnUserEmail, OnFacebook, OnGoogle, OnApple, OnSignOut, OnStudyGroups, OnPrivacyPolicy, OnTermsOfUse,
-          OnInputChangeUserEmail, OnInputChangeUserPassword)
+          messageNameTaken, messageRefused, messageNoAccount, messageNewPassword, messageTooManyTries, messageNoAnswer,
+          questionNewAccount, noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared, usernameLengthMin, passwordLengthMin,
+          contentSignIn, contentSignOut, textTitle, textDescription, textSignOutEmail, textSignOutNote, inputUserEmail,
+          inputUserPassword, buttonFacebook, buttonGoogle, buttonStudyGroups, parentLegalLinks, buttonPrivacyPolicy,
+          buttonTermsOfUse, buttonExit, OnUserEmail, OnFacebook, OnGoogle, OnApple, OnSignOut, OnStudyGroups, OnPrivacyPolicy,
+          OnTermsOfUse, OnInputChangeUserEmail, OnInputChangeUserPassword)
 
 namespace {
 bool IsPrivateStudyMode() { return SaveManager::Instance()->IsPrivateStudyMode(); }
@@ -78,6 +78,10 @@ void PlayerSignInModule::Open() {
         input->Empty();
         input->EnableError(false);
     }
+    // The remembered password, since one that was typed here is answered at once.
+    const ServerManager& server = *ServerManager::Instance();
+    const bool isRefused = server.isUserEmailError && server.SignInFailure() == ServerManager::ESignInFailure::Refused;
+    if (isRefused && IsPrivateStudyMode()) Warn(messageNewPassword);
 }
 
 void PlayerSignInModule::RefreshContent() {

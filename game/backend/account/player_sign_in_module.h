@@ -40,8 +40,8 @@ public:
     std::string templateInfoUserEmailDefault, templateInfoUserPasswordDefault;
     std::string templateInfoUserEmailPrivateStudyMode, templateInfoUserPasswordPrivateStudyMode;
     std::string messageUserPasswordInfoWrong, messageNoEmail;
-    std::string messageNameShort, messageNameTaken;  // in the description's place, as the next four; both of a user name
-    std::string messageRefused, messageNoAccount, messageTooManyTries, messageNoAnswer;
+    std::string messageNameShort, messageNameTaken;  // in the description's place, as the next five; both of a user name
+    std::string messageRefused, messageNoAccount, messageNewPassword, messageTooManyTries, messageNoAnswer;
     std::string questionNewAccount;
     std::string noteSignOutDefault, noteSignOutThisDevice, noteSignOutShared;
     int usernameLengthMin = 4, passwordLengthMin = 6;
