@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/data/scope_guard.h"
 
@@ -14,7 +15,7 @@ namespace {
 constexpr mode_t OnlyThePlayer = 0600;
 constexpr std::string_view DraftEnding = ".draft";
 
-PerRun<std::string> dataFolder;
+PerRun<std::string> dataFolder, folderMark;
 PerRun<bool> skipsWaitsForDisk;
 
 bool WaitForDisk(int descriptor) { return *skipsWaitsForDisk || fsync(descriptor) == 0; }
@@ -67,6 +68,19 @@ std::optional<std::string> Files::Locate(std::string_view path) {
 
 bool Files::LeavesItsFolder(std::string_view path) {
     return path.starts_with('/') || path.find('\0') != path.npos || Join("/", path, "/").find("/../") != std::string::npos;
+}
+
+const std::string& Files::FolderMark() {
+    if (!folderMark->empty()) return *folderMark;
+    std::error_code error;
+    fs::create_directories(*dataFolder, error);  // the first run's mark is that of the next ones
+    struct stat folder {};
+    stat(dataFolder->c_str(), &folder);
+    char host[256]{};  // machines made from one image may share their id
+    gethostname(host, sizeof host - 1);
+    std::string machine;
+    std::getline(std::ifstream("/etc/machine-id"), machine);
+    return *folderMark = Join(folder.st_ino, " ", machine, " ", host);
 }
 
 bool Files::Exists(std::string_view path) {

@@ -15,6 +15,9 @@ std::optional<std::string> Locate(std::string_view path);  // on the disk, wheth
 
 bool LeavesItsFolder(std::string_view path);
 
+// Tells the folder from its copies, here or on another machine, and outlasts a restart. It names the machine: only for hashes.
+const std::string& FolderMark();
+
 bool Exists(std::string_view path);
 bool IsSurelyMissing(std::string_view path);             // false also where the system can't tell
 std::optional<std::string> Read(std::string_view path);  // a missing file gives none without a log line

@@ -218,6 +218,26 @@ TEST_F(MirrorTest, WhatTwoDevicesEarnAndSpendApartIsCountedOnceWhateverIsLostOnT
     EXPECT_EQ(Save().PlayerCoins(), 5);
 }
 
+TEST_F(MirrorTest, ACopiedDataFolderAndTheOneThatItCameFromLoseNoneOfEachOthersCoins) {
+    const std::string old = player.settings.dataFolder, copy = old + "-copy";
+    Save().AddPlayerCoins(300);
+    Settle();
+    player.StopEngine();
+    std::filesystem::copy(old, copy, std::filesystem::copy_options::recursive);
+    for (const std::string& folder : {old, copy}) {
+        player.settings.dataFolder = folder;
+        Restart();
+        SaveUnsent([] { Save().AddPlayerCoins(100); });
+    }
+    for (const std::string& folder : {old, copy}) {
+        player.settings.dataFolder = folder;
+        RestartOnline();
+    }
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 500);
+    const std::string counts = Save().FetchData("PlayerCoinsByDevice");
+    EXPECT_EQ(std::ranges::count(counts, ':'), 3) << "a restart begins no new count: " << counts;
+}
+
 TEST_F(MirrorTest, CoinsSpentWithAnEarlierBuildDoNotComeBackFromADeviceThatHasNotPlayedSince) {
     Save().SaveData("PlayerCoins", "1000");  // as it did, counting nothing
     Settle();

@@ -1,5 +1,7 @@
 #include "game/core/save/device_counts.h"
 
+#include "engine/data/crypto.h"
+#include "engine/data/files.h"
 #include "engine/data/reflection.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
@@ -11,10 +13,11 @@ constexpr int LettersOfCopy = 8;
 constexpr int64_t MostCounted = 1'000'000'000'000;  // a damaged text must not overflow the sums
 
 // Not the device's id: a guest may have begun anew here before the account comes back whose save has counted on this device, too.
+// Where the data folder was copied, each copy counts apart. Others see only the hash, and its secret half stays on the device.
 std::string ThisCopy() {
-    const Saved id("CopyID");
-    if (id.Text().empty()) id.Set(RandomCodeManager::Instance()->GetRandomCharacters(LettersOfCopy));
-    return id.Text();
+    const Saved secret("CopyID");
+    if (secret.Text().empty()) secret.Set(RandomCodeManager::Instance()->GetRandomCharacters(LettersOfCopy));
+    return Crypto::Sha256(secret.Text() + Files::FolderMark()).substr(0, LettersOfCopy);
 }
 }  // namespace
 
