@@ -128,6 +128,34 @@ TEST_F(RiverTest, TheAnswerEndsAtOpenWaterWhateverLiesBeyondIt) {
     }
 }
 
+// Its neighbours push it, or it drifts on from a quick finger.
+TEST_F(RiverTest, ARightBlockCountsWhereItWasLaidThoughItHasDriftedSince) {
+    player.GoToHub();
+    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(MelodyOf(WithRests));
+    melody.Notes() = NoteManager::GetNoteGroups("C1 D1 E1 F1");
+    melody.LengthMultiplier().assign(4, 0.5f);
+    TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({0, 0});
+    const struct {
+        const char* what;
+        int block, place;
+        float drift;  // steps
+        int mistakes;
+        std::optional<int> settledStep;
+    } cases[] = {{"into the open step before it", 2, 2, -0.9f, 0, {}},
+                 {"away from the one before it", 1, 1, 1.7f, 0, 1},
+                 {"a wrong one costs a heart", 2, 1, 0, 1, {}}};
+    for (const auto& [what, step, place, drift, mistakes, settledStep] : cases) {
+        StartAsWritten(WithRests);
+        Lay(BlockFor(0), StepAt(0));
+        NoteObject& block = Lay(BlockFor(step), StepAt(place));
+        block.Owner().SetPosition(StepAt(place) + (StepAt(1) - StepAt(0)) * drift);
+        EXPECT_FALSE(TryAnswer()) << what;
+        pupil.Wait(1);
+        EXPECT_EQ(GameController::Instance()->currentMistakes, mistakes) << what;
+        EXPECT_EQ(Pupil::Puzzle().Get<RiverController>()->SettledStep(block.Owner()), settledStep) << what;
+    }
+}
+
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     StartAsWritten(FourBeats);
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});

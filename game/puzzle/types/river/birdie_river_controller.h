@@ -29,7 +29,8 @@ private:
     void EndAtGap();
     bool IsBeyondGap(int index) const;  // it isn't reached yet, whatever it is
     bool LeavesGap(int index) const;    // before it
-    bool LiesAtLaterStep(int index) const;
+    bool BelongsLater(int index, float x) const;
+    float DistanceTo(int step, float x) const;
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
     void PlanJumps();

@@ -31,6 +31,7 @@ constexpr float BankEdge = 0.04f;  // a block that comes so near may still rest 
 
 void InteractsWithWater::OnStep() {
     if (m_Now.isSinking) return;
+    if (!Get<Grabbable>()->IsFree()) m_Now.laidAtX = Owner().Position().x;
     if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
     if (LeapOut()) return;
     if (!m_Now.isSubmerged) return SlipOffTheBank();
@@ -135,6 +136,7 @@ void InteractsWithWater::SetSubmerged(float surfaceY) {
     SetWaterSpriteLayers();
     if (m_Now.isFixedTouchJump) return;
     m_Now.surfaceY = surfaceY;
+    m_Now.laidAtX = Owner().Position().x;
     m_Now.isSubmerged = true;
     m_Now.isSinking = false;
     Get<NoteObject>()->isIntroCollisionSound = false;
