@@ -195,7 +195,9 @@ int Launch(const Program& program, int argumentCount, const char* const* argumen
     }
 
     std::error_code error;
-    folder = fs::absolute(folder.empty() ? FolderOfTheUser(program) : folder, error);
+    if (folder.empty()) folder = FolderOfTheUser(program);
+    if (folder.empty()) return Fail("There is no home folder to keep the player's progress in. Choose one: --data FOLDER");
+    folder = fs::absolute(folder, error);
     fs::create_directories(folder, error);
     if (error) return Fail(Join("There is no folder to keep the player's progress in: ", error.message()));
     if (IsTakenByAnotherRun(folder)) return Fail(Join(program.name, " is running already."));
