@@ -1,6 +1,6 @@
 # What the commands share. They read it with `source`, and call:
 #     install_packages play serve   the lists in tools/packages/ that they need
-#     set_up CONFIGURE_PRESET BUILD_PRESET
+#     set_up CONFIGURE_PRESET BUILD_PRESET [PROGRAM]   which other users may start, too, once it is built
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 say() { echo "== $*" >&2; }
@@ -92,7 +92,16 @@ set_up() (
     cd "$root"
     mkdir -p "build/$1" build/made 2>/dev/null || true
     if [ ! -w "build/$1" ] || [ ! -w build/made ]; then
-        say "Only $(stat --format=%U build . 2>/dev/null | head -n 1) can build in this folder: starting what is there."
+        local owner
+        owner=$(stat --format=%U build . 2>/dev/null | head -n 1)
+        if (($# < 3)); then
+            say "Only $owner can run $0 in this folder."
+            exit 1
+        elif [ ! -x "build/$1/$3" ]; then
+            say "Only $owner can build in this folder, and has to run $0 once, then: chmod -R a+rX build"
+            exit 1
+        fi
+        say "Only $owner can build in this folder: starting what is there."
         return
     fi
     build "$1" "$2"
