@@ -52,6 +52,10 @@ install_packages() (
     load() { "${as_root[@]}" bash -s -- "${apt[@]}" "$@" <"$root/tools/unless_silent" >/dev/null 9<&-; }
 
     load update || say "Some package lists could not be fetched: trying with those at hand."
+    if [ -z "$(apt-get indextargets)" ]; then
+        say "There are no package lists at all. Try again once the network reaches the package server."
+        exit 1
+    fi
     megabytes=$("${as_root[@]}" "${apt[@]}" --print-uris "${install[@]}" "${missing[@]}" |
         awk '{ sum += $3 } END { printf "%d", (sum + 999999) / 1e6 }')
     say "Installing them: $megabytes MB to download."
