@@ -433,6 +433,22 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
 }
 
+// Until the composer has opened, it still holds what was last on it.
+TEST_F(TaskPopUpsTest, ATaskKeepsItsSongWhereTheGameIsPutAwayWhileTheComposerOpens) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    player.GoTo(ESceneType::Sequencer);
+    SequencerManager::Instance()->SetTempo(77);
+    player.GoToHub();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    const int tempo = EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo;
+    ASSERT_TRUE(player.Tap("Compose Button"));
+    ASSERT_TRUE(player.WaitUntil(SceneLauncher::IsSequencer));
+    player.StayAway(TimeSpan::FromMinutes(1));
+    player.WaitForScreen();
+    EXPECT_EQ(SequencerManager::Instance()->Tempo(), tempo);
+}
+
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {
     Classroom room = MyClassAsStudent();
     room.AddSongTask(2);

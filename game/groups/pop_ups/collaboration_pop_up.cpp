@@ -16,10 +16,10 @@
 COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer, templateDiscardSong,
           parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
 
-// A game in the background may be ended without a word.
+// A game in the background may be ended without a word. The composer looks after its song itself.
 void CollaborationPopUp::OnCreate() {
     Application::OnPause().Add(this, [this](bool isPaused) {
-        if (isPaused) SceneLauncher::IsSequencer() ? KeepFromComposer() : KeepWhatWasComposed();
+        if (isPaused && !SceneLauncher::IsSequencer()) KeepWhatWasComposed();
     });
 }
 
@@ -115,7 +115,7 @@ Routine CollaborationPopUp::AskToDiscardSong() {
 void CollaborationPopUp::NoteSaved() {
     const std::vector<CollaborationPtr> saved = ServerStudyGroupManager::Instance()->GetSavedCollaborations(m_GroupId);
     const auto own = std::ranges::find(saved, KeptName(), &MusicCollaborationData::name);
-    m_Saved = own == saved.end() ? std::nullopt : std::optional(**own);
+    m_Saved = own == saved.end() ? nullptr : *own;
 }
 
 // What was kept while the player composed has taken its place.

@@ -44,7 +44,7 @@ private:
     void GoBackToSaved();
 
     std::optional<SequencerSong> m_Song;
-    std::optional<MusicCollaborationData> m_Saved;
+    CollaborationPtr m_Saved;
     std::string m_GroupName;
     int m_Turn = 0;  // whose it is
     bool m_IsActive = false, m_IsVisitedComposer = false;
