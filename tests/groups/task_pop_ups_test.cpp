@@ -433,6 +433,39 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
 }
 
+// The teacher deletes the task while its row still shows, and the child goes on with it. Later the child leaves the group.
+TEST_F(TaskPopUpsTest, ASongWhoseTaskOrGroupIsGoneStandsInTheLibraryOnce) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Student/Window/Save Task Button");
+    fingers.Tap("Back Button");
+    backend.Write(room.Node(), {{"collaboration", std::nullopt}});
+    backend.delayFrames = 60;
+    player.Tap("Compose Tasks");
+    player.Wait(0.5f);
+    fingers.Tap("Rain", Play);
+    player.Wait(5);
+    EXPECT_THAT(Rows(), SizeIs(1));
+    Compose("Compose Again Button", 77);
+    Tap("Hand In Button");
+    EXPECT_THAT(TakeMessage(), HasSubstr("task is not here"));
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain"));
+    EXPECT_EQ(UserSongManager::Instance()->GetMySongDataWithName("Rain")->GetSongTempo(), 77);
+
+    backend.delayFrames = 0;
+    room.AddComposeTask("Snow");
+    fingers.Tap("Refresh Button");
+    fingers.Tap("Snow", Play);
+    Compose("Compose Button", 88);
+    Tap("Student/Window/Save Task Button");
+    backend.Write(room.Node(), {{"members/" + me, std::nullopt}});
+    player.RestartGame();
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
+}
+
 // Until the composer has opened, it still holds what was last on it.
 TEST_F(TaskPopUpsTest, ATaskKeepsItsSongWhereTheGameIsPutAwayWhileTheComposerOpens) {
     MyClassAsStudent().AddComposeTask("Rain");

@@ -54,14 +54,15 @@ void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std:
 }
 
 void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
-    for (const CollaborationPtr& saved : GetSavedCollaborations(groupId)) {
-        const bool isGone = saved->IsPlayerBelongsToMembers(MyId()) && !IsCollaborationExistWithName(groupId, saved->name);
+    const auto isAsked = [groupId](const auto& copy) { return groupId.empty() || copy.groupId == groupId; };
+    for (const CollaborationPtr& saved : SavedCopies.Where(isAsked)) {
+        const bool isGone = saved->IsPlayerBelongsToMembers(MyId()) && !IsCollaborationExistWithName(saved->groupId, saved->name);
         if (!isGone || !saved->Song()) continue;
         const std::string name = SongSource::GetTemplateSongName(saved->name);
         // Another device may do the same with its copy.
         if (!StoreDisplacedSong(name, *saved->Song())) StoreSong(name, *saved->Song(), ScaleType::Chromatic);
         UserSongManager::Instance()->ReloadMyNewSongs();
-        RemoveSavedCollaboration(groupId, saved->name, saved->collaborationType);
+        RemoveSavedCollaboration(saved->groupId, saved->name, saved->collaborationType);
     }
 }
 

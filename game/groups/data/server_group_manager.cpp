@@ -40,6 +40,7 @@ void ServerGroupManager::OnReadDatabaseSuccess() {
         if (const GroupPtr group = Parse(groupNode)) m_BaseGroups.push_back(group);
     }
     m_MainDataSnapshot.emplace();  // a class's songs are megabytes
+    KeepSongsOfGoneTasks();
     CatchUp();
 }
 
@@ -84,7 +85,6 @@ Routine ServerGroupManager::ReadGroup(std::string groupKey) {
         std::erase_if(m_BaseGroups, [&](const GroupPtr& known) { return SanitizeServerPath(known->name) == groupKey; });
     }
     if (group) m_BaseGroups.push_back(group);
-    if (group) KeepSongsOfGoneTasks(group->groupId);
     End(group ? Done : GroupGone);
 }
 

@@ -60,7 +60,9 @@ public:
     std::vector<CollaborationPtr> GetSavedCollaborations(std::string_view groupId) const;
     void AddSavedCollaboration(const MusicCollaborationData& copy);  // or replaces it
     void RemoveSavedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
-    void KeepSongsOfGoneTasks(std::string_view groupId);  // a student's, who finds them in the library from then on
+    // A student's, who finds them in the library from then on. Only where this group, or without one all, has just been read, and
+    // none of its tasks is open: the child may still go on with that one.
+    void KeepSongsOfGoneTasks(std::string_view groupId = {});
 
     // The teacher's copy of a task that was handed out: the loaded group's, else the one that the device has kept.
     CollaborationPtr GetCreatedCollaboration(std::string_view groupId, std::string_view name,

@@ -7,6 +7,7 @@
 #include "game/core/util/text_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
+#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/screen/group_page_view.h"
 #include "game/groups/screen/group_statistics.h"
@@ -95,7 +96,9 @@ Routine GroupPages::RenewIfOld() {
     const ServerManager& server = *ServerManager::Instance();
     while (!server.IsValidConnection() || server.IsRecordStale() || server.IsConnecting()) co_await ServiceStep();
     const GroupPtr group = Groups().GetGroupData(Group().id);
-    if (group && std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) > MinutesUntilOld) OpenTasks([] {});
+    if (!group || std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) < MinutesUntilOld) co_return;
+    StopRoutines("RenewTasks");
+    RenewTasks({});
 }
 
 // The player may have gone on to another page of the group meanwhile, or to another group.
@@ -111,6 +114,7 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
     const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();
     const std::function<void()> showAgain = isStillEmpty ? search : view.Page().showAgain;
     if (!showAgain || LeaveIfGone(groupId) || !isFresh) co_return;
+    Groups().KeepSongsOfGoneTasks(groupId);
     Screen().SetGroup(groupId, Group().name);
     view.Renew(showAgain);
     ReadStatisticsAhead();
@@ -119,6 +123,7 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
 // What a player holds, listens to or is asked isn't changed below it.
 bool GroupPages::IsInUse() const {
     return !Input::Touches().empty() || SongPreviewManager::Instance()->IsPlaying() || IsAnyOpen<ServerConnectorPopUp>() ||
+           IsAnyActive<EditMusicCollaborationPopUp>() ||  // also on the way to the composer
            std::ranges::any_of(Object::FindAll<PopUpController>(), &PopUpController::IsShowing);
 }
 
@@ -127,6 +132,7 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show, b
     bool isFresh = false;
     co_await ReadGroup(groupId, isForTasks, &isFresh);
     if (LeaveIfGone(groupId)) co_return;
+    if (isFresh) Groups().KeepSongsOfGoneTasks(groupId);
     Screen().SetGroup(groupId, Groups().GetGroupData(groupId)->name);
     show();
     ReadStatisticsAhead();
@@ -176,6 +182,7 @@ void GroupPages::ShowNotLoaded() {
 
 bool GroupPages::LeaveIfGone(const std::string& groupId) {
     if (Groups().IsGroupIdExist(groupId)) return false;
+    Groups().KeepSongsOfGoneTasks(groupId);
     Screen().ShowScreen(UserGroupsScreen::EScreens::MainScreen);
     GroupPopUp::ShowFailure(EGroupResult::GroupGone);
     return true;
