@@ -548,8 +548,6 @@ TEST_F(TaskPopUpsTest, ItsScreensAreSound) {
         player.Type("Group Name", "Class 3b");
         Tap("Create Group Button");
         look("new_group");
-        fingers.Tap("Class 3b", Delete);
-        look("question", "Cancel Button");
         fingers.Tap("Class 3b", Open);
         fingers.Tap("Song Tasks");
         fingers.Tap(NewTask);
@@ -561,6 +559,8 @@ TEST_F(TaskPopUpsTest, ItsScreensAreSound) {
         Tap("Save Task Button");
         look("new_practice");
         turnTo("Compose Tasks");
+        fingers.Tap("WWW", Delete);
+        look("question", "Cancel Button");
         fingers.Tap(NewTask);
         look("new_compose");
         CreateMusicCollaborationPopUp::Instance()->ShowNewCollaborationFromTemplate(
