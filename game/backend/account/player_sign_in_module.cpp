@@ -80,8 +80,8 @@ void PlayerSignInModule::Open() {
     }
     // The remembered password, since one that was typed here is answered at once.
     const ServerManager& server = *ServerManager::Instance();
-    const bool isRefused = server.isUserEmailError && server.SignInFailure() == ServerManager::ESignInFailure::Refused;
-    if (isRefused && IsPrivateStudyMode()) Warn(messageNewPassword);
+    const bool isRefused = server.SignInFailure() == ServerManager::ESignInFailure::Refused;
+    if (server.isUserEmailError && isRefused) Warn(messageNewPassword);
 }
 
 void PlayerSignInModule::RefreshContent() {
