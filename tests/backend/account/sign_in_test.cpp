@@ -86,6 +86,13 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     EXPECT_EQ(Save().GetSignInUserPassword(), "");
     player.RestartGame();
     EXPECT_FALSE(IsVerified());
+
+    OpenFromSettings("Account Button");
+    FillIn("a@b", "secret");
+    backend.Core().SetPassword("a@b", "newer secret");
+    player.RestartGame();
+    OpenFromSettings("Account Button");
+    EXPECT_THAT(Panel().textDescription->GetText(), HasSubstr("new password"));
 }
 
 TEST_F(SignInTest, AfterAWithdrawnAndARenewedConsentTheAddressIsRecordedAnew) {
