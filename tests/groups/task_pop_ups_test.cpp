@@ -433,7 +433,7 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
 }
 
-// The teacher deletes the task while its row still shows, and the child goes on with it. Later the child leaves the group.
+// The teacher deletes the task while its row still shows, and the child goes on with it. Later she removes the child.
 TEST_F(TaskPopUpsTest, ASongWhoseTaskOrGroupIsGoneStandsInTheLibraryOnce) {
     Classroom room = MyClassAsStudent();
     room.AddComposeTask("Rain");
