@@ -33,6 +33,22 @@ std::string RowOfSessionOf(std::string_view userId, const std::string& session) 
 
 int64_t LifeOf(const Value& session) { return Values::Child(session, "isKept") == true ? KeptSessionLife : UnkeptSessionLife; }
 
+// Where a new account's name stands.
+std::string RowOfName(const Value& proof) {
+    const std::string whole = Values::Text(proof, "wholeAddress");
+    return RowOfAddress(whole.empty() ? Values::Text(proof, "address") : NameRule::ComposedAddress(whole));
+}
+
+// Earlier games left the vowel signs out of a name, and so does "address" still: it opens the accounts of that time, but no
+// other child's whose whole name it is.
+std::string OwnerOfName(Rows& rows, const Value& proof) {
+    const std::string userId = Values::Text(rows.Get(RowOfName(proof)));
+    if (!userId.empty()) return userId;
+    const std::string earlier = Values::Text(rows.Get(RowOfAddress(Values::Text(proof, "address"))));
+    rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
+    return Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") == true ? "" : earlier;
+}
+
 std::string OwnPartOfKey(Rows& rows, const std::string& userId) {
     rows.Fetch({}, {RowOfAccount(userId)});  // without holding it, since many may ask
     return Values::Text(rows.Get(RowOfAccount(userId)), "proofKey");
@@ -95,7 +111,7 @@ void Accounts::CountTry(const Visit& visit, std::string_view way, Entry& entry) 
     const bool isCreation = way == SignInWay::Create;
     if (isCreation || way == SignInWay::Anonymous) {
         // After a wrong password the game tries to make the account, too.
-        if (isCreation && !visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))).is_null()) return;
+        if (isCreation && !OwnerOfName(visit.rows, entry.proof).empty()) return;
         Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
         if (isCreation) entry.spent.insert(signIns);  // the game has asked for it first, which was no guess
     } else if (visit.Spend(signIns, limits.signIns)) {
@@ -166,7 +182,8 @@ Value Accounts::AddIdProofs(Rows& rows, const std::string& session, const Value&
 
 std::string Accounts::UserIdOf(std::string_view address) {
     std::string userId;
-    m_Transactor.Read([&](Visit& visit) { userId = Values::Text(visit.rows.Get(RowOfAddress(address))); });
+    const Value proof = Values::Object{{"address", NameRule::WithoutMarks(address)}, {"wholeAddress", address}};
+    m_Transactor.Read([&](Visit& visit) { userId = OwnerOfName(visit.rows, proof); });
     return userId;
 }
 
@@ -181,7 +198,7 @@ bool Accounts::SetPassword(std::string_view address, const std::string& password
 }
 
 bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
-    const std::string userId = Values::Text(rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
+    const std::string userId = OwnerOfName(rows, entry.proof);
     return !userId.empty() && (IsHome(rows, userId, MarkOfNetwork(entry.network)) || IsHome(rows, userId, entry.device));
 }
 
@@ -190,7 +207,7 @@ bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
 std::string Accounts::CheckPassword(Entry& entry) {
     std::string userId;
     m_Transactor.Write([&](Visit& visit) {
-        userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
+        userId = OwnerOfName(visit.rows, entry.proof);
         Allow(!userId.empty(), BackendError::NoUser);
         // Held before the tries, as where the session begins: else two devices at once would wait for each other.
         entry.passwordHash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
@@ -205,19 +222,23 @@ std::string Accounts::CheckPassword(Entry& entry) {
 
 // Repeated because its answer was lost, it signs in: or a new pupil would find the own name taken.
 std::string Accounts::Create(Entry& entry, const std::string& requestId) {
-    const std::string address = Values::Text(entry.proof, "address"), password = Values::Text(entry.proof, "password");
-    const std::string answered = SideRow::Key(SideRow::Answered, RowOfAddress(address), Codes::Hash(requestId));
-    bool isRepeated = false;
-    m_Transactor.Read([&](Visit& visit) { isRepeated = !visit.rows.Get(answered).is_null(); });
+    const std::string name = RowOfName(entry.proof), password = Values::Text(entry.proof, "password");
+    const std::string answered = SideRow::Key(SideRow::Answered, name, Codes::Hash(requestId));
+    bool isRepeated = false, isTaken = false;
+    m_Transactor.Read([&](Visit& visit) {
+        isRepeated = !visit.rows.Get(answered).is_null();
+        isTaken = !OwnerOfName(visit.rows, entry.proof).empty();
+    });
     if (isRepeated) return CheckPassword(entry);
-    Allow(UserIdOf(address).empty(), BackendError::AddressInUse);
+    Allow(!isTaken, BackendError::AddressInUse);
     CheckNewPassword(password);
     const std::string hash = Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply);
     const std::string userId = Codes::Random(UserIdLength);
     m_Transactor.Write([&](Visit& visit) {
-        Allow(visit.rows.Get(RowOfAddress(address)).is_null(), BackendError::AddressInUse);
-        visit.rows.Put(RowOfAddress(address), Value(userId));
-        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}});
+        Allow(OwnerOfName(visit.rows, entry.proof).empty(), BackendError::AddressInUse);
+        const bool hasWholeName = !Values::Text(entry.proof, "wholeAddress").empty();
+        visit.rows.Put(name, Value(userId));
+        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}, {"hasWholeName", hasWholeName}});
         if (!requestId.empty()) visit.rows.Put(answered, true, SideRow::AnswerLife);
     });
     return userId;

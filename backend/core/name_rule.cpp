@@ -18,6 +18,23 @@ std::string Encoded(const icu::UnicodeString& text) {
     std::string bytes;
     return text.toUTF8String(bytes);
 }
+
+bool IsInvisible(UChar32 letter) { return u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT); }
+bool IsMark(UChar32 letter) { return U_GET_GC_MASK(letter) & U_GC_M_MASK; }
+
+// Vowels that Hebrew and Arabic writers set or leave out.
+bool IsOptional(UChar32 letter) {
+    constexpr int First = 10, Last = 36;  // of the classes of such marks
+    return u_getCombiningClass(letter) >= First && u_getCombiningClass(letter) <= Last;
+}
+
+icu::UnicodeString Only(const icu::UnicodeString& text, const auto& counts) {
+    icu::UnicodeString kept;
+    for (int32_t index = 0; index < text.length(); index = text.moveIndex32(index, 1)) {
+        if (const UChar32 letter = text.char32At(index); counts(letter)) kept += letter;
+    }
+    return kept;
+}
 }  // namespace
 
 bool NameRule::Allows(std::string_view name) const {
@@ -27,7 +44,7 @@ bool NameRule::Allows(std::string_view name) const {
     for (int32_t index = 0; index < text.length(); index = text.moveIndex32(index, 1)) {
         const UChar32 letter = text.char32At(index);
         if (u_charType(letter) == U_CONTROL_CHAR) return false;
-        isVisible |= u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+        isVisible |= u_isgraph(letter) && !IsInvisible(letter);
     }
     return isVisible && !Filter().Refuses(name);
 }
@@ -47,15 +64,32 @@ std::string NameRule::GroupKey(std::string_view name) {
 
 std::string NameRule::PlayerKey(std::string_view name) {
     UErrorCode error = U_ZERO_ERROR;
-    icu::UnicodeString kept, text = Decoded(name);
+    icu::UnicodeString text = Decoded(name);
     const icu::Normalizer2* rule = icu::Normalizer2::getNFKCInstance(error);
     if (rule) text = rule->normalize(text, error);
-    for (int32_t index = 0; index < text.length(); index = text.moveIndex32(index, 1)) {
-        const UChar32 letter = text.char32At(index);
+    const icu::UnicodeString kept = Only(text, [](UChar32 letter) {
         const bool isDropped = letter == '*' || (U_IS_BMP(letter) && DroppedFromKeys.find(letter) != DroppedFromKeys.npos);
-        if (!isDropped && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) kept += letter;
-    }
+        return !isDropped && !IsInvisible(letter);
+    });
     return Encoded(rule ? rule->normalize(kept, error) : kept);  // an accent may have stood behind what was dropped
+}
+
+std::string NameRule::UserName(std::string_view typed) {
+    return Encoded(Only(Decoded(typed), [](UChar32 letter) {
+        const bool isLetter = U_GET_GC_MASK(letter) & (U_GC_L_MASK | U_GC_ND_MASK);
+        return isLetter || (IsMark(letter) && !IsInvisible(letter)) || letter == ' ' || letter == '_' || letter == '-';
+    }));
+}
+
+std::string NameRule::WithoutMarks(std::string_view address) {
+    return Encoded(Only(Decoded(address), [](UChar32 letter) { return !IsMark(letter); }));
+}
+
+std::string NameRule::ComposedAddress(std::string_view address) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::UnicodeString kept = Only(Decoded(address), [](UChar32 letter) { return !IsOptional(letter); });
+    const icu::Normalizer2* rule = icu::Normalizer2::getNFCInstance(error);
+    return Encoded(rule ? rule->normalize(kept, error) : kept);
 }
 
 size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }

@@ -22,6 +22,11 @@ public:
     static std::string PlayerKey(std::string_view name);  // of an artist's name as it is seen, whatever invisible letters it has
     static size_t Length(std::string_view text);          // in characters
 
+    // What counts of a name that somebody signs in with: "J. Kim" is "J Kim". Vowel signs do, or Kiran would be Karan in Hindi.
+    static std::string UserName(std::string_view typed);
+    static std::string WithoutMarks(std::string_view address);     // as earlier games sent it, without vowel signs
+    static std::string ComposedAddress(std::string_view address);  // one form, however a keyboard puts its marks together
+
 private:
     const NameFilter& Filter() const;  // read when it is first needed
 

@@ -1,6 +1,7 @@
 // The ServerManager's ways to sign in. One that is refused falls back to the anonymous account; a pupil is asked again.
 // One that gets no answer ends the try, and is remembered for the next: a bad line signs nobody out.
 
+#include "backend/core/name_rule.h"
 #include "engine/data/unicode.h"
 #include "game/analytics/analytics_manager.h"
 #include "game/backend/account/apple_sign_in_manager.h"
@@ -89,14 +90,9 @@ std::string ServerManager::UserName() const {
     return UserNameIn(m_IsMultiAccountDevice ? SignInAddress(m_MultiAccountUsername) : m_UserEmail);
 }
 
-// Of a user name only letters, digits, blanks, "_" and "-" count: "J. Kim" is "J Kim".
 std::string ServerManager::SignInAddress(std::string_view typed) const {
     if (typed.find('@') != typed.npos) return std::string(Unicode::Trim(typed));
-    std::u32string name = Unicode::Decode(typed);
-    std::erase_if(name, [](char32_t letter) {
-        return !Unicode::IsLetterOrDigit(letter) && std::u32string_view(U" _-").find(letter) == std::u32string_view::npos;
-    });
-    return ClassroomEmail(Unicode::Trim(Unicode::Encode(name)));
+    return ClassroomEmail(Unicode::Trim(BackendParts::NameRule::UserName(typed)));
 }
 
 std::string ServerManager::UserNameIn(const std::string& address) const {

@@ -179,12 +179,12 @@ TEST_F(HudTest, AFieldKeepsOnlyTheCharactersThatItsValidatorAllows) {
     Place(R"({"template": "kit/input_field", "InputValidator": {}})");
     InputValidator& filter = player.Find<InputValidator>("Input Field");
     const auto typed = [&] {
-        player.Type("Input Field", "Aé Ж3_ß!");
+        player.Type("Input Field", "Aé Ж3_ßकि!");
         return filter.Get<InputField>()->GetText();
     };
-    EXPECT_EQ(typed(), "AéЖ3ß");
+    EXPECT_EQ(typed(), "AéЖ3ßकि");
     filter.SetEnabled(false);
-    EXPECT_EQ(typed(), "Aé Ж3_ß!");
+    EXPECT_EQ(typed(), "Aé Ж3_ßकि!");
     filter.SetEnabled(true);
     filter.enableLetters = false;
     filter.includedCharacters = "_Жß", filter.excludedCharacters = "ß";

@@ -21,7 +21,8 @@ char32_t InputValidator::ValidateInput(char32_t addedChar) const {
     const std::string character = Unicode::Encode(addedChar);
     if (excludedCharacters.find(character) != std::string::npos) return 0;
     if (includedCharacters.find(character) != std::string::npos) return addedChar;
-    return (enableLetters && Unicode::IsLetter(addedChar)) || (enableDigits && Unicode::IsDigit(addedChar)) ? addedChar : 0;
+    const bool isLetter = Unicode::IsLetter(addedChar) || Unicode::IsMark(addedChar);  // a vowel sign belongs to its letter
+    return (enableLetters && isLetter) || (enableDigits && Unicode::IsDigit(addedChar)) ? addedChar : 0;
 }
 
 void InputBoxKeyboardStyle::OnStart() {

@@ -372,7 +372,7 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
     for (const auto& [teacher, address, code] : teachers) {
         backend.CreateAccount(address, "secret");
         Classroom(backend, backend.UserIdOf(address), Join("Class ", code), code);
-        const std::string pupilName = Join("Mia ", code);
+        const std::string pupilName = Join("मिया ", code);
         OpenRoles();
         ChooseRole("Teacher Button");
         FillIn(teacher, "secret");

@@ -40,6 +40,40 @@ TEST_P(BackendTest, AnAddressAndItsPasswordSignInAndGuessesMeetTheirLimit) {
     EXPECT_EQ(server.Core().Serve(creation, {}).error, AddressInUse);
 }
 
+TEST_P(BackendTest, NamesThatDifferByAVowelSignAreTwoChildrens) {
+    Person& pupil = Nobody();
+    const auto addressOf = [](std::string_view name) { return Join(name, "@pupils.invalid"); };
+    const auto create = [&](std::string_view name) {
+        return pupil.Ask(pupil.backend, &Backend::CreateUserWithEmail, addressOf(name), Password).error;
+    };
+    const auto idOf = [&](std::string_view name) {
+        return pupil.SignIn(addressOf(name), Password).IsDone() ? pupil.Id() : std::string();
+    };
+    const std::string kamal = "कमल", kamala = "कमला", karan = "करण", kiran = "किरण";
+    EXPECT_EQ(create(kamal), "");
+    EXPECT_EQ(idOf(kamala), "") << "or the same password would open another child's account";
+    EXPECT_EQ(create(kamala), "");
+    EXPECT_NE(idOf(kamal), idOf(kamala));
+    EXPECT_EQ(create(kamala), AddressInUse);
+
+    // Earlier games left the vowel signs out.
+    const std::string earlier = server.CreateAccount(addressOf(karan), Password);
+    for (const std::string& name : {karan, kiran}) {
+        EXPECT_EQ(idOf(name), earlier);
+        EXPECT_EQ(create(name), AddressInUse);
+        EXPECT_EQ(server.UserIdOf(addressOf(name)), earlier);
+    }
+
+    const std::pair<const char*, const char*> same[] = {
+        {"\u0b95\u0bca\u0b9f\u0bbf", "\u0b95\u0bc6\u0bbe\u0b9f\u0bbf"},   // one sign, or its two halves
+        {"\u0645\u062d\u0645\u0651\u062f", "\u0645\u062d\u0645\u062f"}};  // Arabic, with and without a sign that most leave out
+    for (const auto& [name, otherwise] : same) {
+        EXPECT_EQ(create(name), "");
+        EXPECT_NE(idOf(name), "");
+        EXPECT_EQ(idOf(name), idOf(otherwise));
+    }
+}
+
 TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
     const BackendRequest anonymous{EBackendOperation::SignIn, "anonymous"},
         right{EBackendOperation::SignIn, "password", R"({"address":"ben@example.org","password":"123456"})"},
