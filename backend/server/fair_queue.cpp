@@ -13,19 +13,23 @@ FairQueue::FairQueue(int threads, size_t mostWaiting) : m_MostWaiting(mostWaitin
     while (threads-- > 0) m_Threads.emplace_back(std::bind_front(&FairQueue::Work, this));
 }
 
-// Where there is no room for all, one of whoever has most here goes, or else of whoever has taken most.
-void FairQueue::Add(const std::string& asker, Job job) {
+// Where there is no room for all, one of whoever has most here goes, or else of the greediest network.
+void FairQueue::Add(const std::string& asker, Job job, const std::string& network) {
     std::unique_lock lock(m_Mutex);
     if (const auto now = Clock::now(); now >= m_ForgetsAt || m_Askers.size() > MostRemembered) {
         std::erase_if(m_Askers, [](const auto& each) { return each.second.use_count() == 1; });  // who has nothing here
         m_ForgetsAt = now + Memory;
     }
-    std::shared_ptr<Asker>& known = m_Askers[asker];
-    if (!known) known = std::make_shared<Asker>();
-    m_Waiting.push_back({known, known->waiting++, std::move(job)});
+    const auto known = [this](const std::string& name) {
+        std::shared_ptr<Asker>& found = m_Askers[name];
+        if (!found) found = std::make_shared<Asker>();
+        return found;
+    };
+    const auto from = known(asker);
+    m_Waiting.push_back({from, known("network " + network), from->waiting++, std::move(job)});
     Job left;
     if (m_Waiting.size() > m_MostWaiting) {
-        const auto greed = [](const Waiting& each) { return std::pair(each.before, each.asker->taken); };
+        const auto greed = [](const Waiting& each) { return std::pair(each.before, each.Taken()); };
         left = Take(std::prev(std::ranges::max_element(m_Waiting | std::views::reverse, {}, greed).base())).job;
     }
     lock.unlock();
@@ -51,13 +55,13 @@ void FairQueue::Work(std::stop_token stop) {
         next.job.run();
         next.job = {};  // what it holds goes without the lock
         lock.lock();
-        next.asker->taken += Clock::now() - start;
+        for (const auto& asker : {next.asker, next.network}) asker->taken += Clock::now() - start;
         next.asker->isServed = false;
     }
 }
 
 std::list<FairQueue::Waiting>::iterator FairQueue::Next() {
-    const auto order = [](const Waiting& each) { return std::pair(each.asker->isServed, each.asker->taken); };
+    const auto order = [](const Waiting& each) { return std::pair(each.asker->isServed, each.Taken()); };
     const auto next = std::ranges::min_element(m_Waiting, {}, order);
     return next != m_Waiting.end() && next->asker->isServed ? m_Waiting.end() : next;
 }

@@ -11,8 +11,8 @@
 #include <thread>
 #include <vector>
 
-// Work that takes long, for a few threads. Whoever has taken least of their time comes first, and nobody has two at once: so none
-// can take the turns of all others.
+// Work that takes long, for a few threads. The network that has taken least of their time comes first, in it whoever has taken
+// least, and nobody has two at once: so none can take the turns of all others, under however many names.
 class FairQueue {
 public:
     struct Job {
@@ -21,7 +21,7 @@ public:
 
     explicit FairQueue(int threads, size_t mostWaiting = 1000);
 
-    void Add(const std::string& asker, Job job);
+    void Add(const std::string& asker, Job job, const std::string& network = "");
     void Stop();  // what runs is finished, what waits is dropped
 
 private:
@@ -32,9 +32,11 @@ private:
         bool isServed = false;
     };
     struct Waiting {
-        std::shared_ptr<Asker> asker;
+        std::shared_ptr<Asker> asker, network;
         int before;  // of the same asker, when it came
         Job job;
+
+        auto Taken() const { return std::pair(network->taken, asker->taken); }
     };
 
     void Work(std::stop_token stop);

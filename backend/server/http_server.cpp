@@ -271,7 +271,7 @@ private:
             if (std::chrono::steady_clock::now() > latest) return refuse();
             answer(core->Post(call, origin));
         };
-        queue->Add(m_Asker, {.run = std::move(run), .refuse = refuse});
+        queue->Add(m_Asker, {.run = std::move(run), .refuse = refuse}, OriginOfRequest().networkAddress);
     }
 
     RequestOrigin OriginOfRequest() const {

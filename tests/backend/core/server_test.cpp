@@ -157,6 +157,24 @@ TEST(FairQueue, WhoeverHasTakenLongComesAfterWhoeverAsksOftenAndGoesFirstWhereAl
     EXPECT_EQ(order, "no longest, new, often, long");
 }
 
+TEST(FairQueue, StrangersWhoComeUnderNewNamesHoldUpNobodyElsewhere) {
+    std::promise<void> isBusy, start, isDone;
+    std::string order;
+    FairQueue queue(1);
+    for (const auto& [asker, network, time] : {std::tuple("teacher", "school", 20ms), {"guest 1", "elsewhere", 100ms}}) {
+        std::promise<void> isServed;
+        queue.Add(asker, {.run = [&] { std::this_thread::sleep_for(time), isServed.set_value(); }}, network);
+        isServed.get_future().wait();
+    }
+    queue.Add("last", {.run = [&] { isBusy.set_value(), start.get_future().wait(); }});
+    isBusy.get_future().wait();
+    queue.Add("guest 2", {.run = [&] { order += "guest", isDone.set_value(); }}, "elsewhere");
+    queue.Add("teacher", {.run = [&] { order += "teacher, "; }}, "school");
+    start.set_value();
+    isDone.get_future().wait();
+    EXPECT_EQ(order, "teacher, guest");
+}
+
 TEST_P(ServerTest, LimitsCountANetworkWhereItIsIPv6) {
     TestBackend server(GetParam() ? EBackendKind::ServerOnPostgres : EBackendKind::ServerOnSqlite,
                        [](ServerOptions& options) { options.core.limits.newAccounts.count = 2; });
