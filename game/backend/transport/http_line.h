@@ -5,7 +5,7 @@
 
 // In seconds of the machine's clock.
 struct LinePatience {
-    double silence = 16;  // without a byte, repeats included
+    double silence = 16;  // without a byte, repeats included; pauses that a busy server has asked for are none
     double inAll = 120;
     std::vector<double> pausesBeforeRepeats{1, 3};
     double healthWhileUp = 10, healthWhileDown = 3;  // since the last word from the server, and the last try
