@@ -58,7 +58,8 @@ void Rows::Fetch(std::vector<std::string> held, std::vector<std::string> peeked)
 
 std::vector<std::string> Rows::KeysBelow(const std::string& key, int64_t limit) {
     const std::string prefix = key + "/";
-    Keep(Connected(DatabaseOf(prefix)).WithPrefix(prefix, limit));
+    if (!m_WholePrefixes.contains(prefix)) Keep(Connected(DatabaseOf(prefix)).WithPrefix(prefix, limit));
+    if (limit == All) m_WholePrefixes.insert(prefix);
     std::vector<std::string> keys;
     for (auto row = m_Rows.lower_bound(prefix); row != m_Rows.end() && row->first.starts_with(prefix); ++row) {
         if (!row->second.value.is_null() && std::ssize(keys) < limit) keys.push_back(row->first.substr(prefix.size()));

@@ -4,6 +4,7 @@
 #include <limits>
 #include <map>
 #include <mutex>
+#include <set>
 
 #include "backend/core/value.h"
 #include "backend/storage/storage.h"
@@ -76,6 +77,7 @@ private:
     bool m_WillWrite;
     int64_t m_Now;
     std::map<std::string, Row> m_Rows;
+    std::set<std::string> m_WholePrefixes;  // of which all rows are here: a class's songs are read once, not for each new copy
 };
 
 }  // namespace BackendParts
