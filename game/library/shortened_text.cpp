@@ -7,13 +7,18 @@
 namespace {
 constexpr float LeastShare = 0.7f;  // of the font's size, on a label that shrinks
 constexpr int LongestLine = 160;    // letters; no label holds more
+constexpr size_t LongestEnding = 6;
 
-// The copies of a song differ in this alone: " 02", "_1".
-std::string_view NumberAtEnd(std::string_view text) {
-    const size_t border = text.find_last_not_of("0123456789");
-    const bool isNumber = border != text.npos && (text[border] == ' ' || text[border] == '_');
-    const size_t length = isNumber ? text.size() - border : 0;
-    return length > 1 && length <= 4 ? text.substr(border) : "";
+// The copies of a song differ in this alone: " 02", "_1", and " 02_1" where two devices have copied it.
+std::string_view NumbersAtEnd(std::string_view text) {
+    size_t start = text.size();
+    while (start > 0) {
+        const size_t border = text.find_last_not_of("0123456789", start - 1);
+        const bool isNumber = border != text.npos && border + 1 < start && (text[border] == ' ' || text[border] == '_');
+        if (!isNumber || text.size() - border > LongestEnding) break;
+        start = border;
+    }
+    return text.substr(start);
 }
 }  // namespace
 
@@ -22,7 +27,7 @@ void SetShortenedText(Text& label, const std::string& words) {
     std::ranges::replace(text, '\n', ' ');
     label.SetText(text);
     const float room = label.Rectangle().Width() / (label.Style().shrink ? LeastShare : 1);
-    const std::string_view number = NumberAtEnd(text);
-    int length = Unicode::Length(text) - static_cast<int>(number.size());
-    while (--length > 0 && label.PreferredSize().x > room) label.SetText(Join(Unicode::Left(text, length), "…", number));
+    const std::string_view numbers = NumbersAtEnd(text);
+    int length = Unicode::Length(text) - static_cast<int>(numbers.size());
+    while (--length > 0 && label.PreferredSize().x > room) label.SetText(Join(Unicode::Left(text, length), "…", numbers));
 }
