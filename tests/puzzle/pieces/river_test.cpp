@@ -128,32 +128,15 @@ TEST_F(RiverTest, TheAnswerEndsAtOpenWaterWhateverLiesBeyondIt) {
     }
 }
 
-// Its neighbours push it, or it drifts on from a quick finger.
-TEST_F(RiverTest, ARightBlockCountsWhereItWasLaidThoughItHasDriftedSince) {
-    player.GoToHub();
-    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(MelodyOf(WithRests));
-    melody.Notes() = NoteManager::GetNoteGroups("C1 D1 E1 F1");
-    melody.LengthMultiplier().assign(4, 0.5f);
-    TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({0, 0});
-    const struct {
-        const char* what;
-        int block, place;
-        float drift;  // steps
-        int mistakes;
-        std::optional<int> settledStep;
-    } cases[] = {{"into the open step before it", 2, 2, -0.9f, 0, {}},
-                 {"away from the one before it", 1, 1, 1.7f, 0, 1},
-                 {"a wrong one costs a heart", 2, 1, 0, 1, {}}};
-    for (const auto& [what, step, place, drift, mistakes, settledStep] : cases) {
-        StartAsWritten(WithRests);
-        Lay(BlockFor(0), StepAt(0));
-        NoteObject& block = Lay(BlockFor(step), StepAt(place));
-        block.Owner().SetPosition(StepAt(place) + (StepAt(1) - StepAt(0)) * drift);
-        EXPECT_FALSE(TryAnswer()) << what;
-        pupil.Wait(1);
-        EXPECT_EQ(GameController::Instance()->currentMistakes, mistakes) << what;
-        EXPECT_EQ(Pupil::Puzzle().Get<RiverController>()->SettledStep(block.Owner()), settledStep) << what;
-    }
+TEST_F(RiverTest, ABlockStaysWhereAQuickFingerLetsItGo) {
+    StartAsWritten(FourBeats);
+    NoteObject& block = BlockFor(0);
+    pupil.Grab(block);
+    for (const Vector2 point : {Vector2{PlaceOf(block).x, StepAt(0).y + 2.5f}, StepAt(0) + Vector2{-0.9f, 1}, StepAt(1)})
+        pupil.Lead(point);
+    pupil.LetGo();
+    pupil.Wait(1.5f);
+    EXPECT_NEAR(PlaceOf(block).x, StepAt(1).x, 0.6f);
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {

@@ -91,10 +91,7 @@ bool BirdieRiverController::IsBeyondGap(int index) const {
     const auto settledStep = River().SettledStep(*m_AnswerObjects[index]);
     if (settledStep) return *settledStep != index;
     if (m_AnswerObjects.size() >= m_PuzzleController->SolutionNotes().size()) return false;
-    const NoteObject& block = *m_AnswerObjects[index]->Get<NoteObject>();
-    const float laidAt = block.WaterInteraction()->LaidAtX();  // others may have pushed it since
-    if (FitsStep(block, index)) return LeavesGap(index) && DistanceTo(index, laidAt) > River().QuarterWidth() / 2;
-    return LeavesGap(index) || BelongsLater(index, block.Owner().Position().x) || BelongsLater(index, laidAt);
+    return LeavesGap(index) || LiesAtLaterStep(index);
 }
 
 bool BirdieRiverController::LeavesGap(int index) const {
@@ -104,18 +101,18 @@ bool BirdieRiverController::LeavesGap(int index) const {
     return own.min.x - before.max.x > LeastGap * River().QuarterWidth();
 }
 
-// A wrong one for the next step may be right at that place.
-bool BirdieRiverController::BelongsLater(int index, float x) const {
-    const NoteObject& block = *m_AnswerObjects[index]->Get<NoteObject>();
-    const float nearest = std::min(DistanceTo(index, x), River().QuarterWidth() / 2);
+// A wrong one for the next step may be right where it lies.
+bool BirdieRiverController::LiesAtLaterStep(int index) const {
+    const auto block = m_AnswerObjects[index]->Get<NoteObject>();
+    if (!block || FitsStep(*block, index)) return false;
+    const auto away = [&](int step) {
+        return std::abs(block->Owner().Position().x - m_PuzzleController->GetSolutionSnapTargetPosition(step).x);
+    };
+    const float nearest = std::min(away(index), River().QuarterWidth() / 2);
     for (int step = index + 1; step < std::ssize(m_PuzzleController->SolutionNotes()); ++step) {
-        if (DistanceTo(step, x) < nearest && FitsStep(block, step)) return true;
+        if (away(step) < nearest && FitsStep(*block, step)) return true;
     }
     return false;
-}
-
-float BirdieRiverController::DistanceTo(int step, float x) const {
-    return std::abs(x - m_PuzzleController->GetSolutionSnapTargetPosition(step).x);
 }
 
 bool BirdieRiverController::IsAnswerAfloat() const {

@@ -29,8 +29,7 @@ private:
     void EndAtGap();
     bool IsBeyondGap(int index) const;  // it isn't reached yet, whatever it is
     bool LeavesGap(int index) const;    // before it
-    bool BelongsLater(int index, float x) const;
-    float DistanceTo(int step, float x) const;
+    bool LiesAtLaterStep(int index) const;
     bool IsAnswerAfloat() const;
     bool IsRiverCalm() const;
     void PlanJumps();

@@ -22,6 +22,7 @@ COMPONENT(InteractsWithWater, Component, buoyancy, submergedAirForce, submergedD
 namespace {
 constexpr float RightingShare = 0.1f;   // each step
 constexpr float FollowingShare = 0.9f;  // each frame
+constexpr float GlidingShare = 0.7f;    // of its speed, each step
 constexpr float StackedHeight = 0.6f;   // between two middles
 constexpr float SqueezedDepth = 0.04f;
 constexpr float UnderOthers = 0.6f, LongestDive = 1;  // units below the surface, seconds
@@ -31,7 +32,6 @@ constexpr float BankEdge = 0.04f;  // a block that comes so near may still rest 
 
 void InteractsWithWater::OnStep() {
     if (m_Now.isSinking) return;
-    if (!Get<Grabbable>()->IsFree()) m_Now.laidAtX = Owner().Position().x;
     if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
     if (LeapOut()) return;
     if (!m_Now.isSubmerged) return SlipOffTheBank();
@@ -89,6 +89,8 @@ void InteractsWithWater::Swim() {
     const float depth = m_Now.surfaceY + WaveOffset() - Owner().Position().y;
     if (depth < 0) body.AddForce({0, -submergedAirForce});
     body.AddForce({0, buoyancy * depth});
+    // It stays where it was laid: a quick finger would send it on past the next places.
+    if (Get<Grabbable>()->IsFree() && m_TouchedBlocks.empty()) body.velocity.x *= GlidingShare;
 }
 
 // On the bank too: its width is its length, and a sixteenth on its side would look like a quarter.
@@ -136,7 +138,6 @@ void InteractsWithWater::SetSubmerged(float surfaceY) {
     SetWaterSpriteLayers();
     if (m_Now.isFixedTouchJump) return;
     m_Now.surfaceY = surfaceY;
-    m_Now.laidAtX = Owner().Position().x;
     m_Now.isSubmerged = true;
     m_Now.isSinking = false;
     Get<NoteObject>()->isIntroCollisionSound = false;

@@ -20,7 +20,6 @@ public:
     void SetSubmerged(float surfaceY);
     void ResetSubmerged();
     bool IsSubmerged() const { return m_Now.isSubmerged; }
-    float LaidAtX() const { return m_Now.laidAtX; }  // by a finger, or where it fell in
     void SetWaterSpriteLayers();
     void SetReady(bool isReady);
     bool IsReady() const { return m_Now.isReady; }  // the river isn't spreading it
@@ -46,7 +45,7 @@ protected:
 
 private:
     struct State {
-        float surfaceY = 0, laidAtX = 0, tapJumpTimer = 0, underwaterTime = 0;
+        float surfaceY = 0, tapJumpTimer = 0, underwaterTime = 0;
         std::optional<Vector2> pin;  // none until the frame after pinning
         bool isSubmerged = false, isReady = true, isSinking = false;
         bool isFixedNoteBlock = false, isFixedFollowWaterSprite = false, isFixedTouchJump = false;
