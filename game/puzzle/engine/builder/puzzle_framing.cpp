@@ -20,6 +20,7 @@ constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowe
 // ---- On a phone
 constexpr float SmallestBlock = 6;                         // millimetres, where the puzzle leaves that room
 constexpr float BesideBird = 1.2f, BesideCreature = 0.9f;  // units from their middle to the rim, or to the buttons
+constexpr float BesideEars = 0.5f;                         // the same at a river, whose musician's ears reach up to the buttons
 constexpr float BirdsWidth = 1.4f;                         // units, without its tail
 constexpr float BesideBank = 2.4f;                         // behind the bird, with the first column of the blocks
 // In slots: the ground and the steps down to the rim, a figure on the ground, and the free blocks from the highest step's middle.
@@ -200,8 +201,9 @@ Rect PuzzleFraming::LeastArea(EShown shown, float size, bool isCreatureAboveButt
     const float playButton = m_Buttons.PlayButton() * height;
     if (IsRiverPuzzleKind()) {
         const Vector2 last = m_Subject.lastStep + Vector2{AroundSlots, -AroundSlots} * slot;
+        const float ears = creature - BesideCreature + BesideEars + m_Buttons.RightColumn() * height;
         return {{start.x - BesideBank - pile.x, isWhole ? start.y - playButton : last.y},
-                {isWhole ? creature : last.x + playButton, start.y + std::max(Figure * slot + topRow, pile.y + leftColumn)}};
+                {isWhole ? std::max(creature, ears) : last.x + playButton, start.y + std::max(Figure * slot + topRow, pile.y + leftColumn)}};
     }
     const auto [low, high] = HeightsOfSteps();
     const bool isOnPillars = m_Subject.isOnPillars;
