@@ -1,5 +1,6 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/interface/button.h"
 #include "engine/interface/rect_transform.h"
 #include "engine/interface/text.h"
@@ -64,7 +65,7 @@ protected:
     }
 };
 
-class IntervalFramingTest : public FramingTest {};
+class EachPhoneFramingTest : public FramingTest {};
 }  // namespace
 
 TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
@@ -78,7 +79,7 @@ TEST_P(FramingTest, StepsBirdCreatureAndFreeBlocksAreSeenAndUnderNoButton) {
     ExpectWholePuzzle("puzzle_melody_tall");
 }
 
-TEST_P(IntervalFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree) {
+TEST_P(EachPhoneFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree) {
     pupil.StartPuzzle(ELevelType::Interval);
     const Text& name = *player.Find("Puzzle Info").Get<Text>();
     const float lowest = name.Owner().ToWorld(name.Layout().Bounds().min).y;
@@ -98,10 +99,23 @@ TEST_P(IntervalFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree)
     EXPECT_LT(bubble->speechBubble->WorldRect().max.y, lowest);
 }
 
-TEST_P(IntervalFramingTest, TheMusicianBesideAFlatLineOfPhrasesStandsUnderNoButton) {
-    pupil.StartPuzzle(ELevelType::Compose);
+TEST_P(EachPhoneFramingTest, TheMusicianBesideAFlatPuzzleStandsUnderNoButton) {
+    for (const ELevelType kind : {ELevelType::Compose, ELevelType::RiverMelody}) {
+        pupil.StartPuzzle(kind);
+        pupil.Wait(2);
+        for (const SpriteRenderer* part : Puzzle().Creature()->Owner().GetAllInChildren<SpriteRenderer>()) {
+            const Rect around = part->Bounds();
+            if (part->IsOn() && part->color.a > 0.5f)
+                ExpectFreelySeen(Rect::Around(around.Center(), around.Size() * 0.7f), part->Owner().Name());
+        }
+    }
+}
+
+TEST_P(EachPhoneFramingTest, ALongMelodyBeginsWithNoStepUnderAButton) {
+    StartMelody({"E4 Z C4 Z E4 Z C4 Z E4 Z E4 Z E4 Z C4 Z", "1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4"});
     pupil.Wait(2);
-    ExpectFreelySeen(Puzzle().Creature()->Owner().GetInChildren<Collider>()->Bounds(), "the musician");
+    for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
+        ExpectUncovered(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());
 }
 
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {
@@ -252,6 +266,6 @@ TEST_F(BuilderTest, OnASmallPhoneTheViewClosesInOnTheSlotsWhileABlockIsCarried) 
 
 INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),
                          [](const auto& shape) { return std::to_string(shape.param.first); });
-INSTANTIATE_TEST_SUITE_P(Shapes, IntervalFramingTest, testing::ValuesIn(ScreenShapes));
+INSTANTIATE_TEST_SUITE_P(Shapes, EachPhoneFramingTest, testing::ValuesIn(ScreenShapes));
 INSTANTIATE_TEST_SUITE_P(Phone, FramingTest, testing::Values(SmallPhone));
-INSTANTIATE_TEST_SUITE_P(Phone, IntervalFramingTest, testing::Values(SmallPhone, OlderPhone));
+INSTANTIATE_TEST_SUITE_P(Phone, EachPhoneFramingTest, testing::Values(SmallPhone, OlderPhone));

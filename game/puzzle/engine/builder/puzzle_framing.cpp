@@ -16,6 +16,7 @@ namespace {
 constexpr float SingleStepSize = 4.25f, SingleStepBoxSize = 5.2f;
 constexpr float ScrollingPillarOffsetFactor = 1.3f;
 constexpr float FreeBlocksAboveSteps = 1.4f;  // slots, to the top of their lowest row
+constexpr float StepsCore = 0.6f;             // slots; no button lies over that
 
 // ---- On a phone
 constexpr float SmallestBlock = 6;                         // millimetres, where the puzzle leaves that room
@@ -38,6 +39,9 @@ bool HasNarrowBlocks() { return IsRiverPuzzleKind() || IsPuzzleKind(ELevelType::
 
 float Slot() { return GridManager::Instance()->slotSize; }
 Vector2 ViewOfSize(float size) { return Vector2{Screen::Aspect(), 1} * 2 * size; }
+Rect InView(const Rect& button, const Rect& view) {
+    return {view.min + button.min * view.Height(), view.min + button.max * view.Height()};
+}
 }  // namespace
 
 Rect PuzzleFraming::WholePuzzle() const {
@@ -120,7 +124,15 @@ std::optional<Rect> PuzzleFraming::ScrollingView(const Rect& whole) const {
     const Rect view = CloseView(usualSize, false).value_or(FindDefaultCameraStartPosition(usualSize, false));
     if (view.Height() > whole.Height() - Rounding) return {};
     const float lift = m_Subject.isOnPillars ? tuner.PillarsCameraOffsetPosY() * ScrollingPillarOffsetFactor : 0;
-    return Rect::Around({whole.min.x + view.Width() / 2, view.Center().y + lift}, view.Size());
+    // Rather a little further than with a step under the play button, and all of that below the steps.
+    const auto leftEnd = [&](float size) {
+        return Rect::Around({whole.min.x + Screen::Aspect() * size, view.max.y - size + lift}, ViewOfSize(size));
+    };
+    const float closest = view.Height() / 2, furthest = std::min(SlightlyFurther * closest, whole.Height() / 2);
+    for (float size = closest; size < furthest; size += tuner.cameraDefaultSizeSearchIncrement) {
+        if (!IsStepCovered(leftEnd(size))) return leftEnd(size);
+    }
+    return leftEnd(closest);
 }
 
 // ---- On a phone
@@ -186,8 +198,15 @@ std::optional<Rect> PuzzleFraming::WorkView(const Rect& whole) const {
 
 bool PuzzleFraming::IsBirdCovered(const Rect& view) const {
     const Vector2 size{BirdsWidth, Figure * Slot()};
-    const Rect bird = Rect::Around(m_Subject.start + Vector2{0, size.y / 2}, size), &button = m_Buttons.keyboard;
-    return Grown(bird, -Rounding).Overlaps({view.min + button.min * view.Height(), view.min + button.max * view.Height()});
+    const Rect bird = Rect::Around(m_Subject.start + Vector2{0, size.y / 2}, size);
+    return Grown(bird, -Rounding).Overlaps(InView(m_Buttons.keyboard, view));
+}
+
+bool PuzzleFraming::IsStepCovered(const Rect& view) const {
+    const Rect button = InView(m_Buttons.play, view);
+    return std::ranges::any_of(m_Subject.steps, [&](Vector2 step) {
+        return Rect::Around(step, Vector2{1, 1} * Slot() * StepsCore).Overlaps(button);
+    });
 }
 
 // The least that a view of that size must show: the larger it is, the more of the world lies under the buttons.
@@ -203,7 +222,8 @@ Rect PuzzleFraming::LeastArea(EShown shown, float size, bool isCreatureAboveButt
         const Vector2 last = m_Subject.lastStep + Vector2{AroundSlots, -AroundSlots} * slot;
         const float ears = creature - BesideCreature + BesideEars + m_Buttons.RightColumn() * height;
         return {{start.x - BesideBank - pile.x, isWhole ? start.y - playButton : last.y},
-                {isWhole ? std::max(creature, ears) : last.x + playButton, start.y + std::max(Figure * slot + topRow, pile.y + leftColumn)}};
+                {isWhole ? std::max(creature, ears) : last.x + playButton,
+                 start.y + std::max(Figure * slot + topRow, pile.y + leftColumn)}};
     }
     const auto [low, high] = HeightsOfSteps();
     const bool isOnPillars = m_Subject.isOnPillars;

@@ -52,6 +52,7 @@ private:
     std::optional<Rect> CloseView(float usualSize, bool isWhole) const;
     std::optional<Rect> WorkView(const Rect& whole) const;  // of all that a finger moves, where that is closer
     bool IsBirdCovered(const Rect& view) const;             // by the keyboard's button
+    bool IsStepCovered(const Rect& view) const;             // by the play button
     std::optional<Rect> ViewOfSteps(float usualSize) const;
     std::optional<Rect> ClosestView(EShown shown, float usualSize, const Frame& frame) const;
     Rect LeastArea(EShown shown, float size, bool isCreatureAboveButton) const;
