@@ -100,9 +100,10 @@ TEST_P(EachPhoneFramingTest, BlocksAndTheMolesWordsLeaveTheNameOfTheIntervalFree
 }
 
 TEST_P(EachPhoneFramingTest, TheMusicianBesideAFlatPuzzleStandsUnderNoButton) {
-    for (const ELevelType kind : {ELevelType::Compose, ELevelType::RiverMelody}) {
-        pupil.StartPuzzle(kind);
-        pupil.Wait(2);
+    const LevelChoice riverOfEighths{.pack = 2, .level = 6}, phrases = pupil.FindPuzzle(ELevelType::Compose);
+    for (const LevelChoice& choice : {riverOfEighths, phrases}) {
+        pupil.StartLevel(choice);
+        pupil.Wait(3);
         for (const SpriteRenderer* part : Puzzle().Creature()->Owner().GetAllInChildren<SpriteRenderer>()) {
             const Rect around = part->Bounds();
             if (part->IsOn() && part->color.a > 0.5f)
