@@ -82,10 +82,11 @@ TEST_F(LibraryTest, TheCopiesOfASongAreToldApartAlsoOnATablet) {
     player.SetScreen(960, 720);
     player.StopEngine();
     player.GoToHub();
-    for (const char* name : {"Space Hamster", "Space Hamster 01", "Space Hamster 02"}) AddOwnSong(name);
+    for (const char* name : {"Space Hamster", "Space Hamster 01", "Space Hamster 02", "Space Hamster 02_1"}) AddOwnSong(name);
     OpenLibrary();
     player.Picture("library_copies");
-    EXPECT_THAT(NamesShown(), ElementsAre("Space Hamster", testing::EndsWith("… 01"), testing::EndsWith("… 02")));
+    EXPECT_THAT(NamesShown(),
+                ElementsAre("Space Hamster", testing::EndsWith("… 01"), testing::EndsWith("… 02"), testing::EndsWith("… 02_1")));
 }
 
 TEST_F(LibraryTest, ASongIsHeardAndEachModeLeadsBackToItsPlace) {
