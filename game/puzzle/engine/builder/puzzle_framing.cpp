@@ -124,15 +124,18 @@ std::optional<Rect> PuzzleFraming::ScrollingView(const Rect& whole) const {
     const Rect view = CloseView(usualSize, false).value_or(FindDefaultCameraStartPosition(usualSize, false));
     if (view.Height() > whole.Height() - Rounding) return {};
     const float lift = m_Subject.isOnPillars ? tuner.PillarsCameraOffsetPosY() * ScrollingPillarOffsetFactor : 0;
-    // Rather a little further than with a step under the play button, and all of that below the steps.
-    const auto leftEnd = [&](float size) {
-        return Rect::Around({whole.min.x + Screen::Aspect() * size, view.max.y - size + lift}, ViewOfSize(size));
-    };
     const float closest = view.Height() / 2, furthest = std::min(SlightlyFurther * closest, whole.Height() / 2);
+    const auto leftEnd = [&](float size, float shareBelow) {
+        const Vector2 corner{whole.min.x, view.min.y + lift - shareBelow * 2 * (size - closest)};
+        return Rect{corner, corner + ViewOfSize(size)};
+    };
     for (float size = closest; size < furthest; size += tuner.cameraDefaultSizeSearchIncrement) {
-        if (!IsStepCovered(leftEnd(size))) return leftEnd(size);
+        for (const float shareBelow : {1.f, 0.5f, 0.f}) {  // room below lifts the steps, above it lowers the bird
+            const Rect found = leftEnd(size, shareBelow);
+            if (!IsStepCovered(found) && !IsBirdCovered(found)) return found;
+        }
     }
-    return leftEnd(closest);
+    return leftEnd(closest, 0);
 }
 
 // ---- On a phone
