@@ -16,15 +16,17 @@
 #include "tests/driver/screen_check.h"
 
 namespace {
-constexpr std::pair SmallPhone{1600, 720}, OlderPhone{1280, 720};
-constexpr float SmallPhoneDpi = 319;
+constexpr std::pair SmallPhone{1600, 720}, OlderPhone{1280, 720}, LargePhone{1560, 720};
+constexpr float SmallPhoneDpi = 319, LargePhoneDpi = 273;
+
+float DpiOf(std::pair<int, int> screen) {
+    if (screen == LargePhone) return LargePhoneDpi;
+    return screen == SmallPhone || screen == OlderPhone ? SmallPhoneDpi : 96;
+}
 
 class FramingTest : public BuilderTest, public testing::WithParamInterface<std::pair<int, int>> {
 protected:
-    void SetUp() override {
-        const bool isPhone = GetParam() == SmallPhone || GetParam() == OlderPhone;
-        player.SetScreen(GetParam().first, GetParam().second, isPhone ? SmallPhoneDpi : 96);
-    }
+    void SetUp() override { player.SetScreen(GetParam().first, GetParam().second, DpiOf(GetParam())); }
 
     void ExpectFreelySeen(Rect area, std::string_view what) {
         const Rect view = Camera::Main()->View();
@@ -112,11 +114,16 @@ TEST_P(EachPhoneFramingTest, TheMusicianBesideAFlatPuzzleStandsUnderNoButton) {
     }
 }
 
-TEST_P(EachPhoneFramingTest, ALongMelodyBeginsWithNoStepUnderAButton) {
-    StartMelody({"E4 Z C4 Z E4 Z C4 Z E4 Z E4 Z E4 Z C4 Z", "1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4 1/4"});
-    pupil.Wait(2);
-    for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
-        ExpectUncovered(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());
+TEST_P(EachPhoneFramingTest, ALongMelodyBeginsWithNeitherAStepNorTheBirdUnderAButton) {
+    std::string lengths = "1/4";
+    for (int step = 1; step < 16; ++step) lengths += " 1/4";
+    for (const char* notes : {"E4 Z C4 Z E4 Z C4 Z E4 Z E4 Z E4 Z C4 Z", "B4 Z F4 Z G4 Z D4 Z E4 Z B3 Z F4 Z G4 Z"}) {
+        StartMelody({notes, lengths});
+        pupil.Wait(2);
+        for (const Ref<Object>& step : Puzzle().SongNoteStepObjects())
+            ExpectUncovered(Rect::Around(step->Position().XY(), {0.3f, 0.9f}), step->Name());
+        ExpectUncovered(Rect::Around(Puzzle().StartPosition() + Vector2{0, 0.9f}, {1.4f, 1.8f}), "the bird");
+    }
 }
 
 TEST_P(FramingTest, ABlockLeftAtTheRimComesBackIntoReach) {
@@ -269,4 +276,4 @@ INSTANTIATE_TEST_SUITE_P(Shapes, FramingTest, testing::ValuesIn(ScreenShapes),
                          [](const auto& shape) { return std::to_string(shape.param.first); });
 INSTANTIATE_TEST_SUITE_P(Shapes, EachPhoneFramingTest, testing::ValuesIn(ScreenShapes));
 INSTANTIATE_TEST_SUITE_P(Phone, FramingTest, testing::Values(SmallPhone));
-INSTANTIATE_TEST_SUITE_P(Phone, EachPhoneFramingTest, testing::Values(SmallPhone, OlderPhone));
+INSTANTIATE_TEST_SUITE_P(Phone, EachPhoneFramingTest, testing::Values(SmallPhone, OlderPhone, LargePhone));
