@@ -72,15 +72,17 @@ bool Files::LeavesItsFolder(std::string_view path) {
 
 const std::string& Files::FolderMark() {
     if (!folderMark->empty()) return *folderMark;
-    std::error_code error;
-    fs::create_directories(*dataFolder, error);  // the first run's mark is that of the next ones
-    struct stat folder {};
-    stat(dataFolder->c_str(), &folder);
-    char host[256]{};  // machines made from one image may share their id
-    gethostname(host, sizeof host - 1);
-    std::string machine;
-    std::getline(std::ifstream("/etc/machine-id"), machine);
-    return *folderMark = Join(folder.st_ino, " ", machine, " ", host);
+    struct statx folder {};  // a birth is steadier than a file system's numbers; one that doesn't know it leaves 0
+    statx(AT_FDCWD, dataFolder->c_str(), 0, STATX_BTIME, &folder);
+    *folderMark = Join(folder.stx_btime.tv_sec, ".", folder.stx_btime.tv_nsec);
+    // A disk that is copied as a whole keeps it, and often the machine's id. The name is the owner's, not the one that a network
+    // gives anew at each start.
+    for (const char* file : {"/etc/machine-id", "/etc/hostname", "/sys/firmware/devicetree/base/serial-number"}) {
+        std::string line;
+        std::getline(std::ifstream(file), line);
+        *folderMark += " " + line;
+    }
+    return *folderMark;
 }
 
 bool Files::Exists(std::string_view path) {
