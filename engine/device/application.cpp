@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/input/midi.h"
 #include "engine/sound/audio.h"
+#include "engine/time/date_time.h"
 
 namespace {
 struct State {
@@ -23,6 +24,7 @@ void Application::Quit() { application->isAskedToQuit = true; }
 
 void Application::SetPaused(bool isPaused) {
     if (HasQuit() || std::exchange(application->isPaused, isPaused) == isPaused) return;
+    Clock::BeginFrame();  // or the game would come back at the time at which it left
     Audio::SetSuspended(isPaused);
     if (isPaused) {
         InputFeed::CancelAll();

@@ -97,7 +97,7 @@ DateTime Clock::SystemUtc() {
 }
 
 void Clock::Set(DateTime utc) {
-    wallClock->setTo = wallClock->now = utc;
+    wallClock->setTo = utc;
     wallClock->setAtUnits = Time::RealUnits();
 }
 

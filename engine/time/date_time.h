@@ -61,7 +61,7 @@ struct DateTime {
     auto operator<=>(const DateTime&) const = default;
 };
 
-// The wall clock, read once a frame. On a device it is the system's; headless it moves with the frames.
+// The wall clock, read once a frame and around a pause. On a device it is the system's; headless it moves with the frames.
 namespace Clock {
 DateTime UtcNow();
 DateTime LocalNow();
@@ -71,7 +71,7 @@ TimeSpan UntilLocalMidnight();   // really to wait: up to 25 hours on the day on
 
 double SteadySeconds();  // of the machine, from any beginning; on any thread. For pacing and measuring, never for play
 DateTime SystemUtc();    // at this very moment, whatever was set
-void Set(DateTime utc);  // from now on it moves with the frames
+void Set(DateTime utc);  // from its next reading on, and then it moves with the frames
 void SetZone(std::string_view name);  // "Europe/Helsinki"; empty for the system's
 void BeginFrame();
 }  // namespace Clock

@@ -157,6 +157,7 @@ double BytesOfProcess(int id, std::string_view field) {
 // A merged write into a save of 400 keys, against SQLite merging the same values into the same row of the same file.
 BENCH(embeddedWrite, 3.0) {
     Clock::Set(Clock::SystemUtc());
+    Clock::BeginFrame();
     const TemporaryFolder folder;
     EmbeddedLine line(folder.Path(), EmbeddedLine::CoreIn(folder.Path()), "US");
     const auto ask = [&line](const BackendRequest& request) {

@@ -71,7 +71,9 @@ void Player::SetScreen(int width, int height, float dpi) {
 
 void Player::SetClock(DateTime utc) {
     settings.utcTicks = utc.ticks;
-    if (m_Engine) Clock::Set(utc);
+    if (!m_Engine) return;
+    Clock::Set(utc);
+    Clock::BeginFrame();
 }
 
 void Player::SetZone(std::string_view zone) {
@@ -82,7 +84,8 @@ void Player::SetZone(std::string_view zone) {
 void Player::StayAway(TimeSpan time) {
     if (!m_Engine) return SetClock(DateTime{settings.utcTicks} + time);
     Pause();
-    SetClock(Clock::UtcNow() + time);
+    settings.utcTicks = (Clock::UtcNow() + time).ticks;
+    Clock::Set({settings.utcTicks});  // which nobody reads before the game is back
     Resume();
 }
 
