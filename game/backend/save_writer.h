@@ -9,6 +9,7 @@ public:
     void Bind(DatabaseReference record);  // sends what is collected for the one before, and heeds no more answers to that
     void Write(std::string_view key, std::optional<std::string> value);  // none removes it
     void Send();
+    void Forget() { m_Collected.clear(); }
     void SendIfDue();
     bool HasOpenWrites() const { return !m_Collected.empty() || !m_NewestUpdate.empty(); }
 

@@ -76,6 +76,7 @@ void ServerManager::OpenLine() {
         if (!m_IsConnecting) AwaitNewTry();
     };
     Application::OnFrameBegin().Add(this, [this] {
+        NoticeAbsence();
         m_Backend->BeginFrame();
         CatchUp();
         m_SaveWriter->SendIfDue();
@@ -85,19 +86,23 @@ void ServerManager::OpenLine() {
 }
 
 void ServerManager::OnPause(bool isPaused) {
+    NoticeAbsence();
     m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
-    if (isPaused) {
-        m_PausedAt = Clock::UtcNow().ticks;
-        return SendSaveWrites();
-    }
-    // The child may have played on another device meanwhile, and this one's songs and stars would bury those.
-    const TimeSpan absence = Clock::UtcNow() - DateTime{m_PausedAt};
-    const bool isClockSetBack = absence.ticks < 0;
-    const bool wasLongAway = m_PausedAt && (isClockSetBack || absence > TimeSpan::FromMinutes(LongAbsenceMinutes));
-    if (wasLongAway && m_UserDatabaseRef) AwaitNewTry();
+    if (isPaused) SendSaveWrites();
 }
 
+// The child may have played on another device meanwhile, and this one's songs and stars would bury those. A device that falls
+// asleep tells of it late, or not at all, so what counts is when it was last awake.
+void ServerManager::NoticeAbsence() {
+    const DateTime now = Clock::UtcNow();
+    const TimeSpan absence = now - std::exchange(m_AwakeAt, now);  // below 0 where the clock was set back
+    const bool wasLongAway = std::abs(absence.TotalMinutes()) > LongAbsenceMinutes;
+    if (wasLongAway && m_UserDatabaseRef && HasServer()) AwaitNewTry();
+}
+
+// What is collected stays marked in the save.
 void ServerManager::AwaitNewTry() {
+    m_SaveWriter->Forget();
     DropRecord();
     m_IsRecordStale = true;
 }

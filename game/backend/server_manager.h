@@ -129,6 +129,7 @@ private:
     Routine CheckGameVersion();
     void FinishTry();
     void OnPause(bool isPaused);
+    void NoticeAbsence();
     void AwaitNewTry();
 
     // server_sign_in.cpp
@@ -195,5 +196,5 @@ private:
     PlayerRecord m_Record;
     bool m_IsCaughtUp = false;  // what was unsent has gone out since the line was last down
     bool m_IsRecordStale = false;
-    int64_t m_PausedAt = 0;  // ticks of the clock
+    DateTime m_AwakeAt;  // by the device's clock
 };

@@ -70,15 +70,36 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
 
 TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     SignInAs("anna");
+    int coins = Save().PlayerCoins();
+    for (const char* starsWonElsewhere : {"12", "24"}) {
+        AwaitSaving();
+        backend.Write(RecordOf("anna"), {{"PlayerStars", starsWonElsewhere}});
+        const bool isToldByTheSystem = coins == StarterCoins();
+        isToldByTheSystem ? player.StayAway(TimeSpan::FromDays(1)) : player.SetClock(Clock::UtcNow() + TimeSpan::FromDays(1));
+        Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
+        AwaitConnection();
+        AwaitSaving();
+        EXPECT_EQ(Join(Save().PlayerStars()), starsWonElsewhere);
+        const TestBackend::Record expected{{"PlayerStars", starsWonElsewhere}, {"PlayerCoins", Join(coins += 70)}};
+        EXPECT_THAT(backend.ReadRecord(RecordOf("anna")), testing::IsSupersetOf(expected));
+    }
+}
+
+TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNothingEither) {
+    SignInAs("anna");
     AwaitSaving();
+    bool isTokenOld = true;
+    backend.intercept = [&](const BackendRequest& call) {
+        const bool isRefused = call.IsWrite() && std::exchange(isTokenOld, false);
+        return isRefused ? std::optional(BackendResponse{.error = std::string(BackendError::TokenExpired)}) : std::nullopt;
+    };
+    Save().AddPlayerStars(1);
+    ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().operation == EBackendOperation::SignIn; }));
+    player.Pause();
     backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
     player.StayAway(TimeSpan::FromDays(1));
-    Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
     AwaitConnection();
-    AwaitSaving();
     EXPECT_EQ(Save().PlayerStars(), 12);
-    EXPECT_THAT(backend.ReadRecord(RecordOf("anna")),
-                testing::IsSupersetOf(TestBackend::Record{{"PlayerStars", "12"}, {"PlayerCoins", Join(StarterCoins() + 70)}}));
 }
 
 TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevice) {

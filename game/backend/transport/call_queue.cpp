@@ -1,7 +1,7 @@
 #include "game/backend/transport/call_queue.h"
 
 namespace {
-constexpr double MinutesToRenewal = 55;
+constexpr double MinutesToRenewal = 55, MinutesToSend = 10;
 
 bool NeedsSession(const BackendRequest& request) {
     return request.operation != EBackendOperation::SignIn && request.operation != EBackendOperation::Get;
@@ -22,7 +22,8 @@ Answer AnswerOf(const BackendResponse& response) {
 
 void CallQueue::Add(BackendRequest request, Reply reply) {
     const int64_t number = ++m_LastNumber;
-    Call& call = m_Calls[number] = {.request = std::move(request), .reply = std::move(reply), .frame = Time::FrameCount()};
+    Call& call = m_Calls[number] = {
+        .request = std::move(request), .reply = std::move(reply), .frame = Time::FrameCount(), .madeAt = Clock::UtcNow()};
     if (!IsReachable()) {
         call.answer = {Outcome::Offline};
     } else if (!NeedsSession(call.request) || !call.request.token.empty()) {
@@ -83,7 +84,12 @@ void CallQueue::SendWaitingCalls() {
                                    .value = StoreValue(StoreChanges{{"renewalToken", m_RenewalToken}}).AsJson()});
 }
 
+// What has waited for a new token while the device slept would write over what others have stored since.
 void CallQueue::Send(int64_t number, Call& call) {
+    if (Clock::UtcNow() - call.madeAt > TimeSpan::FromMinutes(MinutesToSend)) {
+        call.answer = {Outcome::TimedOut};
+        return;
+    }
     if (NeedsSession(call.request) && !m_AccessToken.empty()) call.request.token = m_AccessToken;
     call.isSent = true;
     m_Line->Send(number, call.request);

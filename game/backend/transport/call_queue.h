@@ -26,6 +26,7 @@ private:
         BackendRequest request;
         Reply reply;
         int64_t frame;
+        DateTime madeAt;  // by the device's clock
         bool isSent = false, hasMetOldToken = false;
         std::optional<Answer> answer;
 

@@ -23,10 +23,18 @@ std::string PartOf(CURLU* address, CURLUPart which) {
     return part;
 }
 
+// Steady, too, but goes on while the machine sleeps.
+double SecondsAwakeOrAsleep() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
 struct Trip {
     int64_t number;
     std::string address, body;
     bool isOrdered;  // it may change something
+    double sentAt = SecondsAwakeOrAsleep();
 
     std::unique_ptr<HttpExchange> exchange;
     size_t repeats = 0;
@@ -111,6 +119,8 @@ private:
     std::optional<BackendResponse> ResponseTo(Trip& trip) {
         const double now = Clock::SteadySeconds();
         if (trip.exchange && trip.exchange->result) return OnExchangeEnded(trip, *std::exchange(trip.exchange, nullptr));
+        // The machine has slept, which says nothing of the line. What others have written since must not be written over.
+        if (SecondsAwakeOrAsleep() > trip.sentAt + m_Patience.untilOutdated) return BackendResponse{Outcome::TimedOut};
         if (trip.exchange && trip.exchange->BytesMoved() > trip.mostBytesMoved) {
             trip.mostBytesMoved = trip.exchange->BytesMoved();
             trip.movedAt = now;

@@ -7,6 +7,7 @@
 struct LinePatience {
     double silence = 16;  // without a byte, repeats included; pauses that a busy server has asked for are none
     double inAll = 120;
+    double untilOutdated = 600;  // since it was sent, also while the machine sleeps. Then a server forgets a write's id, too
     std::vector<double> pausesBeforeRepeats{1, 3};
     double healthWhileUp = 10, healthWhileDown = 3;  // since the last word from the server, and the last try
 };

@@ -378,6 +378,16 @@ TEST(HttpLineTest, ItNoticesWhenTheServerGoesOrFallsSilentAndWhenItReturns) {
     EXPECT_EQ(arrivals.at(1).response.outcome, Offline);
 }
 
+TEST(HttpLineTest, AWriteIsNotRepeatedOnceOthersMayHaveWrittenSince) {
+    const TemporaryFolder folder;
+    ServerProcess server(folder.Path(), {});
+    RemoteClient anna(server.Address(), {.pausesBeforeRepeats = {2}, .untilOutdated = 1});
+    anna.SignIn();
+    server.End(SIGTERM);
+    EXPECT_EQ(anna.Ask({Set, "users/anna/Coins", "1"}).outcome, TimedOut);
+    EXPECT_TRUE(anna.line.IsReachable());
+}
+
 TEST(HttpLineTest, ABusyServerIsAskedAgainAndNotTakenForASilentOne) {
     TestBackend server(EBackendKind::ServerOnSqlite, [](ServerOptions& options) { options.http.longestWait = -1ms; });
     RemoteClient anna(server.Address(), {.silence = 2, .pausesBeforeRepeats = {2.5}});

@@ -234,8 +234,10 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
     const auto isSetBySignIn = [](const Row& row) {
         return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";
     };
+    const DateTime newYear = *DateTime::From(2026, 1, 1);
+    player.SetClock(newYear);
     RestartOnline();
-    player.SetClock(*DateTime::From(2026, 1, 1));
+    player.SetClock(newYear);
     Save().Initialize();
     PlayPack3AtMedium();
     for (const Row& row : Rows) {
