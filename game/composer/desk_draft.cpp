@@ -2,6 +2,7 @@
 
 #include "game/core/save/device_counts.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
@@ -36,6 +37,14 @@ std::optional<DeskDraft> Read(std::string_view text) {
     return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song), shownBars};
 }
 
+void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
+    DeviceCounts changes = DeviceCounts::Beside(DeskDraft::Key);
+    changes.Add(Changes);
+    changes.KeepBeside(DeskDraft::Key, isOnlyLocalSave);
+    Save().SaveData(DeskDraft::Key, text, isOnlyLocalSave);
+}
+
+// A draft of an earlier build becomes one of this build.
 std::string Counted(std::string_view text) {
     auto draft = Parse(text);
     if (!draft || draft->isCounted) return std::string(text);
@@ -43,11 +52,26 @@ std::string Counted(std::string_view text) {
     return ToJson(*draft);
 }
 
-void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
-    DeviceCounts changes = DeviceCounts::Beside(DeskDraft::Key);
-    changes.Add(Changes);
-    changes.KeepBeside(DeskDraft::Key, isOnlyLocalSave);
-    Save().SaveData(DeskDraft::Key, text, isOnlyLocalSave);
+// One stays on the desk, and the other becomes an own song.
+void KeepBoth(const std::string& own, const std::string& other, bool isOwnNewer) {
+    const bool isOwnLeft = other.empty() || (isOwnNewer && !own.empty());
+    const auto displaced = Read(isOwnLeft ? other : own);
+    if (displaced) StoreDisplacedSong(displaced->songName, displaced->song, displaced->markedScale);
+    PutOnDesk(Counted(isOwnLeft ? own : other));
+}
+
+bool WasLaidAsideHere(const std::string& own, const std::string& other) {
+    const auto draft = own.empty() ? Read(other) : std::nullopt;
+    return draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
+}
+
+// Only where a tablet with an earlier build has played, which changes the desk without counting. Two drafts of one song are then
+// taken for an older and a newer version, unless both devices are known to have gone on.
+void UniteUncounted(const std::string& own, const std::string& other, bool isOwnNewer, bool doBothCount) {
+    const auto ownDraft = Read(own), otherDraft = Read(other);
+    const bool isOneSong = ownDraft && otherDraft && ownDraft->songId == otherDraft->songId;
+    if (!isOneSong || (doBothCount && isOwnNewer)) return KeepBoth(own, other, isOwnNewer);
+    PutOnDesk(Counted(isOwnNewer ? own : other));
 }
 }  // namespace
 
@@ -62,7 +86,7 @@ void DeskDraft::Keep() const {
     if (IsUnnamed(songId)) {
         Save().SetNewSequencerSong(text);
     } else {
-        const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+        const auto sent = SaveStore::WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
         NoteGoneOnWith(sent ? &sent->song : nullptr, song);
         if (!Save().NewSequencerSong().empty()) Save().SetNewSequencerSong("");  // it was published meanwhile
         // The record needn't follow each note.
@@ -78,7 +102,7 @@ void DeskDraft::Drop() {
 
 // A device that has no line yet may lay aside what was sent, and the song would be there twice.
 void DeskDraft::NoteStored(std::string_view songId) {
-    const auto sent = WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+    const auto sent = SaveStore::WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
     if (sent && sent->songId == songId) NoteReplaced(sent->song);
 }
 
@@ -106,29 +130,22 @@ void DeskDraft::StoreUnnamed() {
 
 void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer) {
     using enum DeviceCounts::EAge;
-    const std::string own = Save().FetchData(Key);
+    const std::string own = Save().FetchData(Key), other = Counted(text);
     const bool isGuests = Save().GetPreviousServerUserId().empty();  // whose empty desk tells nothing of the account's
-    DeviceCounts changes = own.empty() && isGuests ? DeviceCounts() : DeviceCounts::Beside(Key);
-    const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
-    const auto draft = Parse(text);
-    const bool doBothCount = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;
-    const bool isCounted = doBothCount && (!draft || draft->isCounted);
-    auto age = isUntouched ? Older : Same;
-    if (isCounted) age = changes.AgeBeside(counts, Changes);
-    if (isCounted && age == Same && !isOwnNewer) age = Older;  // an earlier build has emptied the desk since
-    changes.Unite(counts);
-    changes.KeepBeside(Key);
+    const DeviceCounts changes = own.empty() && isGuests ? DeviceCounts() : DeviceCounts::Beside(Key);
+    DeviceCounts united = changes;
+    united.Unite(counts);
+    united.KeepBeside(Key);
     if (!Save().HasLocalKey(Key)) Save().SaveData(Key, "");  // or the record never hears that the desk is empty
-    if (text == own || age == Newer) return;
-    if (age == Older) return Save().SaveData(Key, Counted(text));
+    if (text == own) return;
 
-    const bool isOwnLeft = text.empty() || (isOwnNewer && !own.empty());
-    const auto left = Read(isOwnLeft ? own : text), other = Read(isOwnLeft ? text : own);
-    // It has made room here already, while the other device still had it.
-    const bool mayBeLaidAside = age == Apart && own.empty() && left;
-    if (mayBeLaidAside && WasSongDisplaced(left->songName, left->song, left->markedScale)) return PutOnDesk("");
-    const bool haveBothGoneOn = age == Apart || (doBothCount && isOwnNewer);
-    const bool isEarlierVersion = left && other && !haveBothGoneOn && left->songId == other->songId;
-    if (other && !isEarlierVersion) StoreDisplacedSong(other->songName, other->song, other->markedScale);
-    PutOnDesk(Counted(isOwnLeft ? own : text));
+    const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
+    if (isUntouched) return Save().SaveData(Key, other);
+    const bool doBothCount = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;
+    if (!doBothCount || other != text) return UniteUncounted(own, other, isOwnNewer, doBothCount);
+
+    const auto age = changes.AgeBeside(counts, Changes);
+    if (age == Apart) return WasLaidAsideHere(own, other) ? PutOnDesk("") : KeepBoth(own, other, isOwnNewer);
+    const bool isOthers = age == Older || (age == Same && !isOwnNewer);  // the same: an earlier build has emptied the desk
+    if (isOthers) Save().SaveData(Key, other);
 }

@@ -64,6 +64,7 @@ bool SaveStore::IsStuck() { return disk->refusalTime && Time::RealUnits() - *dis
 Event<>& SaveStore::OnStuck() { return *onStuck; }
 
 bool SaveStore::IsUnsent(std::string_view key) { return Preferences::Has(Join(UnsentMark, key)); }
+bool SaveStore::WasSent(std::string_view key) { return Saved("PreviousServerUserId").Exists() && !IsUnsent(key); }
 void SaveStore::MarkUnsent(std::string_view key) { Preferences::SetInt(Join(UnsentMark, key), 1); }
 
 // Asks for no flush: a mark that outlives a kill only sends its value once more.

@@ -22,6 +22,7 @@ Event<>& OnStuck();  // raised at each further refusal
 
 // ---- Each change of a save that belongs to an account is marked as unsent, in the same file, until the backend confirms it.
 bool IsUnsent(std::string_view key);
+bool WasSent(std::string_view key);  // the value that the save holds there; never a guest's
 void MarkUnsent(std::string_view key);
 void Confirm(std::string_view key, std::string_view sentValue);  // a newer value keeps its mark
 void SendUnsent();

@@ -4,6 +4,7 @@
 
 #include "engine/data/json.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/groups/data/music_collaboration_data.h"
 #include "game/library/songs/stored_songs.h"
 
@@ -66,7 +67,7 @@ void TaskLists::CountChanges(std::string_view key, std::string_view before, std:
         const Task* old = Find(oldTasks, task.name);
         if (old && old->text == task.text) continue;
         changes.Add(task.name);
-        if (key == ComposeTasks) NoteGoneOnWith(WasSent(key) ? old : nullptr, task);
+        if (key == ComposeTasks) NoteGoneOnWith(SaveStore::WasSent(key) ? old : nullptr, task);
     }
     for (const Task& task : oldTasks) {
         if (!Find(newTasks, task.name)) changes.Add(task.name);
@@ -83,12 +84,12 @@ void TaskLists::UniteWith(std::string_view key, std::string_view list, const Dev
     for (const Task& own : ownTasks) {
         const Task* other = Find(otherTasks, own.name);
         const EAge age = changes.AgeBeside(counts, own.name);
-        const bool isOthers = age == EAge::Older || (age == EAge::Same && other && !isOwnNewer);
+        const bool isOthers = age == EAge::Older || (age == EAge::Same && other && !isOwnNewer);  // the same: nobody has counted
+        const bool haveBothGoneOn = age == EAge::Apart && other && other->text != own.text;
         if (!isOthers) united.push_back(own);
-        if (isOthers && other) united.push_back(*other);
-        if (age != EAge::Apart || !other || other->text == own.text) continue;
-        if (key == ComposeTasks) KeepAsOwnSong(*other);
-        changes.Add(own.name);
+        if (isOthers && other) united.push_back(*other);  // else it was removed there
+        if (haveBothGoneOn && key == ComposeTasks) KeepAsOwnSong(*other);
+        if (haveBothGoneOn) changes.Add(own.name);
     }
     for (const Task& other : otherTasks) {
         const bool isRemovedHere = changes.AgeBeside(counts, other.name) == EAge::Newer;

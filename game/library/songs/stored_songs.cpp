@@ -7,7 +7,6 @@
 #include "engine/data/unicode.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/library/songs/user_song_manager.h"
 
@@ -140,10 +139,6 @@ bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, Scal
     const std::string id = MakeDisplacedSong(songName, song, markedScale).uniqueId, list = save.GetUserSongDataNew();
     const std::vector<std::string_view> songs = SplitSongs(list);
     return save.IsUserSongReplaced(id) || std::ranges::count(songs, id, IdOf) > 0;
-}
-
-bool WasSent(std::string_view key) {
-    return !SaveManager::Instance()->GetPreviousServerUserId().empty() && !SaveStore::IsUnsent(key);
 }
 
 void NoteReplaced(const SequencerSong& sent) {

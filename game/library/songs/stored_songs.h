@@ -23,7 +23,6 @@ bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, Scal
 
 // Other devices may have the version that was sent. Once it is gone on with, it must not become a song beside the newer one,
 // unless the child comes back to it.
-bool WasSent(std::string_view key);  // the value that the save holds there
 void NoteReplaced(const SequencerSong& sent);
 void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer);
 
