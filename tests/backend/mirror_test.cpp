@@ -549,7 +549,8 @@ TEST_F(MirrorTest, ADraftWhoseLastChangeWasTakenBackStaysWhereAnotherDeviceHasIt
     takeUp(phone);
     keep(60), player.Frames();
     takeUp(phone);  // which sends it
-    keep(61), keep(60), player.Frames();
+    keep(61), Settle();
+    SaveUnsent([&] { keep(60); });
     takeUp(phone), takeUp(tablet);
     EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60"));
 }

@@ -8,7 +8,20 @@
 
 namespace {
 constexpr std::string_view MessageDivider = ",";
+
+// A song is replaced and comes back in turns: "<id>", "<id+>", "<id++>". Two lists are united by taking all that either has, so
+// no entry is taken away again, and the latest turn holds.
+size_t TurnsOf(std::string_view songId, std::string_view list) {
+    const std::string beginning = Join("<", songId);
+    size_t turns = 0;
+    for (size_t at = list.find(beginning); at != list.npos; at = list.find(beginning, at + 1)) {
+        const std::string_view rest = list.substr(at + beginning.size());
+        const size_t returns = std::min(rest.find_first_not_of('+'), rest.size());
+        if (rest.substr(returns).starts_with('>')) turns = std::max(turns, returns + 1);
+    }
+    return turns;
 }
+}  // namespace
 
 std::string DocumentSave::GetUserSongDataNew() const { return Saved("UserSongDataNew").Text(); }
 void DocumentSave::SetUserSongDataNew(std::string_view json) { Saved("UserSongDataNew").Set(json); }
@@ -23,15 +36,15 @@ void DocumentSave::KeepUnreadableUserSong(std::string_view text) {
 }
 
 bool DocumentSave::IsUserSongReplaced(std::string_view songId) const {
-    return !songId.empty() && Saved("UserSongsReplaced").Text().find(Join("<", songId, ">")) != std::string::npos;
+    return !songId.empty() && TurnsOf(songId, Saved("UserSongsReplaced").Text()) % 2 == 1;
 }
 
 void DocumentSave::SetUserSongReplaced(std::string_view songId, bool isReplaced) {
     constexpr size_t MostLetters = 8000;
     if (songId.empty() || IsUserSongReplaced(songId) == isReplaced) return;
     const Saved list("UserSongsReplaced");
-    const std::string entry = Join("<", songId, ">");
-    std::string ids = isReplaced ? entry + list.Text() : Unicode::Replace(list.Text(), entry, "");
+    const std::string turns(TurnsOf(songId, list.Text()), '+');
+    std::string ids = Join("<", songId, turns, ">", list.Text());
     if (ids.size() > MostLetters) ids.resize(ids.rfind('>', MostLetters) + 1);
     list.Set(ids);
 }
