@@ -383,6 +383,26 @@ TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {
     EXPECT_EQ(Record()["UserSongDataNew"], Song("a", "Kept"));
 }
 
+TEST_F(MirrorTest, ASongThatIsSavedOnceMoreStaysWhereAnotherDeviceHasDeletedItMeanwhile) {
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    const auto takeUp = [&](const std::string& device) -> UserSongManager& {
+        player.settings.dataFolder = device;
+        RestartOnline();
+        UserSongManager::Instance()->Init();
+        return *UserSongManager::Instance();
+    };
+    takeUp(phone).UpdateMySong("Rain", {});
+    Settle();
+    UserSongManager& onTablet = takeUp(tablet);
+    SaveUnsent([&] { onTablet.RemoveMySong("Rain"); });
+    takeUp(phone).UpdateMySong("Rain", {});
+    Settle();
+    ASSERT_TRUE(takeUp(tablet).IsExistsMySong("Rain"));
+    UserSongManager::Instance()->RemoveMySong("Rain");
+    Settle();
+    EXPECT_FALSE(takeUp(phone).IsExistsMySong("Rain")) << "deleted for good";
+}
+
 TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
     DeskDraft{.songId = "a", .songName = "Anna's", .song = {}}.Keep();
     const std::string annas = Save().FetchData(DeskDraft::Key);

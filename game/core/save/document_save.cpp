@@ -1,5 +1,6 @@
 #include "game/core/save/document_save.h"
 
+#include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_store.h"
@@ -9,17 +10,20 @@
 namespace {
 constexpr std::string_view MessageDivider = ",";
 
-// A song is replaced and comes back in turns: "<id>", "<id+>", "<id++>". Two lists are united by taking all that either has, so
-// no entry is taken away again, and the latest turn holds.
-size_t TurnsOf(std::string_view songId, std::string_view list) {
-    const std::string beginning = Join("<", songId);
-    size_t turns = 0;
-    for (size_t at = list.find(beginning); at != list.npos; at = list.find(beginning, at + 1)) {
-        const std::string_view rest = list.substr(at + beginning.size());
-        const size_t returns = std::min(rest.find_first_not_of('+'), rest.size());
-        if (rest.substr(returns).starts_with('>')) turns = std::max(turns, returns + 1);
+// A song is replaced and comes back in turns: "<id>", "<id+2>", "<id+3>". Two lists are united by taking all that either has, and
+// the latest turn holds.
+std::string EntryOf(std::string_view songId, int turn) {
+    return turn == 1 ? Join("<", songId, ">") : Join("<", songId, "+", turn, ">");
+}
+
+int TurnOf(std::string_view songId, std::string_view list) {
+    const std::string later = Join("<", songId, "+");
+    int turn = list.find(EntryOf(songId, 1)) != list.npos;
+    for (size_t at = list.find(later); at != list.npos; at = list.find(later, at + 1)) {
+        const std::string_view number = list.substr(at + later.size());
+        turn = std::max(turn, Numbers::ParseInt(number.substr(0, number.find('>'))).value_or(0));
     }
-    return turns;
+    return turn;
 }
 }  // namespace
 
@@ -36,15 +40,15 @@ void DocumentSave::KeepUnreadableUserSong(std::string_view text) {
 }
 
 bool DocumentSave::IsUserSongReplaced(std::string_view songId) const {
-    return !songId.empty() && TurnsOf(songId, Saved("UserSongsReplaced").Text()) % 2 == 1;
+    return !songId.empty() && TurnOf(songId, Saved("UserSongsReplaced").Text()) % 2 == 1;
 }
 
 void DocumentSave::SetUserSongReplaced(std::string_view songId, bool isReplaced) {
     constexpr size_t MostLetters = 8000;
     if (songId.empty() || IsUserSongReplaced(songId) == isReplaced) return;
     const Saved list("UserSongsReplaced");
-    const std::string turns(TurnsOf(songId, list.Text()), '+');
-    std::string ids = Join("<", songId, turns, ">", list.Text());
+    const int turn = TurnOf(songId, list.Text());
+    std::string ids = EntryOf(songId, turn + 1) + Unicode::Replace(list.Text(), EntryOf(songId, turn), "");
     if (ids.size() > MostLetters) ids.resize(ids.rfind('>', MostLetters) + 1);
     list.Set(ids);
 }

@@ -88,6 +88,8 @@ void UserSongManager::SaveMySongs() {
 void UserSongManager::UpdateMySong(std::string_view songName, const SequencerSong& song) {
     if (UserSongData* record = GetMySongDataWithName(songName)) {
         Stamp(*record, song, {});
+        // Another device may have deleted it meanwhile. Who saves it once more wants it back.
+        for (const bool isReplaced : {true, false}) SaveManager::Instance()->SetUserSongReplaced(record->uniqueId, isReplaced);
     } else {
         AddMySongToList(songName, song);
     }

@@ -42,13 +42,19 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     if (report.maker == report.player) change(report.ownSongs, Made, Aside);
     m_Published.insert(report.published.begin(), report.published.end());
     change(report.published, Gone, Doubtful);  // another device had replaced it before
-    for (const std::string& tune : report.replaced) mark({tune}, m_Published.contains(tune) ? Doubtful : Gone);
+    // One that another device has saved once more since it was heard of there comes back: who saves it wants it.
+    const auto mayReturn = [&](const std::string& tune) { return m_SavedAgain.contains({1 - device, tune}); };
+    for (const std::string& tune : report.replaced) mark({tune}, m_Published.contains(tune) || mayReturn(tune) ? Doubtful : Gone);
     for (const std::string& tune : report.outgrown) {
         if (m_Published.contains(tune)) change({tune}, Gone, Doubtful);
     }
     // One that was deleted without the server, which still shows it to others, comes back there: or nobody could take it back.
-    for (const std::string& tune : report.takenAway) mark({tune}, report.isAway && m_Published.contains(tune) ? Doubtful : Gone);
+    for (const std::string& tune : report.takenAway)
+        mark({tune}, (report.isAway && m_Published.contains(tune)) || mayReturn(tune) ? Doubtful : Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
+    for (const std::string& tune : report.stored) {
+        if (std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);
+    }
     mark(report.stored, Stored);
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) {
