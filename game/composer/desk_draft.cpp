@@ -52,17 +52,17 @@ std::string Counted(std::string_view text) {
     return ToJson(*draft);
 }
 
-// One stays on the desk, and the other becomes an own song.
+// Both devices have gone on: one draft stays on the desk, and the other becomes an own song.
 void KeepBoth(const std::string& own, const std::string& other, bool isOwnNewer) {
-    const bool isOwnLeft = other.empty() || (isOwnNewer && !own.empty());
+    if (own.empty()) {
+        const auto draft = Read(other);
+        const bool hasMadeRoom = draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
+        return PutOnDesk(hasMadeRoom ? "" : other);
+    }
+    const bool isOwnLeft = isOwnNewer || other.empty();
     const auto displaced = Read(isOwnLeft ? other : own);
     if (displaced) StoreDisplacedSong(displaced->songName, displaced->song, displaced->markedScale);
-    PutOnDesk(Counted(isOwnLeft ? own : other));
-}
-
-bool WasLaidAsideHere(const std::string& own, const std::string& other) {
-    const auto draft = own.empty() ? Read(other) : std::nullopt;
-    return draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
+    PutOnDesk(isOwnLeft ? Counted(own) : other);
 }
 
 // Only where a tablet with an earlier build has played, which changes the desk without counting. Two drafts of one song are then
@@ -71,7 +71,7 @@ void UniteUncounted(const std::string& own, const std::string& other, bool isOwn
     const auto ownDraft = Read(own), otherDraft = Read(other);
     const bool isOneSong = ownDraft && otherDraft && ownDraft->songId == otherDraft->songId;
     if (!isOneSong || (doBothCount && isOwnNewer)) return KeepBoth(own, other, isOwnNewer);
-    PutOnDesk(Counted(isOwnNewer ? own : other));
+    PutOnDesk(isOwnNewer ? Counted(own) : other);
 }
 }  // namespace
 
@@ -89,8 +89,7 @@ void DeskDraft::Keep() const {
         const auto sent = SaveStore::WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
         NoteGoneOnWith(sent ? &sent->song : nullptr, song);
         if (!Save().NewSequencerSong().empty()) Save().SetNewSequencerSong("");  // it was published meanwhile
-        // The record needn't follow each note.
-        PutOnDesk(text, true);
+        PutOnDesk(text, true);                                                   // the record needn't follow each note
     }
     if (Save().MySequencerSong() != songName) Save().SetMySequencerSong(songName);
 }
@@ -145,7 +144,7 @@ void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, boo
     if (!doBothCount || other != text) return UniteUncounted(own, other, isOwnNewer, doBothCount);
 
     const auto age = changes.AgeBeside(counts, Changes);
-    if (age == Apart) return WasLaidAsideHere(own, other) ? PutOnDesk("") : KeepBoth(own, other, isOwnNewer);
+    if (age == Apart) return KeepBoth(own, other, isOwnNewer);
     const bool isOthers = age == Older || (age == Same && !isOwnNewer);  // the same: an earlier build has emptied the desk
     if (isOthers) Save().SaveData(Key, other);
 }

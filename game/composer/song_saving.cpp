@@ -72,8 +72,9 @@ void SequencerScreenMain::KeepDraft(bool isPutAway) {
     // Another device's song of its name may have cost it that.
     if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;
     if (isPutAway && IsUnnamed()) {
-        // Else it is stored, and another device may have gone on with it, or brought a draft that is on the desk now.
-        if (hasChanged || m_StoredId.empty() || !SaveManager::Instance()->NewSequencerSong().empty()) StoreUnnamed();
+        // What is stored stays as it is: another device may have gone on with it, or brought a draft that is on the desk now.
+        const bool isStored = !hasChanged && !m_StoredId.empty() && SaveManager::Instance()->NewSequencerSong().empty();
+        if (!isStored) StoreUnnamed();
         return;
     }
     const SequencerManager& song = *SequencerManager::Instance();
