@@ -124,6 +124,12 @@ void UnitePurses(const SaveValues& other) {
     }
 }
 
+// Before the drafts: one that has made room on the other device is an own song there.
+void UniteSongLists(const SaveValues& other) {
+    const std::string own = SaveManager::Instance()->GetUserSongDataNew(), songs = TextIn(other, SongsKey);
+    if (!songs.empty()) Preferences::SetString(SongsKey, UniteSongs(own, songs));
+}
+
 void UniteVersions(const SaveValues& other) {
     if (const auto draft = other.find(DeskDraft::Key); draft != other.end()) {
         DeskDraft::UniteWith(draft->second, CountsIn(other, DeskDraft::Key), SaveStore::IsUnsent(DeskDraft::Key));
@@ -168,6 +174,7 @@ void UniteSaveWith(SaveValues other) {
     const bool isGuests = SaveManager::Instance()->GetPreviousServerUserId().empty();
     const bool isOwnCalendarNewer = IsOwnCalendarNewer(other);
     UnitePurses(other);
+    UniteSongLists(other);
     UniteVersions(other);
     AddRuns(other, RunsOfSave());
     for (const auto& [key, value] : other) {

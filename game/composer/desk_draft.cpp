@@ -52,17 +52,15 @@ std::string Counted(std::string_view text) {
     return ToJson(*draft);
 }
 
-// Both devices have gone on: one draft stays on the desk, and the other becomes an own song.
+// Both devices have gone on: one draft stays on the desk, and the other becomes an own song. Where one device has none, its draft
+// may be such a song already.
 void KeepBoth(const std::string& own, const std::string& other, bool isOwnNewer) {
-    if (own.empty()) {
-        const auto draft = Read(other);
-        const bool hasMadeRoom = draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
-        return PutOnDesk(hasMadeRoom ? "" : other);
-    }
-    const bool isOwnLeft = isOwnNewer || other.empty();
-    const auto displaced = Read(isOwnLeft ? other : own);
+    const bool isOwnLeft = other.empty() || (isOwnNewer && !own.empty());
+    const std::string left = isOwnLeft ? Counted(own) : other;
+    const auto draft = Read(left), displaced = Read(isOwnLeft ? other : own);
     if (displaced) StoreDisplacedSong(displaced->songName, displaced->song, displaced->markedScale);
-    PutOnDesk(isOwnLeft ? Counted(own) : other);
+    const bool hasMadeRoom = !displaced && draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
+    PutOnDesk(hasMadeRoom ? "" : left);
 }
 
 // Only where a tablet with an earlier build has played, which changes the desk without counting. Two drafts of one song are then

@@ -777,16 +777,27 @@ TEST_F(MirrorTest, ADraftThatMadeRoomOnOneDeviceDoesNotComeBackFromAnothers) {
     const auto keep = [](int tempo) {
         DeskDraft{.songId = "s", .songName = "Rain", .song = {{.tempo = float(tempo)}, {}}}.Keep();
     };
-    const std::string phone = player.settings.dataFolder;
-    keep(60), Settle();
-    SaveUnsent([] { DeskDraft::LayAside(); });
-    player.settings.dataFolder = phone + "-next";
-    RestartOnline();
-    keep(61), keep(60), Settle();
-    player.settings.dataFolder = phone;
-    RestartOnline();
-    EXPECT_FALSE(DeskDraft::Find());
-    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain"));
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    const auto takeUp = [&](const std::string& device) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+    };
+    for (const int tempo : {60, 70}) {
+        takeUp(phone);
+        keep(tempo), Settle();
+        SaveUnsent([] { DeskDraft::LayAside(); });
+        takeUp(tablet);
+        const bool isTheTabletFirst = tempo == 60;
+        backend.isReachable = isTheTabletFirst;
+        keep(tempo + 1), keep(tempo), Settle();
+        player.StopEngine();
+        backend.isReachable = true;
+        for (const std::string& device : {phone, tablet}) {
+            takeUp(device);
+            EXPECT_FALSE(DeskDraft::Find()) << device << tempo;
+            EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr(Join(":", tempo, ",")));
+        }
+    }
 }
 
 TEST_F(MirrorTest, BesideATabletWithAnEarlierBuildTheDeskFollowsItsDraftAndMakesNoSongs) {
