@@ -64,7 +64,7 @@ protected:
         const bool isInBackground = Draw(2) == 0;
         if (isInBackground) player.Pause();
         if (!isInBackground) player.Wait(2.1f);
-        const SequencerSong onDesk = Model().Song();
+        const SequencerSong onDesk = hands.List().IsSongSaved() ? Model().SongToItsEnd() : Model().Song();
         player.StopEngine();
         GoToHub();
         hands.Enter();
