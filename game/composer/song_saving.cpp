@@ -61,7 +61,8 @@ void SequencerScreenMain::KeepDraftIfDue() {
 }
 
 void SequencerScreenMain::KeepDraft(bool isPutAway) {
-    const bool hasChanged = std::exchange(m_IsDraftDue, false);
+    // A change of scale that is under way comes with the next draft.
+    const bool hasChanged = std::exchange(m_IsDraftDue, SequencerManager::Instance()->IsTransposingTracks());
     m_SecondsToDraft = DraftSeconds;
     if (m_IsSongSaved || m_Turn != WaitingSaves::Turn()) return;
     if (GameController::Instance()->IsStudyTaskActive()) {
