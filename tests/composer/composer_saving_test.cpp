@@ -245,6 +245,26 @@ TEST_F(ComposerTest, AShortenedSongThatIsPutAwayAndKilledKeepsItsNotes) {
     }
 }
 
+TEST_F(ComposerTest, AKillAfterAnotherInstrumentWasChosenLeavesTheScaleOnTheDesk) {
+    Open(SongOf(2, {{Piano, {{0, 17, 4}}}}));
+    hands.Tap("Song Settings Button");
+    hands.Tap("Scale/Plus", 0);
+    hands.Tap(CloseSettings, 1);
+    const ScaleType chosen = Model().ScaleType();
+    InstrumentManager::Instance()->ReceiveAllInstruments();
+    hands.TapInRow(0, "Mixer Button");
+    hands.TapInRow(0, "Slot/Mixer/Instrument Button");
+    hands.Tap("Bass Card");
+    InstrumentSelection::Instance()->OnSelectInstrument(Bass);
+    ASSERT_TRUE(player.WaitUntil([] { return Model().IsTransposingTracks(); }));
+    player.Pause(), player.Resume();
+    player.Wait(2.1f);
+    player.StopEngine();
+    GoToHub();
+    hands.Enter();
+    EXPECT_EQ(Model().ScaleType(), chosen);
+}
+
 TEST_F(ComposerTest, AKillWhileTheSettingsAreOpenLeavesThemOnTheDesk) {
     Open(SongOf(4, {{Piano, {{0, 10, 4}, {48, 10, 4}}}}));
     for (const char* stepper : {"Key/Plus", "Bars/Minus"}) {
