@@ -12,16 +12,16 @@ constexpr std::string_view MessageDivider = ",";
 
 // A song is replaced and comes back in turns: "<id>", "<id+2>", "<id+3>". Two lists are united by taking all that either has, and
 // the latest turn holds.
-std::string EntryOf(std::string_view songId, int turn) {
+std::string EntryOf(std::string_view songId, int64_t turn) {
     return turn == 1 ? Join("<", songId, ">") : Join("<", songId, "+", turn, ">");
 }
 
-int TurnOf(std::string_view songId, std::string_view list) {
+int64_t TurnOf(std::string_view songId, std::string_view list) {
     const std::string later = Join("<", songId, "+");
-    int turn = list.find(EntryOf(songId, 1)) != list.npos;
+    int64_t turn = list.find(EntryOf(songId, 1)) != list.npos;
     for (size_t at = list.find(later); at != list.npos; at = list.find(later, at + 1)) {
         const std::string_view number = list.substr(at + later.size());
-        turn = std::max(turn, Numbers::ParseInt(number.substr(0, number.find('>'))).value_or(0));
+        turn = std::max<int64_t>(turn, Numbers::ParseInt(number.substr(0, number.find('>'))).value_or(0));
     }
     return turn;
 }
@@ -47,7 +47,7 @@ void DocumentSave::SetUserSongReplaced(std::string_view songId, bool isReplaced)
     constexpr size_t MostLetters = 8000;
     if (songId.empty() || IsUserSongReplaced(songId) == isReplaced) return;
     const Saved list("UserSongsReplaced");
-    const int turn = TurnOf(songId, list.Text());
+    const int64_t turn = TurnOf(songId, list.Text());
     std::string ids = EntryOf(songId, turn + 1) + Unicode::Replace(list.Text(), EntryOf(songId, turn), "");
     if (ids.size() > MostLetters) ids.resize(ids.rfind('>', MostLetters) + 1);
     list.Set(ids);

@@ -18,7 +18,7 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
 // A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
 // the child has deleted it since.
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
-// On this device, even if the child has deleted it since.
+// It is an own song here, or was one that the child has deleted.
 bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale);
 
 // Other devices may have the version that was sent. Once it is gone on with, it must not become a song beside the newer one,

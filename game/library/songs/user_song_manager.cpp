@@ -88,8 +88,9 @@ void UserSongManager::SaveMySongs() {
 void UserSongManager::UpdateMySong(std::string_view songName, const SequencerSong& song) {
     if (UserSongData* record = GetMySongDataWithName(songName)) {
         Stamp(*record, song, {});
-        // Another device may have deleted it meanwhile. Who saves it once more wants it back.
-        for (const bool isReplaced : {true, false}) SaveManager::Instance()->SetUserSongReplaced(record->uniqueId, isReplaced);
+        // Who saves it once more wants it, though another device may have deleted it meanwhile: this is a turn later.
+        SaveManager& save = *SaveManager::Instance();
+        save.SetUserSongReplaced(record->uniqueId, true), save.SetUserSongReplaced(record->uniqueId, false);
     } else {
         AddMySongToList(songName, song);
     }
