@@ -33,18 +33,19 @@ std::string RowOfSessionOf(std::string_view userId, const std::string& session) 
 
 int64_t LifeOf(const Value& session) { return Values::Child(session, "isKept") == true ? KeptSessionLife : UnkeptSessionLife; }
 
-// Where a new account's name stands.
-std::string RowOfName(const Value& proof) {
-    const std::string whole = Values::Text(proof, "wholeAddress");
-    return RowOfAddress(whole.empty() ? Values::Text(proof, "address") : NameRule::ComposedAddress(whole));
-}
+bool HasWholeName(const Value& proof) { return !Values::Text(proof, "wholeAddress").empty(); }
 
-// Earlier games left the vowel signs out of a name, and so does "address" still: it opens the accounts of that time, but no
-// other child's whose whole name it is.
+std::string AddressIn(const Value& proof) { return Values::Text(proof, HasWholeName(proof) ? "wholeAddress" : "address"); }
+
+// Where a new account's name stands.
+std::string RowOfName(const Value& proof) { return RowOfAddress(NameRule::ComposedAddress(AddressIn(proof))); }
+
+// A name also opens the account of the time when games left its vowel signs out, but no other child's whose whole name is left.
+// What is left is never the client's word: or one could make an account in the way to another's.
 std::string OwnerOfName(Rows& rows, const Value& proof) {
     const std::string userId = Values::Text(rows.Get(RowOfName(proof)));
     if (!userId.empty()) return userId;
-    const std::string earlier = Values::Text(rows.Get(RowOfAddress(Values::Text(proof, "address"))));
+    const std::string earlier = Values::Text(rows.Get(RowOfAddress(NameRule::EarlierAddress(AddressIn(proof)))));
     rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
     return Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") == true ? "" : earlier;
 }
@@ -182,8 +183,7 @@ Value Accounts::AddIdProofs(Rows& rows, const std::string& session, const Value&
 
 std::string Accounts::UserIdOf(std::string_view address) {
     std::string userId;
-    const Value proof = Values::Object{{"address", NameRule::WithoutMarks(address)}, {"wholeAddress", address}};
-    m_Transactor.Read([&](Visit& visit) { userId = OwnerOfName(visit.rows, proof); });
+    m_Transactor.Read([&](Visit& visit) { userId = OwnerOfName(visit.rows, Values::Object{{"address", address}}); });
     return userId;
 }
 
@@ -236,9 +236,8 @@ std::string Accounts::Create(Entry& entry, const std::string& requestId) {
     const std::string userId = Codes::Random(UserIdLength);
     m_Transactor.Write([&](Visit& visit) {
         Allow(OwnerOfName(visit.rows, entry.proof).empty(), BackendError::AddressInUse);
-        const bool hasWholeName = !Values::Text(entry.proof, "wholeAddress").empty();
         visit.rows.Put(name, Value(userId));
-        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}, {"hasWholeName", hasWholeName}});
+        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}, {"hasWholeName", HasWholeName(entry.proof)}});
         if (!requestId.empty()) visit.rows.Put(answered, true, SideRow::AnswerLife);
     });
     return userId;

@@ -10,6 +10,7 @@ namespace BackendParts {
 
 namespace {
 constexpr size_t LongestName = 40;
+constexpr std::string_view EndOfNames = ".invalid";  // of a pupil's address, and of no mail address in the world
 constexpr std::u16string_view DroppedFromKeys = u"!\"#¤%&/=?`@£$€{[]}()\\,.'¨^~+:|";
 
 icu::UnicodeString Decoded(std::string_view text) { return icu::UnicodeString::fromUTF8(text); }
@@ -81,13 +82,15 @@ std::string NameRule::UserName(std::string_view typed) {
     }));
 }
 
-std::string NameRule::WithoutMarks(std::string_view address) {
+std::string NameRule::EarlierAddress(std::string_view address) {
+    if (!address.ends_with(EndOfNames)) return std::string(address);
     return Encoded(Only(Decoded(address), [](UChar32 letter) { return !IsMark(letter); }));
 }
 
 std::string NameRule::ComposedAddress(std::string_view address) {
     UErrorCode error = U_ZERO_ERROR;
-    const icu::UnicodeString kept = Only(Decoded(address), [](UChar32 letter) { return !IsOptional(letter); });
+    const icu::UnicodeString kept =
+        Only(Decoded(address), [](UChar32 letter) { return !IsOptional(letter) && !IsInvisible(letter); });
     const icu::Normalizer2* rule = icu::Normalizer2::getNFCInstance(error);
     return Encoded(rule ? rule->normalize(kept, error) : kept);
 }

@@ -24,7 +24,7 @@ public:
 
     // What counts of a name that somebody signs in with: "J. Kim" is "J Kim". Vowel signs do, or Kiran would be Karan in Hindi.
     static std::string UserName(std::string_view typed);
-    static std::string WithoutMarks(std::string_view address);     // as earlier games sent it, without vowel signs
+    static std::string EarlierAddress(std::string_view address);   // as earlier games sent it: a name without vowel signs
     static std::string ComposedAddress(std::string_view address);  // one form, however a keyboard puts its marks together
 
 private:

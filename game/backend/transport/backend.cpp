@@ -14,7 +14,7 @@ constexpr int64_t AnyFrame = std::numeric_limits<int64_t>::max();
 
 // An older server knows a pupil by the "address", and accounts of that time bear it.
 StoreChanges ProofOf(std::string_view address, std::string_view password) {
-    return {{"address", BackendParts::NameRule::WithoutMarks(address)}, {"wholeAddress", address}, {"password", password}};
+    return {{"address", BackendParts::NameRule::EarlierAddress(address)}, {"wholeAddress", address}, {"password", password}};
 }
 
 std::string AsJson(const StoreChanges& children) { return StoreValue(children).AsJson(); }

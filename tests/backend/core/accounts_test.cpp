@@ -63,15 +63,27 @@ TEST_P(BackendTest, NamesThatDifferByAVowelSignAreTwoChildrens) {
         EXPECT_EQ(create(name), AddressInUse);
         EXPECT_EQ(server.UserIdOf(addressOf(name)), earlier);
     }
+    for (const StoreChanges& forged :
+         {StoreChanges{{"wholeAddress", addressOf(kiran)}, {"address", "x@pupils.invalid"}, {"password", Password}},
+          StoreChanges{{"address", addressOf(kiran)}, {"password", Password}}}) {
+        EXPECT_EQ(server.Core().Serve({EBackendOperation::SignIn, "create", StoreValue(forged).AsJson()}, {}).error,
+                  AddressInUse);
+    }
 
     const std::pair<const char*, const char*> same[] = {
-        {"\u0b95\u0bca\u0b9f\u0bbf", "\u0b95\u0bc6\u0bbe\u0b9f\u0bbf"},   // one sign, or its two halves
-        {"\u0645\u062d\u0645\u0651\u062f", "\u0645\u062d\u0645\u062f"}};  // Arabic, with and without a sign that most leave out
+        {"\u0b95\u0bca\u0b9f\u0bbf", "\u0b95\u0bc6\u0bbe\u0b9f\u0bbf"},  // one sign, or its two halves
+        {"\u0645\u062d\u0645\u0651\u062f", "\u0645\u062d\u0645\u062f"},  // Arabic, with and without a sign that most leave out
+        {"Zo\u00eb", "Zoe\u0308\ufe0f"}};                                // with what a keyboard's pictures leave behind
     for (const auto& [name, otherwise] : same) {
         EXPECT_EQ(create(name), "");
         EXPECT_NE(idOf(name), "");
         EXPECT_EQ(idOf(name), idOf(otherwise));
     }
+
+    server.calls.clear();
+    pupil.SignIn("कमला@example.org", Password);
+    EXPECT_THAT(server.calls.at(0).value, HasSubstr(R"("address":"कमला@example.org")"))
+        << "or an older server knows no such mail";
 }
 
 TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
