@@ -242,6 +242,10 @@ TEST_F(MirrorTest, CoinsSpentWithAnEarlierBuildDoNotComeBackFromADeviceThatHasNo
     Save().SaveData("PlayerCoins", "1000");  // as it did, counting nothing
     Settle();
     Save().FlushData();
+    const std::string known = Secrets::Get("KnownPlayers");  // to which that one's own list is added
+    const size_t players = known.rfind(":{");
+    const std::string earlier = Join(R"("ids")", known.substr(players, known.size() - 1 - players));
+    Secrets::Set("KnownPlayers", Unicode::Replace(known, R"("ids":{})", earlier));
     WriteRecord({{"PlayerCoins", "110"}, {"PlayerCoinsByDevice", R"({"in":{"tablet":10}})"}});
     RestartOnline();
     EXPECT_EQ(Save().PlayerCoins(), 110);
@@ -522,6 +526,23 @@ TEST_F(MirrorTest, AtAnotherBackendTheSamePasswordOpensTheSaveAndAnotherOneDoesN
     EXPECT_EQ(Save().PlayerStars(), 6);
     EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 6);
     EXPECT_EQ(Record()["PlayerStars"], "6");
+}
+
+TEST_F(MirrorTest, AtAnotherBackendANameThatAnEarlierBuildKeptWithoutItsVowelSignsOpensItsSave) {
+    account = "मय";
+    RestartOnline();
+    Save().AddPlayerStars(5);
+    Settle();
+    account = "मिया";
+    TestBackend other;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 0) << "another child with the same password";
+
+    std::string known = Unicode::Replace(Secrets::Get("KnownPlayers"), R"("ids")", R"("none")");
+    Secrets::Set("KnownPlayers", Unicode::Replace(known, R"("idsOfWhole")", R"("ids")"));
+    TestBackend third;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 5);
 }
 
 TEST_F(MirrorTest, WhereTwoDevicesGoOnWithOneDraftBothStayAndWhereOneDidTheNewerHolds) {
