@@ -97,7 +97,7 @@ set_up() (
     mkdir -p "build/$1" build/made 2>/dev/null || true
     if [ ! -w "build/$1" ] || [ ! -w build/made ]; then
         local owner
-        owner=$(stat --format=%U build . 2>/dev/null | head -n 1)
+        owner=$(stat --format=%U build 2>/dev/null || stat --format=%U .)
         if (($# < 3)); then
             say "Only $owner can run $0 in this folder."
             exit 1
