@@ -108,6 +108,8 @@ set_up() (
         say "Only $owner can build in this folder: starting what is there."
         return
     fi
+    # A service's user has no home folder, where ccache and npm would keep their files.
+    [ -w "${HOME:-}" ] || export HOME=$root/build/home
     build "$1" "$2"
     trap hand_over EXIT
     [ -d build/made/pictures ] || say "Making the pictures and the sounds."
