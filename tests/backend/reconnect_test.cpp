@@ -71,11 +71,14 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
 TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     SignInAs("anna");
     int coins = Save().PlayerCoins();
-    for (const char* starsWonElsewhere : {"12", "24"}) {
+    const TimeSpan night = TimeSpan::FromDays(1);
+    const std::pair<const char*, std::function<void()>> absences[] = {
+        {"12", [&] { player.StayAway(night); }},
+        {"24", [&] { player.SetClock(Clock::UtcNow() + night); }}};  // of which the system tells nothing
+    for (const auto& [starsWonElsewhere, sleep] : absences) {
         AwaitSaving();
         backend.Write(RecordOf("anna"), {{"PlayerStars", starsWonElsewhere}});
-        const bool isToldByTheSystem = coins == StarterCoins();
-        isToldByTheSystem ? player.StayAway(TimeSpan::FromDays(1)) : player.SetClock(Clock::UtcNow() + TimeSpan::FromDays(1));
+        sleep();
         Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
         AwaitConnection();
         AwaitSaving();
