@@ -407,6 +407,17 @@ TEST_F(MirrorTest, ASongThatIsSavedOnceMoreStaysWhereAnotherDeviceHasDeletedItMe
     EXPECT_FALSE(takeUp(phone).IsExistsMySong("Rain")) << "deleted for good";
 }
 
+TEST_F(MirrorTest, ASongThatCameBackStaysHoweverManyOthersAreDeletedLater) {
+    SaveUnsent([] { Save().SetUserSongReplaced("rain", true); });
+    WriteRecord({{"UserSongsReplaced", "<rain+2>"}});
+    RestartOnline();
+    Save().SetUserSongReplaced(std::string(7950, 'x'), true);  // the list's room is nearly used up
+    for (int other = 10; other < 30; ++other) {
+        Save().SetUserSongReplaced(Join(other), true);
+        EXPECT_FALSE(Save().IsUserSongReplaced("rain")) << other;
+    }
+}
+
 TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
     DeskDraft{.songId = "a", .songName = "Anna's", .song = {}}.Keep();
     const std::string annas = Save().FetchData(DeskDraft::Key);

@@ -25,6 +25,19 @@ int64_t TurnOf(std::string_view songId, std::string_view list) {
     }
     return turn;
 }
+
+// The latest come first. An earlier turn of a song goes before its later one, which would no longer hold.
+std::string Shortened(const std::string& list) {
+    constexpr size_t MostLetters = 8000;
+    if (list.size() <= MostLetters) return list;
+    std::string latest;
+    for (const std::string& entry : Unicode::Split(list, ">")) {
+        if (entry.empty() || latest.size() + entry.size() >= MostLetters) continue;
+        const std::string_view song = std::string_view(entry).substr(1, entry.find('+') - 1);
+        if (EntryOf(song, TurnOf(song, list)) == entry + ">") latest += entry + ">";
+    }
+    return latest;
+}
 }  // namespace
 
 std::string DocumentSave::GetUserSongDataNew() const { return Saved("UserSongDataNew").Text(); }
@@ -44,13 +57,10 @@ bool DocumentSave::IsUserSongReplaced(std::string_view songId) const {
 }
 
 void DocumentSave::SetUserSongReplaced(std::string_view songId, bool isReplaced) {
-    constexpr size_t MostLetters = 8000;
     if (songId.empty() || IsUserSongReplaced(songId) == isReplaced) return;
     const Saved list("UserSongsReplaced");
     const int64_t turn = TurnOf(songId, list.Text());
-    std::string ids = EntryOf(songId, turn + 1) + Unicode::Replace(list.Text(), EntryOf(songId, turn), "");
-    if (ids.size() > MostLetters) ids.resize(ids.rfind('>', MostLetters) + 1);
-    list.Set(ids);
+    list.Set(Shortened(EntryOf(songId, turn + 1) + Unicode::Replace(list.Text(), EntryOf(songId, turn), "")));
 }
 
 std::string DocumentSave::GetInAppMessagesConsumed() const { return Saved("InAppMessagesConsumed").Text(); }
