@@ -31,6 +31,9 @@ using EState = ServerManager::EState;
 
 constexpr double LongAbsenceMinutes = 15;
 
+// Also where the clock was set back meanwhile.
+bool IsLong(TimeSpan absence) { return std::abs(absence.TotalMinutes()) > LongAbsenceMinutes; }
+
 void AskForHeaders() {
     if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
 }
@@ -95,9 +98,8 @@ void ServerManager::OnPause(bool isPaused) {
 // asleep tells of it late, or not at all, so what counts is when it was last awake.
 void ServerManager::NoticeAbsence() {
     const DateTime now = Clock::UtcNow();
-    const TimeSpan absence = now - std::exchange(m_AwakeAt, now);  // below 0 where the clock was set back
-    const bool wasLongAway = std::abs(absence.TotalMinutes()) > LongAbsenceMinutes;
-    if (wasLongAway && m_UserDatabaseRef && HasServer()) AwaitNewTry();
+    const TimeSpan absence = now - std::exchange(m_AwakeAt, now);
+    if (IsLong(absence) && m_UserDatabaseRef && HasServer()) AwaitNewTry();
 }
 
 // What is collected stays marked in the save.
@@ -166,7 +168,11 @@ Routine ServerManager::OpenRecord() {
     if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
     LogTime("Server - Database (START)");
     bool isRead = false;
-    co_await ReadDatabase(&isRead);
+    DateTime askedAt;
+    do {  // once more where the device fell asleep before the answer, since that is as old
+        askedAt = Clock::UtcNow();
+        co_await ReadDatabase(&isRead);
+    } while (isRead && IsLong(Clock::UtcNow() - askedAt));
     if (!isRead) {
         // It is not an empty one: writing to it might bury a child's progress under a new save.
         Log::Warning("The player's record could not be read");

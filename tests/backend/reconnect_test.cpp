@@ -105,6 +105,22 @@ TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNot
     EXPECT_EQ(Save().PlayerStars(), 12);
 }
 
+TEST_F(ReconnectTest, ARecordThatWasOnItsWayWhenTheDeviceFellAsleepIsReadAnew) {
+    SignInAs("anna");
+    AwaitSaving();
+    RestartOffline();
+    backend.delayFrames = 20;
+    backend.isReachable = true;
+    ASSERT_TRUE(player.WaitUntil([&] {
+        return backend.calls.back().operation == EBackendOperation::Read && backend.calls.back().path == RecordOf("anna");
+    }));
+    player.Pause();
+    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
+    player.StayAway(TimeSpan::FromDays(1));
+    AwaitConnection();
+    EXPECT_EQ(Save().PlayerStars(), 12);
+}
+
 TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevice) {
     SignInAs("anna");
     player.GoTo(ESceneType::Sequencer);
