@@ -156,7 +156,11 @@ TEST_F(RiverTest, ABlockThatIsLetGoHalfOnTheBankSlipsIntoTheRiver) {
     const PuzzleColliders& ground = *PuzzleColliders::Instance();
     Lay(*Pupil::LooseBlocks().at(0), edge(ground.puzzleStartGround->Position(), 0.1f));
     Lay(*Pupil::LooseBlocks().at(1), edge(ground.puzzleEndGround->Position(), -0.1f));
-    EXPECT_EQ(WaterPhysics::Instance()->SubmergedObjectCount(), 2);
+    pupil.Wait(0.5f);
+    const std::vector<Object*> swimming = WaterPhysics::Instance()->SubmergedObjects();
+    ASSERT_EQ(swimming.size(), 2u);
+    EXPECT_NEAR(swimming.at(0)->Position().x, StepAt(0).x, 0.3f) << "the place beside the bank is meant";
+    EXPECT_NEAR(swimming.at(1)->Position().x, StepAt(3).x, 0.3f);
 }
 
 TEST_F(RiverTest, AFingerThatAimsStraightAtTheFirstPlaceDrawsTheBlockOffTheBank) {

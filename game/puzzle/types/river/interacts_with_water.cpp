@@ -27,7 +27,8 @@ constexpr float StackedHeight = 0.6f;   // between two middles
 constexpr float SqueezedDepth = 0.04f;
 constexpr float UnderOthers = 0.6f, LongestDive = 1;  // units below the surface, seconds
 constexpr float HighestLeap = 0.8f, LeapForce = 40;
-constexpr float BankEdge = 0.04f;  // a block that comes so near may still rest on it
+constexpr float BankEdge = 0.04f;      // a block that comes so near may still rest on it
+constexpr float SlippingSpeed = 0.4f;  // units in a second; a faster one would fall past the place beside the bank
 }  // namespace
 
 void InteractsWithWater::OnStep() {
@@ -59,8 +60,9 @@ void InteractsWithWater::SlipOffTheBank() {
     const Rect own = Get<Collider>()->Bounds();
     const float left = ground->puzzleStartGround->Position().x, right = ground->puzzleEndGround->Position().x;
     const float middle = own.Center().x;
-    if (own.min.x < left + BankEdge && middle > left) Get<RigidBody>()->AddForce({partingForce, 0});
-    if (own.max.x > right - BankEdge && middle < right) Get<RigidBody>()->AddForce({-partingForce, 0});
+    RigidBody& body = *Get<RigidBody>();
+    if (own.min.x < left + BankEdge && middle > left && body.velocity.x < SlippingSpeed) body.AddForce({partingForce, 0});
+    if (own.max.x > right - BankEdge && middle < right && body.velocity.x > -SlippingSpeed) body.AddForce({-partingForce, 0});
 }
 
 // The river is only as wide as its blocks, and no child aims to a hair.
