@@ -306,6 +306,8 @@ TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHand
     Tap("Confirmation Canvas/Pop-up/Window/Buttons/Yes Button");
     EXPECT_FALSE(IsAnyActive<EditMusicCollaborationPopUp>());
     fingers.Tap("Rain", Play);
+    const std::string newCopy = Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->uniqueId;
+    backend.Write(room.Node(), {{"collaboration/" + newCopy, std::nullopt}});
     TapWithAFailureFirst<EditMusicCollaborationPopUp>("Hand In Button");
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
     EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, 77);

@@ -132,9 +132,10 @@ Routine ServerGroupManager::ModifyCollaborationTracks(std::string groupId, Music
     co_await Reload(groupId);
     if (!IsDone()) co_return;
     const GroupPtr group = GetGroupData(groupId);
+    co_await RefreshStudyGroupComposerTaskMembers(group);  // a large task that was handed out anew may have left this one out
     // By its name: a song that has waited on the device also fits a task that was deleted and handed out anew.
     const CollaborationPtr own = group->GetCollaborationOfMember(copy.name, MyId());
-    if (!own) co_return End(TaskGone);
+    if (!own) co_return End(group->IsCollaborationWithName(copy.name) ? Failed : TaskGone);
 
     MusicCollaborationData handedIn = *own;
     handedIn.jsonMainData = copy.jsonMainData;
