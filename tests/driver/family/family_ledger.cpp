@@ -41,6 +41,7 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     change(report.laidAside, Gone, Doubtful);
     if (report.maker == report.player) change(report.ownSongs, Made, Aside);
     m_Published.insert(report.published.begin(), report.published.end());
+    for (const std::string& tune : report.published) m_Publishers.emplace(report.maker, tune);
     change(report.published, Gone, Doubtful);  // another device had replaced it before
     // One that another device has saved once more since it was heard of there comes back: who saves it wants it.
     const auto mayReturn = [&](const std::string& tune) { return m_SavedAgain.contains({1 - device, tune}); };
@@ -85,6 +86,8 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
     for (const std::string& thing : report.present) {
         ++present[thing];
         const auto maker = m_Makers.find(thing);
+        // To a server that was set back, the device's guest is still the one who has published it.
+        if (m_WasServerSetBack && m_Publishers.contains({report.player, thing})) continue;
         if (maker != m_Makers.end() && maker->second != report.player) faults += Join(" has ", thing, " of ", maker->second, ",");
     }
     if (!isCaughtUp) return faults;
@@ -111,6 +114,7 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
 }
 
 void FamilyLedger::LosePupils() {
+    m_WasServerSetBack = true;
     for (auto& [player, own] : m_Belongings) {
         // A backup shows others again what was taken back since, so its author gets it, too.
         for (auto& [thing, state] : own.things) {
