@@ -45,9 +45,14 @@ std::string RowOfName(const Value& proof) { return RowOfAddress(NameRule::Compos
 std::string OwnerOfName(Rows& rows, const Value& proof) {
     const std::string userId = Values::Text(rows.Get(RowOfName(proof)));
     if (!userId.empty()) return userId;
-    const std::string earlier = Values::Text(rows.Get(RowOfAddress(NameRule::EarlierAddress(AddressIn(proof)))));
-    rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
-    return Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") == true ? "" : earlier;
+    const std::string left = NameRule::EarlierAddress(AddressIn(proof));
+    // As earlier servers kept what earlier games sent, and as this one does
+    for (const std::string& address : {left, NameRule::ComposedAddress(left)}) {
+        const std::string earlier = Values::Text(rows.Get(RowOfAddress(address)));
+        rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
+        if (!earlier.empty() && Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") != true) return earlier;
+    }
+    return "";
 }
 
 std::string OwnPartOfKey(Rows& rows, const std::string& userId) {

@@ -63,6 +63,8 @@ TEST_P(BackendTest, NamesThatDifferByAVowelSignAreTwoChildrens) {
         EXPECT_EQ(create(name), AddressInUse);
         EXPECT_EQ(server.UserIdOf(addressOf(name)), earlier);
     }
+    const std::string ray = server.CreateAccount(addressOf("\u09b0\u09df"), Password);
+    EXPECT_EQ(idOf("\u09b0\u09be\u09df"), ray) << "Bengali, with a letter that is kept as two";
     for (const StoreChanges& forged :
          {StoreChanges{{"wholeAddress", addressOf(kiran)}, {"address", "x@pupils.invalid"}, {"password", Password}},
           StoreChanges{{"address", addressOf(kiran)}, {"password", Password}}}) {
