@@ -13,8 +13,8 @@ using IdsByHash = std::map<std::string, KnownPlayers::Ids>;
 
 struct StoredPlayers {
     std::string salt;
-    IdsByHash ids;  // as earlier builds kept them, which left the vowel signs out of names
-    IdsByHash idsOfWhole;
+    IdsByHash ids;         // as earlier builds kept them, which left the vowel signs out of names
+    IdsByHash idsOfWhole;  // the same name, however a keyboard puts its marks together
 };
 
 constexpr std::string_view SecretKey = "KnownPlayers";
@@ -46,7 +46,7 @@ KnownPlayers::Ids KnownPlayers::IdsOf(std::string_view address, std::string_view
         const auto known = ids.empty() ? ids.end() : ids.find(HashOf(players, name, password));
         return known == ids.end() ? Ids() : known->second;
     };
-    Ids found = find(players.idsOfWhole, address);
+    Ids found = find(players.idsOfWhole, BackendParts::NameRule::ComposedAddress(address));
     for (const std::string& id : find(players.ids, BackendParts::NameRule::EarlierAddress(address))) {
         if (std::ranges::count(found, id) == 0) found.push_back(id);
     }
@@ -55,7 +55,7 @@ KnownPlayers::Ids KnownPlayers::IdsOf(std::string_view address, std::string_view
 
 void KnownPlayers::Remember(std::string_view address, std::string_view password, std::string_view userId) {
     StoredPlayers players = Stored();
-    Ids& ids = players.idsOfWhole[HashOf(players, address, password)];
+    Ids& ids = players.idsOfWhole[HashOf(players, BackendParts::NameRule::ComposedAddress(address), password)];
     if (std::ranges::count(ids, userId) == 0) ids.emplace_back(userId);
     for (IdsByHash* known : {&players.ids, &players.idsOfWhole}) {
         std::erase_if(*known, [](const auto& player) { return std::ranges::none_of(player.second, HasSaveHere); });

@@ -554,6 +554,15 @@ TEST_F(MirrorTest, AtAnotherBackendANameThatAnEarlierBuildKeptWithoutItsVowelSig
     TestBackend third;
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 5);
+
+    account = "محمّد";
+    RestartOnline();
+    Save().AddPlayerStars(3);
+    Settle();
+    account = "محمد";
+    TestBackend fourth;
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerStars(), 3) << "the sign that most leave out";
 }
 
 TEST_F(MirrorTest, WhereTwoDevicesGoOnWithOneDraftBothStayAndWhereOneDidTheNewerHolds) {
