@@ -49,8 +49,9 @@ std::string OwnerOfName(Rows& rows, const Value& proof) {
     // As earlier servers kept what earlier games sent, and as this one does
     for (const std::string& address : {left, NameRule::ComposedAddress(left)}) {
         const std::string earlier = Values::Text(rows.Get(RowOfAddress(address)));
+        if (earlier.empty()) continue;
         rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
-        if (!earlier.empty() && Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") != true) return earlier;
+        if (Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") != true) return earlier;
     }
     return "";
 }

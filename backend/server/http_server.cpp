@@ -248,13 +248,14 @@ private:
 
         m_IsUnanswered = true;
         ++m_Shared.unanswered;
-        m_Asker = AskerOf(*m_Shared.core, *call, OriginOfRequest());
+        const RequestOrigin origin = OriginOfRequest();
+        m_Asker = AskerOf(*m_Shared.core, *call, origin);
         FairQueue* queue = m_Shared.QueueFor(*call);
         // So that others are served, too. A large one can't wait, since it would fill the memory; a game sends one at a time.
         const bool isLarge = Request().body().size() > SmallBody;
         const std::string turn = m_Asker + (isLarge ? " large" : "");
         if (!queue && m_Shared.calls.Begin(turn, isLarge ? 1 : (m_Shared.settings.threads + 1) / 2)) {
-            BackendPage page = m_Shared.core->Post(*call, OriginOfRequest());
+            BackendPage page = m_Shared.core->Post(*call, origin);
             m_Shared.calls.End(turn);
             return Answer(std::move(page));
         }
@@ -266,12 +267,12 @@ private:
         };
         const auto refuse = [answer] { answer(Refused(503, BackendError::Busy)); };
         // Where too many ask, one that comes too late for its game would take the time of the next one.
-        auto run = [answer, refuse, core = m_Shared.core, call = std::move(*call), origin = OriginOfRequest(),
+        auto run = [answer, refuse, core = m_Shared.core, call = std::move(*call), origin,
                     latest = std::chrono::steady_clock::now() + m_Shared.settings.longestWait] {
             if (std::chrono::steady_clock::now() > latest) return refuse();
             answer(core->Post(call, origin));
         };
-        queue->Add(m_Asker, {.run = std::move(run), .refuse = refuse}, OriginOfRequest().networkAddress);
+        queue->Add(m_Asker, {.run = std::move(run), .refuse = refuse}, origin.networkAddress);
     }
 
     RequestOrigin OriginOfRequest() const {

@@ -4,9 +4,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/library/songs/stored_songs.h"
-#include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
-#include "game/music/song/song_source.h"
 
 namespace {
 constexpr std::string_view Changes = "changes";  // counted beside the draft
@@ -35,6 +33,11 @@ std::optional<DeskDraft> Read(std::string_view text) {
     const auto bars = JsonDocument(stored->jsonMainData).Root()["songLengthBars"].AsInteger();
     const int shownBars = static_cast<int>(bars.value_or(song->songMainData.songLengthBars));
     return DeskDraft{stored->songId, stored->songName, stored->songBefore, stored->markedScale, std::move(*song), shownBars};
+}
+
+// Which other devices may have, too.
+std::optional<DeskDraft> SentDraft() {
+    return SaveStore::WasSent(DeskDraft::Key) ? Read(Save().FetchData(DeskDraft::Key)) : std::nullopt;
 }
 
 void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
@@ -84,7 +87,7 @@ void DeskDraft::Keep() const {
     if (IsUnnamed(songId)) {
         Save().SetNewSequencerSong(text);
     } else {
-        const auto sent = SaveStore::WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+        const auto sent = SentDraft();
         NoteGoneOnWith(sent ? &sent->song : nullptr, song);
         if (!Save().NewSequencerSong().empty()) Save().SetNewSequencerSong("");  // it was published meanwhile
         PutOnDesk(text, true);                                                   // the record needn't follow each note
@@ -99,18 +102,12 @@ void DeskDraft::Drop() {
 
 // A device that has no line yet may lay aside what was sent, and the song would be there twice.
 void DeskDraft::NoteStored(std::string_view songId) {
-    const auto sent = SaveStore::WasSent(Key) ? Read(Save().FetchData(Key)) : std::nullopt;
+    const auto sent = SentDraft();
     if (sent && sent->songId == songId) NoteReplaced(sent->song);
 }
 
 void DeskDraft::LayAside() {
-    if (const auto draft = Find()) {
-        const std::string name = SongSource::GetTemplateSongName(draft->songName);
-        // Another device may do the same with its copy. Only a song that the child has deleted is made anew.
-        const bool isStored = StoreDisplacedSong(name, draft->song, draft->markedScale);
-        if (!isStored) StoreSong(name, draft->song, draft->markedScale);
-        UserSongManager::Instance()->ReloadMyNewSongs();
-    }
+    if (const auto draft = Find()) StoreBesideOthers(draft->songName, draft->song, draft->markedScale);
     Drop();
 }
 

@@ -3,8 +3,6 @@
 #include "game/groups/data/saved_list.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/library/songs/stored_songs.h"
-#include "game/library/songs/user_song_manager.h"
-#include "game/music/song/song_source.h"
 
 namespace {
 constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations,
@@ -58,10 +56,7 @@ void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
     for (const CollaborationPtr& saved : SavedCopies.Where(isAsked)) {
         const bool isGone = saved->IsPlayerBelongsToMembers(MyId()) && !IsCollaborationExistWithName(saved->groupId, saved->name);
         if (!isGone || !saved->Song()) continue;
-        const std::string name = SongSource::GetTemplateSongName(saved->name);
-        // Another device may do the same with its copy.
-        if (!StoreDisplacedSong(name, *saved->Song())) StoreSong(name, *saved->Song(), ScaleType::Chromatic);
-        UserSongManager::Instance()->ReloadMyNewSongs();
+        StoreBesideOthers(saved->name, *saved->Song());
         RemoveSavedCollaboration(saved->groupId, saved->name, saved->collaborationType);
     }
 }

@@ -9,6 +9,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/music/song/song_source.h"
 
 namespace {
 constexpr std::string_view SongDivider = "..", SongBorder = "}..{";
@@ -132,6 +133,12 @@ bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, Sc
     if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;
     Store(own);
     return true;
+}
+
+void StoreBesideOthers(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+    const std::string name = SongSource::GetTemplateSongName(songName);
+    if (!StoreDisplacedSong(name, song, markedScale)) StoreSong(name, song, markedScale);
+    UserSongManager::Instance()->ReloadMyNewSongs();
 }
 
 bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {

@@ -18,6 +18,9 @@ std::string StoreSong(std::string_view songName, const SequencerSong& song, Scal
 // A version that has lost its place to another. Each device that meets it gives it the same id, so it is stored once; false where
 // the child has deleted it since.
 bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
+// As an own song with a free name of that kind, also where the child has deleted it since. Another device that does the same with
+// its copy adds no second one.
+void StoreBesideOthers(std::string_view songName, const SequencerSong& song, ScaleType markedScale = ScaleType::Chromatic);
 // It is an own song here, or was one that the child has deleted.
 bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale);
 
