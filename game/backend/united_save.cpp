@@ -127,7 +127,8 @@ void UnitePurses(const SaveValues& other) {
 // Before the drafts: one that has made room on the other device is an own song there.
 void UniteSongLists(const SaveValues& other) {
     const std::string own = SaveManager::Instance()->GetUserSongDataNew(), songs = TextIn(other, SongsKey);
-    if (!songs.empty()) Preferences::SetString(SongsKey, UniteSongs(own, songs));
+    const bool isOwnNewer = SaveStore::IsUnsent(SongsKey);
+    if (!songs.empty()) Preferences::SetString(SongsKey, isOwnNewer ? UniteSongs(own, songs) : UniteSongs(songs, own));
 }
 
 void UniteVersions(const SaveValues& other) {
@@ -153,7 +154,6 @@ bool IsCounted(std::string_view key) {
 std::string United(std::string_view key, const std::string& own, const std::string& other, bool isOwnNewer) {
     if (!CanRead(key, other)) return own;
     if (key.starts_with(RunPrefix)) return other;  // AddRuns has found the own one a place
-    if (key == SongsKey) return isOwnNewer ? UniteSongs(own, other) : UniteSongs(other, own);
     if (key == ReplacedSongsKey) return UniteReplacedSongs(other, own);
     if (const auto united = UniteProgress(key, own, other)) return *united;
     if (std::ranges::count(ChallengeLists, key) > 0) return UniteNumbers(own, other);
@@ -179,7 +179,7 @@ void UniteSaveWith(SaveValues other) {
     AddRuns(other, RunsOfSave());
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
-        if (IsCounted(key) || !CanRead(key, value)) continue;
+        if (key == SongsKey || IsCounted(key) || !CanRead(key, value)) continue;
         if (own && (*own == value || (isGuests && value.empty()))) continue;
         const bool isOwnNewer = key.starts_with(LogInDateKey) ? isOwnCalendarNewer : SaveStore::IsUnsent(key);
         Preferences::SetString(key, own ? United(key, *own, value, isOwnNewer) : value);
