@@ -17,7 +17,7 @@ std::string RowOfAddress(std::string_view address) {
     const size_t at = address.rfind('@');
     Allow(at != address.npos && at > 0 && at + 1 < address.size() && NameRule::Length(address) <= LongestAddress,
           BackendError::BadAddress);
-    return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameFilter::Lower(address)));
+    return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameRule::AddressKey(address)));
 }
 
 // Of a network address
@@ -32,29 +32,6 @@ std::string RowOfSessionOf(std::string_view userId, const std::string& session) 
 }
 
 int64_t LifeOf(const Value& session) { return Values::Child(session, "isKept") == true ? KeptSessionLife : UnkeptSessionLife; }
-
-bool HasWholeName(const Value& proof) { return !Values::Text(proof, "wholeAddress").empty(); }
-
-std::string AddressIn(const Value& proof) { return Values::Text(proof, HasWholeName(proof) ? "wholeAddress" : "address"); }
-
-// Where a new account's name stands.
-std::string RowOfName(const Value& proof) { return RowOfAddress(NameRule::ComposedAddress(AddressIn(proof))); }
-
-// A name also opens the account of the time when games left its vowel signs out, but no other child's whose whole name is left.
-// What is left is never the client's word: or one could make an account in the way to another's.
-std::string OwnerOfName(Rows& rows, const Value& proof) {
-    const std::string userId = Values::Text(rows.Get(RowOfName(proof)));
-    if (!userId.empty()) return userId;
-    const std::string left = NameRule::EarlierAddress(AddressIn(proof));
-    // As earlier servers kept what earlier games sent, and as this one does
-    for (const std::string& address : {left, NameRule::ComposedAddress(left)}) {
-        const std::string earlier = Values::Text(rows.Get(RowOfAddress(address)));
-        if (earlier.empty()) continue;
-        rows.Fetch({}, {RowOfAccount(earlier)});  // without holding it, since it may be another child's
-        if (Values::Child(rows.Get(RowOfAccount(earlier)), "hasWholeName") != true) return earlier;
-    }
-    return "";
-}
 
 std::string OwnPartOfKey(Rows& rows, const std::string& userId) {
     rows.Fetch({}, {RowOfAccount(userId)});  // without holding it, since many may ask
@@ -118,7 +95,7 @@ void Accounts::CountTry(const Visit& visit, std::string_view way, Entry& entry) 
     const bool isCreation = way == SignInWay::Create;
     if (isCreation || way == SignInWay::Anonymous) {
         // After a wrong password the game tries to make the account, too.
-        if (isCreation && !OwnerOfName(visit.rows, entry.proof).empty()) return;
+        if (isCreation && !visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))).is_null()) return;
         Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
         if (isCreation) entry.spent.insert(signIns);  // the game has asked for it first, which was no guess
     } else if (visit.Spend(signIns, limits.signIns)) {
@@ -189,7 +166,7 @@ Value Accounts::AddIdProofs(Rows& rows, const std::string& session, const Value&
 
 std::string Accounts::UserIdOf(std::string_view address) {
     std::string userId;
-    m_Transactor.Read([&](Visit& visit) { userId = OwnerOfName(visit.rows, Values::Object{{"address", address}}); });
+    m_Transactor.Read([&](Visit& visit) { userId = Values::Text(visit.rows.Get(RowOfAddress(address))); });
     return userId;
 }
 
@@ -204,7 +181,7 @@ bool Accounts::SetPassword(std::string_view address, const std::string& password
 }
 
 bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
-    const std::string userId = OwnerOfName(rows, entry.proof);
+    const std::string userId = Values::Text(rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
     return !userId.empty() && (IsHome(rows, userId, MarkOfNetwork(entry.network)) || IsHome(rows, userId, entry.device));
 }
 
@@ -213,7 +190,7 @@ bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
 std::string Accounts::CheckPassword(Entry& entry) {
     std::string userId;
     m_Transactor.Write([&](Visit& visit) {
-        userId = OwnerOfName(visit.rows, entry.proof);
+        userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
         Allow(!userId.empty(), BackendError::NoUser);
         // Held before the tries, as where the session begins: else two devices at once would wait for each other.
         entry.passwordHash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
@@ -228,22 +205,19 @@ std::string Accounts::CheckPassword(Entry& entry) {
 
 // Repeated because its answer was lost, it signs in: or a new pupil would find the own name taken.
 std::string Accounts::Create(Entry& entry, const std::string& requestId) {
-    const std::string name = RowOfName(entry.proof), password = Values::Text(entry.proof, "password");
-    const std::string answered = SideRow::Key(SideRow::Answered, name, Codes::Hash(requestId));
-    bool isRepeated = false, isTaken = false;
-    m_Transactor.Read([&](Visit& visit) {
-        isRepeated = !visit.rows.Get(answered).is_null();
-        isTaken = !OwnerOfName(visit.rows, entry.proof).empty();
-    });
+    const std::string address = Values::Text(entry.proof, "address"), password = Values::Text(entry.proof, "password");
+    const std::string answered = SideRow::Key(SideRow::Answered, RowOfAddress(address), Codes::Hash(requestId));
+    bool isRepeated = false;
+    m_Transactor.Read([&](Visit& visit) { isRepeated = !visit.rows.Get(answered).is_null(); });
     if (isRepeated) return CheckPassword(entry);
-    Allow(!isTaken, BackendError::AddressInUse);
+    Allow(UserIdOf(address).empty(), BackendError::AddressInUse);
     CheckNewPassword(password);
     const std::string hash = Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply);
     const std::string userId = Codes::Random(UserIdLength);
     m_Transactor.Write([&](Visit& visit) {
-        Allow(OwnerOfName(visit.rows, entry.proof).empty(), BackendError::AddressInUse);
-        visit.rows.Put(name, Value(userId));
-        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}, {"hasWholeName", HasWholeName(entry.proof)}});
+        Allow(visit.rows.Get(RowOfAddress(address)).is_null(), BackendError::AddressInUse);
+        visit.rows.Put(RowOfAddress(address), Value(userId));
+        visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}});
         if (!requestId.empty()) visit.rows.Put(answered, true, SideRow::AnswerLife);
     });
     return userId;

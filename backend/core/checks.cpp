@@ -68,11 +68,7 @@ void Checks::Stars(Change& change) { Form(change.IsGone() || IsBetween(change.af
 void Checks::RegisteredName(Change& change) {
     const Visit& visit = change.visit;
     EmptyText(change);
-    const auto holderUnder = [&](const std::string& key) {
-        return Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, key)));
-    };
-    std::string holder = holderUnder(NameRule::PlayerKey(change.Key()));
-    if (holder.empty() && !change.IsNew()) holder = holderUnder(change.Key());  // as earlier servers have kept it
+    const std::string holder = Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key()))));
     Allow(holder.empty() ? change.IsNew() : visit.caller.Owns(holder), "the name is taken");
     if (!change.IsNew()) return;
     Decent(visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));

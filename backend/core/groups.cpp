@@ -164,7 +164,7 @@ void Checks::KeepSize(Change& change) {
     const std::string all = SideRow::Key(SideRow::GroupBytes, teacher),
                       part = SideRow::Key(change.path[1], MakerOf(change, teacher));
     const int64_t known = Values::Whole(visit.rows.Get(SideRow::Key(all, part))).value_or(0);
-    const int64_t ofMaker = std::max<int64_t>(0, known + growth);  // what older servers stored was never counted
+    const int64_t ofMaker = known + growth;
     const int64_t free = visit.settings.limits.megabytesOfGroups * Megabyte - SetPart(visit.rows, all, part, ofMaker);
     const bool fits = visit.caller.userId == teacher ? free >= 0 : ofMaker <= free / ShareOfFreeRoom;
     Require(growth < 0 || visit.caller.IsAdministrator() || fits, "there is no room for more in the groups");

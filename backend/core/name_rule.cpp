@@ -10,7 +10,6 @@ namespace BackendParts {
 
 namespace {
 constexpr size_t LongestName = 40;
-constexpr std::string_view EndOfNames = ".invalid";  // of a pupil's address, and of no mail address in the world
 constexpr std::u16string_view DroppedFromKeys = u"!\"#¤%&/=?`@£$€{[]}()\\,.'¨^~+:|";
 
 icu::UnicodeString Decoded(std::string_view text) { return icu::UnicodeString::fromUTF8(text); }
@@ -21,7 +20,6 @@ std::string Encoded(const icu::UnicodeString& text) {
 }
 
 bool IsInvisible(UChar32 letter) { return u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT); }
-bool IsMark(UChar32 letter) { return U_GET_GC_MASK(letter) & U_GC_M_MASK; }
 
 // Vowels that Hebrew and Arabic writers set or leave out.
 bool IsOptional(UChar32 letter) {
@@ -77,22 +75,17 @@ std::string NameRule::PlayerKey(std::string_view name) {
 
 std::string NameRule::UserName(std::string_view typed) {
     return Encoded(Only(Decoded(typed), [](UChar32 letter) {
-        const bool isLetter = U_GET_GC_MASK(letter) & (U_GC_L_MASK | U_GC_ND_MASK);
-        return isLetter || (IsMark(letter) && !IsInvisible(letter)) || letter == ' ' || letter == '_' || letter == '-';
+        const bool isLetter = U_GET_GC_MASK(letter) & (U_GC_L_MASK | U_GC_M_MASK | U_GC_ND_MASK);
+        return (isLetter && !IsInvisible(letter)) || letter == ' ' || letter == '_' || letter == '-';
     }));
 }
 
-std::string NameRule::EarlierAddress(std::string_view address) {
-    if (!address.ends_with(EndOfNames)) return std::string(address);
-    return Encoded(Only(Decoded(address), [](UChar32 letter) { return !IsMark(letter); }));
-}
-
-std::string NameRule::ComposedAddress(std::string_view address) {
+std::string NameRule::AddressKey(std::string_view address) {
     UErrorCode error = U_ZERO_ERROR;
     const icu::UnicodeString kept =
         Only(Decoded(address), [](UChar32 letter) { return !IsOptional(letter) && !IsInvisible(letter); });
     const icu::Normalizer2* rule = icu::Normalizer2::getNFCInstance(error);
-    return Encoded(rule ? rule->normalize(kept, error) : kept);
+    return NameFilter::Lower(Encoded(rule ? rule->normalize(kept, error) : kept));
 }
 
 size_t NameRule::Length(std::string_view text) { return Decoded(text).countChar32(); }

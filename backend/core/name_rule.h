@@ -24,8 +24,7 @@ public:
 
     // What counts of a name that somebody signs in with: "J. Kim" is "J Kim". Vowel signs do, or Kiran would be Karan in Hindi.
     static std::string UserName(std::string_view typed);
-    static std::string EarlierAddress(std::string_view address);   // as earlier games sent it: a name without vowel signs
-    static std::string ComposedAddress(std::string_view address);  // one form, however a keyboard puts its marks together
+    static std::string AddressKey(std::string_view address);  // the same, however a keyboard puts marks and letters together
 
 private:
     const NameFilter& Filter() const;  // read when it is first needed

@@ -3,24 +3,20 @@
 #include "backend/core/name_rule.h"
 #include "engine/data/crypto.h"
 #include "engine/data/reflection.h"
-#include "engine/data/unicode.h"
 #include "engine/device/secrets.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/waiting_saves.h"
 
 namespace {
-using IdsByHash = std::map<std::string, KnownPlayers::Ids>;
-
 struct StoredPlayers {
     std::string salt;
-    IdsByHash ids;         // as earlier builds kept them, which left the vowel signs out of names
-    IdsByHash idsOfWhole;  // the same name, however a keyboard puts its marks together
+    std::map<std::string, KnownPlayers::Ids> ids;  // by the hash
 };
 
 constexpr std::string_view SecretKey = "KnownPlayers";
 }  // namespace
 
-RECORD(StoredPlayers, salt, ids, idsOfWhole)
+RECORD(StoredPlayers, salt, ids)
 
 namespace {
 StoredPlayers Stored() {
@@ -32,7 +28,7 @@ StoredPlayers Stored() {
 }
 
 std::string HashOf(const StoredPlayers& players, std::string_view address, std::string_view password) {
-    return Crypto::KeyFromPassword(Join(Unicode::Lower(address), "\n", password), players.salt);
+    return Crypto::KeyFromPassword(Join(BackendParts::NameRule::AddressKey(address), "\n", password), players.salt);
 }
 
 bool HasSaveHere(const std::string& userId) {
@@ -42,29 +38,14 @@ bool HasSaveHere(const std::string& userId) {
 
 KnownPlayers::Ids KnownPlayers::IdsOf(std::string_view address, std::string_view password) {
     const StoredPlayers players = Stored();
-    const auto find = [&](const IdsByHash& ids, std::string_view name) {
-        const auto known = ids.empty() ? ids.end() : ids.find(HashOf(players, name, password));
-        return known == ids.end() ? Ids() : known->second;
-    };
-    Ids found = find(players.idsOfWhole, BackendParts::NameRule::ComposedAddress(address));
-    for (const std::string& id : find(players.ids, BackendParts::NameRule::EarlierAddress(address))) {
-        if (std::ranges::count(found, id) == 0) found.push_back(id);
-    }
-    return found;
+    const auto known = players.ids.empty() ? players.ids.end() : players.ids.find(HashOf(players, address, password));
+    return known == players.ids.end() ? Ids() : known->second;
 }
 
 void KnownPlayers::Remember(std::string_view address, std::string_view password, std::string_view userId) {
     StoredPlayers players = Stored();
-    Ids& ids = players.idsOfWhole[HashOf(players, BackendParts::NameRule::ComposedAddress(address), password)];
+    Ids& ids = players.ids[HashOf(players, address, password)];
     if (std::ranges::count(ids, userId) == 0) ids.emplace_back(userId);
-    for (IdsByHash* known : {&players.ids, &players.idsOfWhole}) {
-        std::erase_if(*known, [](const auto& player) { return std::ranges::none_of(player.second, HasSaveHere); });
-    }
+    std::erase_if(players.ids, [](const auto& player) { return std::ranges::none_of(player.second, HasSaveHere); });
     if (const std::string text = ToJson(players); text != Secrets::Get(SecretKey)) Secrets::Set(SecretKey, text);
-}
-
-bool KnownPlayers::IsKnown(std::string_view userId) {
-    const StoredPlayers players = Stored();
-    const auto isHis = [&](const auto& player) { return std::ranges::count(player.second, userId) > 0; };
-    return std::ranges::any_of(players.ids, isHis) || std::ranges::any_of(players.idsOfWhole, isHis);
 }

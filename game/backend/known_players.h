@@ -11,5 +11,4 @@ using Ids = std::vector<std::string>;
 
 Ids IdsOf(std::string_view address, std::string_view password);
 void Remember(std::string_view address, std::string_view password, std::string_view userId);
-bool IsKnown(std::string_view userId);
 }  // namespace KnownPlayers

@@ -42,16 +42,6 @@ void ClearSave(bool isClassroom) {
     }
 }
 
-// A purse that was never counted here is an earlier build's: what other devices have spent since, only the record tells.
-void LeavePursesTo(const SaveValues& record) {
-    for (const SaveKey& row : SaveKeys::All) {
-        const auto balance = record.find(row.name);
-        if (!row.Is(SaveKey::Counted) || balance == record.end() || !row.CanRead(balance->second)) continue;
-        const bool isCounted = SaveStore::Find(Join(row.name, DeviceCounts::Ending));
-        if (!isCounted && !SaveStore::IsUnsent(row.name)) Preferences::Delete(row.name);
-    }
-}
-
 // What was left unsent stays so, also where the record is another backend's.
 bool TakeUpWaiting(std::string_view userId) {
     const WaitingSaves::Save waiting = WaitingSaves::Find(userId);
@@ -117,7 +107,6 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     bool hasProgress = !IsEmpty();
     for (const std::string& id : ids) hasProgress |= TakeUpWaiting(id);
     const std::string songsBefore = save.GetUserSongDataNew();
-    if (!isGuests && ids.size() == 1) LeavePursesTo(values);  // else the save has been at another backend, too
     UniteSaveWith(ValuesForSave(isClassroom));
     TidyStoredSongs(TextOf(SongsKey), songsBefore);
 

@@ -143,7 +143,6 @@ private:
     Routine SignInAnonymously();
     bool KeepUser(const Answer& answer);  // false, with the reason kept, where nobody was signed in
     void AskPupilAgain(EState state);
-    void RememberOwner();
     void TakeBackSignIn();
 
     // server_region.cpp

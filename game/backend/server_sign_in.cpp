@@ -102,7 +102,6 @@ std::string ServerManager::UserNameIn(const std::string& address) const {
 
 void ServerManager::SignIn() {
     CheckGameUpdateToNewSignInDesign();
-    RememberOwner();
     DropRecord();
     m_UserId.clear();
     m_IsAnonymousUser = true;
@@ -121,16 +120,6 @@ void ServerManager::SignIn() {
     } else {
         m_StateRoutine = SignInAnonymously();
     }
-}
-
-// An earlier build didn't, and this start may be the first at another backend.
-void ServerManager::RememberOwner() {
-    const SaveManager& save = *SaveManager::Instance();
-    const std::string owner = save.GetPreviousServerUserId();
-    const bool isSignedIn = save.GetSignInType() == ESocialLogin::UserEmail && !save.IsMultiAccountEnabled();
-    const bool isOwners = !Saved("DatabaseLoadUserData").Flag();  // else the try that signed in didn't get as far as the save
-    if (owner.empty() || !isSignedIn || !isOwners || KnownPlayers::IsKnown(owner)) return;
-    KnownPlayers::Remember(save.GetSignInUserEmail(), save.GetSignInUserPassword(), owner);
 }
 
 void ServerManager::CheckGameUpdateToNewSignInDesign() {

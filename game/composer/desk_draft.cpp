@@ -12,21 +12,16 @@ constexpr std::string_view Changes = "changes";  // counted beside the draft
 struct StoredDraft {
     std::string songId, songName, songBefore, jsonMainData, jsonTracksData;
     ScaleType markedScale = ScaleType::Chromatic;
-    bool isCounted = false;  // an earlier build doesn't count its changes, nor does it write this
 };
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 }  // namespace
 
-RECORD(StoredDraft, songId, songName, songBefore, jsonMainData, jsonTracksData, markedScale, isCounted)
+RECORD(StoredDraft, songId, songName, songBefore, jsonMainData, jsonTracksData, markedScale)
 
 namespace {
-std::optional<StoredDraft> Parse(std::string_view text) {
-    return text.empty() ? std::nullopt : FromJson<StoredDraft>(text, "song on the desk");
-}
-
 std::optional<DeskDraft> Read(std::string_view text) {
-    const auto stored = Parse(text);
+    const auto stored = text.empty() ? std::nullopt : FromJson<StoredDraft>(text, "song on the desk");
     if (!stored) return {};
     auto song = SongJson::Read(stored->jsonMainData, stored->jsonTracksData, EUnplayable::Keep);
     if (!song) return {};
@@ -47,32 +42,15 @@ void PutOnDesk(std::string_view text, bool isOnlyLocalSave = false) {
     Save().SaveData(DeskDraft::Key, text, isOnlyLocalSave);
 }
 
-// A draft of an earlier build becomes one of this build.
-std::string Counted(std::string_view text) {
-    auto draft = Parse(text);
-    if (!draft || draft->isCounted) return std::string(text);
-    draft->isCounted = true;
-    return ToJson(*draft);
-}
-
 // Both devices have gone on: one draft stays on the desk, and the other becomes an own song. Where one device has none, its draft
 // may be such a song already.
 void KeepBoth(const std::string& own, const std::string& other, bool isOwnNewer) {
     const bool isOwnLeft = other.empty() || (isOwnNewer && !own.empty());
-    const std::string left = isOwnLeft ? Counted(own) : other;
+    const std::string& left = isOwnLeft ? own : other;
     const auto draft = Read(left), displaced = Read(isOwnLeft ? other : own);
     if (displaced) StoreDisplacedSong(displaced->songName, displaced->song, displaced->markedScale);
     const bool hasMadeRoom = !displaced && draft && WasSongDisplaced(draft->songName, draft->song, draft->markedScale);
     PutOnDesk(hasMadeRoom ? "" : left);
-}
-
-// Only where a tablet with an earlier build has played, which changes the desk without counting. Two drafts of one song are then
-// taken for an older and a newer version, unless both devices are known to have gone on.
-void UniteUncounted(const std::string& own, const std::string& other, bool isOwnNewer, bool doBothCount) {
-    const auto ownDraft = Read(own), otherDraft = Read(other);
-    const bool isOneSong = ownDraft && otherDraft && ownDraft->songId == otherDraft->songId;
-    if (!isOneSong || (doBothCount && isOwnNewer)) return KeepBoth(own, other, isOwnNewer);
-    PutOnDesk(isOwnNewer ? Counted(own) : other);
 }
 }  // namespace
 
@@ -83,7 +61,7 @@ std::optional<DeskDraft> DeskDraft::Find() {
 
 void DeskDraft::Keep() const {
     const std::string settings = SongJson::SettingsText(song.songMainData), tracks = SongJson::TracksText(song.songTracksData);
-    const std::string text = ToJson(StoredDraft{songId, songName, songBefore, settings, tracks, markedScale, true});
+    const std::string text = ToJson(StoredDraft{songId, songName, songBefore, settings, tracks, markedScale});
     if (IsUnnamed(songId)) {
         Save().SetNewSequencerSong(text);
     } else {
@@ -122,24 +100,16 @@ void DeskDraft::StoreUnnamed() {
     Drop();
 }
 
-void DeskDraft::UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer) {
-    using enum DeviceCounts::EAge;
-    const std::string own = Save().FetchData(Key), other = Counted(text);
+void DeskDraft::UniteWith(const std::string& other, const DeviceCounts& counts, bool isOwnNewer) {
+    const std::string own = Save().FetchData(Key);
     const bool isGuests = Save().GetPreviousServerUserId().empty();  // whose empty desk tells nothing of the account's
     const DeviceCounts changes = own.empty() && isGuests ? DeviceCounts() : DeviceCounts::Beside(Key);
     DeviceCounts united = changes;
     united.Unite(counts);
     united.KeepBeside(Key);
     if (!Save().HasLocalKey(Key)) Save().SaveData(Key, "");  // or the record never hears that the desk is empty
-    if (text == own) return;
-
-    const bool isUntouched = own.empty() && changes.Sum(Changes) == 0;
-    if (isUntouched) return Save().SaveData(Key, other);
-    const bool doBothCount = changes.Sum(Changes) > 0 && counts.Sum(Changes) > 0;
-    if (!doBothCount || other != text) return UniteUncounted(own, other, isOwnNewer, doBothCount);
-
+    if (other == own) return;
     const auto age = changes.AgeBeside(counts, Changes);
-    if (age == Apart) return KeepBoth(own, other, isOwnNewer);
-    const bool isOthers = age == Older || (age == Same && !isOwnNewer);  // the same: an earlier build has emptied the desk
-    if (isOthers) Save().SaveData(Key, other);
+    if (age == DeviceCounts::EAge::Older) return Save().SaveData(Key, other);
+    if (age != DeviceCounts::EAge::Newer) KeepBoth(own, other, isOwnNewer);
 }

@@ -28,5 +28,5 @@ struct DeskDraft {
     static void StoreUnnamed();                      // after a kill, where a pause would have stored it
 
     // Another copy of the save has a draft, too. Where the two devices have gone on apart, both stay: one as an own song.
-    static void UniteWith(std::string_view text, const DeviceCounts& counts, bool isOwnNewer);
+    static void UniteWith(const std::string& other, const DeviceCounts& counts, bool isOwnNewer);
 };

@@ -238,19 +238,6 @@ TEST_F(MirrorTest, ACopiedDataFolderAndTheOneThatItCameFromLoseNoneOfEachOthersC
     EXPECT_EQ(std::ranges::count(counts, ':'), 3) << "a restart begins no new count: " << counts;
 }
 
-TEST_F(MirrorTest, CoinsSpentWithAnEarlierBuildDoNotComeBackFromADeviceThatHasNotPlayedSince) {
-    Save().SaveData("PlayerCoins", "1000");  // as it did, counting nothing
-    Settle();
-    Save().FlushData();
-    const std::string known = Secrets::Get("KnownPlayers");  // to which that one's own list is added
-    const size_t players = known.rfind(":{");
-    const std::string earlier = Join(R"("ids")", known.substr(players, known.size() - 1 - players));
-    Secrets::Set("KnownPlayers", Unicode::Replace(known, R"("ids":{})", earlier));
-    WriteRecord({{"PlayerCoins", "110"}, {"PlayerCoinsByDevice", R"({"in":{"tablet":10}})"}});
-    RestartOnline();
-    EXPECT_EQ(Save().PlayerCoins(), 110);
-}
-
 TEST_F(MirrorTest, CountsThatHaveWaitedGoAlongWithTheirValue) {
     DeviceCounts counts;
     counts.Add("changes");
@@ -421,7 +408,7 @@ TEST_F(MirrorTest, ASongThatCameBackStaysHoweverManyOthersAreDeletedLater) {
 TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
     DeskDraft{.songId = "a", .songName = "Anna's", .song = {}}.Keep();
     const std::string annas = Save().FetchData(DeskDraft::Key);
-    WriteRecord({{"SequencerDraft", annas}});
+    WriteRecord({{"SequencerDraft", annas}, {"SequencerDraftByDevice", Save().FetchData("SequencerDraftByDevice")}});
     ChangeDevice();
     SwitchTo("");
     UserSongManager::Instance()->Init();
@@ -539,7 +526,7 @@ TEST_F(MirrorTest, AtAnotherBackendTheSamePasswordOpensTheSaveAndAnotherOneDoesN
     EXPECT_EQ(Record()["PlayerStars"], "6");
 }
 
-TEST_F(MirrorTest, AtAnotherBackendANameThatAnEarlierBuildKeptWithoutItsVowelSignsOpensItsSave) {
+TEST_F(MirrorTest, AtAnotherBackendANameOpensItsSaveHoweverAKeyboardWritesIt) {
     account = "मय";
     RestartOnline();
     Save().AddPlayerStars(5);
@@ -549,18 +536,12 @@ TEST_F(MirrorTest, AtAnotherBackendANameThatAnEarlierBuildKeptWithoutItsVowelSig
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 0) << "another child with the same password";
 
-    std::string known = Unicode::Replace(Secrets::Get("KnownPlayers"), R"("ids")", R"("none")");
-    Secrets::Set("KnownPlayers", Unicode::Replace(known, R"("idsOfWhole")", R"("ids")"));
-    TestBackend third;
-    RestartOnline();
-    EXPECT_EQ(Save().PlayerStars(), 5);
-
     account = "محمّد";
     RestartOnline();
     Save().AddPlayerStars(3);
     Settle();
     account = "محمد";
-    TestBackend fourth;
+    TestBackend third;
     RestartOnline();
     EXPECT_EQ(Save().PlayerStars(), 3) << "the sign that most leave out";
 }
@@ -839,39 +820,6 @@ TEST_F(MirrorTest, ADraftThatMadeRoomOnOneDeviceDoesNotComeBackFromAnothers) {
             EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr(Join(":", tempo, ",")));
         }
     }
-}
-
-TEST_F(MirrorTest, BesideATabletWithAnEarlierBuildTheDeskFollowsItsDraftAndMakesNoSongs) {
-    const DeskDraft first{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = 60}}};
-    first.Keep();
-    Settle();
-    RestartOnline();
-    const std::string text = Unicode::Replace(Save().FetchData(DeskDraft::Key), R"(,"isCounted":true)", "");
-    const auto goOnThere = [&](const std::string& song, int tempo) {  // it knows nothing of counts
-        const std::string version = Unicode::Replace(text, R"("songId":"s")", Join(R"("songId":")", song, '"'));
-        WriteRecord({{"SequencerDraft", Unicode::Replace(version, ":60,", Join(":", tempo, ","))}});
-        RestartOnline();
-        UserSongManager::Instance()->Init();
-        ASSERT_TRUE(DeskDraft::Find()) << tempo;
-        EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, tempo);
-        EXPECT_EQ(Save().GetUserSongDataNew(), "");
-    };
-    goOnThere("s", 61), goOnThere("s", 62);
-    WriteRecord({{"SequencerDraft", ""}});
-    RestartOnline();
-    EXPECT_FALSE(DeskDraft::Find());
-    goOnThere("", 63), goOnThere("", 64);
-
-    SaveUnsent([] { DeskDraft::Drop(); });
-    RestartOnline();
-    EXPECT_FALSE(DeskDraft::Find() || Record()["SequencerDraft"] != "");
-    goOnThere("", 65);
-
-    SaveUnsent([&] { first.Keep(); });
-    WriteRecord({{"SequencerDraft", Unicode::Replace(text, ":60,", ":66,")}});
-    RestartOnline();
-    EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, 60);
-    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr(":66,")) << "both have gone on";
 }
 
 TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {

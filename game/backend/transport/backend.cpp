@@ -1,7 +1,6 @@
 #include "game/backend/transport/backend.h"
 
 #include "backend/core/codes.h"
-#include "backend/core/name_rule.h"
 #include "game/backend/transport/call_queue.h"
 #include "game/backend/transport/kept_session.h"
 
@@ -11,11 +10,6 @@ using enum EBackendOperation;
 constexpr float QuitWaitSeconds = 2;
 constexpr int MostTransactionTries = 25;
 constexpr int64_t AnyFrame = std::numeric_limits<int64_t>::max();
-
-// An older server knows a pupil by the "address", and accounts of that time bear it.
-StoreChanges ProofOf(std::string_view address, std::string_view password) {
-    return {{"address", BackendParts::NameRule::EarlierAddress(address)}, {"wholeAddress", address}, {"password", password}};
-}
 
 std::string AsJson(const StoreChanges& children) { return StoreValue(children).AsJson(); }
 }  // namespace
@@ -95,11 +89,11 @@ void Backend::SignInAnonymously(Reply reply) {
 }
 
 void Backend::SignInWithEmail(std::string_view address, std::string_view password, Reply reply) {
-    SignIn(SignInWay::Password, ProofOf(address, password), std::move(reply));
+    SignIn(SignInWay::Password, {{"address", address}, {"password", password}}, std::move(reply));
 }
 
 void Backend::CreateUserWithEmail(std::string_view address, std::string_view password, Reply reply) {
-    SignIn(SignInWay::Create, ProofOf(address, password), std::move(reply));
+    SignIn(SignInWay::Create, {{"address", address}, {"password", password}}, std::move(reply));
 }
 
 void Backend::SignInWithCredential(const ProviderCredential& credential, Reply reply) {

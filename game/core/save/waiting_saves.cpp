@@ -25,7 +25,7 @@ constexpr auto LongestAbsence = std::chrono::days(400);  // as long as a session
 // An id comes from a backend, so it names no file itself.
 std::string FileOf(std::string_view userId) { return Join(Folder, Crypto::Sha256(userId).substr(0, 20)); }
 
-// Among the preferences, where an earlier build kept what was unsent, and where it waits while the disk is full.
+// Among the preferences, where it waits while the disk is full.
 std::string PlaceOf(std::string_view userId) { return Join(SaveStore::ParkedMark, userId, "/"); }
 
 Save PresentSave() {

@@ -56,22 +56,6 @@ TEST_P(BackendTest, NamesThatDifferByAVowelSignAreTwoChildrens) {
     EXPECT_NE(idOf(kamal), idOf(kamala));
     EXPECT_EQ(create(kamala), AddressInUse);
 
-    // Earlier games left the vowel signs out.
-    const std::string earlier = server.CreateAccount(addressOf(karan), Password);
-    for (const std::string& name : {karan, kiran}) {
-        EXPECT_EQ(idOf(name), earlier);
-        EXPECT_EQ(create(name), AddressInUse);
-        EXPECT_EQ(server.UserIdOf(addressOf(name)), earlier);
-    }
-    const std::string ray = server.CreateAccount(addressOf("\u09b0\u09df"), Password);
-    EXPECT_EQ(idOf("\u09b0\u09be\u09df"), ray) << "Bengali, with a letter that is kept as two";
-    for (const StoreChanges& forged :
-         {StoreChanges{{"wholeAddress", addressOf(kiran)}, {"address", "x@pupils.invalid"}, {"password", Password}},
-          StoreChanges{{"address", addressOf(kiran)}, {"password", Password}}}) {
-        EXPECT_EQ(server.Core().Serve({EBackendOperation::SignIn, "create", StoreValue(forged).AsJson()}, {}).error,
-                  AddressInUse);
-    }
-
     const std::pair<const char*, const char*> same[] = {
         {"\u0b95\u0bca\u0b9f\u0bbf", "\u0b95\u0bc6\u0bbe\u0b9f\u0bbf"},  // one sign, or its two halves
         {"\u0645\u062d\u0645\u0651\u062f", "\u0645\u062d\u0645\u062f"},  // Arabic, with and without a sign that most leave out
@@ -81,11 +65,6 @@ TEST_P(BackendTest, NamesThatDifferByAVowelSignAreTwoChildrens) {
         EXPECT_NE(idOf(name), "");
         EXPECT_EQ(idOf(name), idOf(otherwise));
     }
-
-    server.calls.clear();
-    pupil.SignIn("कमला@example.org", Password);
-    EXPECT_THAT(server.calls.at(0).value, HasSubstr(R"("address":"कमला@example.org")"))
-        << "or an older server knows no such mail";
 }
 
 TEST_P(BackendTest, AWholeSchoolSignsInBehindOneAddress) {
