@@ -39,6 +39,17 @@ void Checks::Leaf(Change& change) { Form(!change.after.is_object()); }
 void Checks::Text(Change& change) { Form(change.IsGone() || change.after.is_string()); }
 void Checks::EmptyText(Change& change) { Form(change.after == ""); }
 
+// "<who writes>.<which of its writings>/<the last writing that it has read>": of two devices that play at once, neither writes
+// over what it doesn't know.
+void Checks::Writer(Change& change) {
+    const std::string names = Values::Text(change.after), last = Values::Text(change.before);
+    const size_t border = names.find('/');
+    Form(border != names.npos);
+    const std::string_view lastWriting = std::string_view(last).substr(0, last.find('/'));
+    const std::string_view lastWriter = lastWriting.substr(0, lastWriting.find('.'));
+    Allow(lastWriter == names.substr(0, names.find('.')) || lastWriting == names.substr(border + 1), BackendError::Outdated);
+}
+
 // An unknown age counts as a child's. The token goes only when the age falls, since a child's also marks its region.
 void Checks::ForgetAdult(Change& change) {
     if (change.isCarried || IsAdult(change.after)) return;
@@ -68,7 +79,8 @@ void Checks::Stars(Change& change) { Form(change.IsGone() || IsBetween(change.af
 void Checks::RegisteredName(Change& change) {
     const Visit& visit = change.visit;
     EmptyText(change);
-    const std::string holder = Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key()))));
+    const std::string holder =
+        Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key()))));
     Allow(holder.empty() ? change.IsNew() : visit.caller.Owns(holder), "the name is taken");
     if (!change.IsNew()) return;
     Decent(visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));

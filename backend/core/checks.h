@@ -11,6 +11,7 @@ namespace Checks {
 void Leaf(Change&);
 void Text(Change&);
 void EmptyText(Change&);
+void Writer(Change&);
 void ForgetAdult(Change&);
 void PlayerName(Change&);
 void PracticeRun(Change&);

@@ -38,7 +38,8 @@ namespace BackendError {
 inline constexpr std::string_view AddressInUse = "email address is already in use", NoUser = "no user record",
                                   WrongPassword = "password is invalid", BadAddress = "the address is badly formed",
                                   BadPassword = "a password has 6 to 128 characters", TooManyTries = "too many tries",
-                                  Busy = "busy", NoSession = "not signed in", TokenExpired = "the token has expired";
+                                  Outdated = "others have written since", Busy = "busy", NoSession = "not signed in",
+                                  TokenExpired = "the token has expired";
 }
 
 struct BackendRequest {

@@ -16,6 +16,7 @@ const Rule AllRules[] = {
     {.pattern = "users/{uid}", .read = Owner, .remove = VerifiedOwner, .exists = SignedIn, .isPersonal = true},
     {"users/{uid}/PlayerLevel|Profile_FavoriteInstrument|Profile_FavoriteGenre", SignedIn, VerifiedOwner, Leaf},
     {.pattern = "users/{uid}/PlayerAge", .read = Owner, .write = VerifiedOwner, .check = Leaf, .keep = ForgetAdult},
+    {"users/{uid}/Writer", Owner, VerifiedOwner, Writer},
     {"users/{uid}/*", Owner, VerifiedOwner, Leaf},
     {.pattern = "playerStats/{uid}", .read = Watchers, .remove = Owner, .exists = Owner, .isPersonal = true},
     {"playerStats/{uid}/playerName", Watchers, Owner, PlayerName},

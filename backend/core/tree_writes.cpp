@@ -57,8 +57,8 @@ public:
         const Caller& caller = m_Visit.caller;
         for (auto& [path, change] : m_Changes) change.after = m_Visit.Nodes().ReadOwn(path);
         for (auto& [path, change] : m_Changes) {
-            const bool isBound =
-                !caller.IsAdministrator() || (change.rule.write == Who::Administrators && !caller.isBackendItself);
+            const bool isAdministratorBound = change.rule.write == Who::Administrators || change.rule.write == Who::VerifiedOwner;
+            const bool isBound = !caller.IsAdministrator() || (isAdministratorBound && !caller.isBackendItself);
             if (change.rule.check && isBound && !change.isCarried) change.rule.check(change);
         }
         for (auto& [path, change] : m_Changes) {

@@ -26,7 +26,7 @@ bool MayComeFromRecord(std::string_view key, bool isClassroom) {
     const SaveKey* row = SaveKey::Of(key);
     if (row && row->Is(SaveKey::Strict)) return isClassroom && row->Is(SaveKey::InClassroom);
     if (key == OldSongsKey && SaveStore::Find("UserSongData")) return false;  // those are this device's, and still wait
-    return !BelongsToDevice(key, isClassroom) && !SaveStore::IsBookkeeping(key) && key != PushTokenKey;
+    return !BelongsToDevice(key, isClassroom) && !SaveStore::IsBookkeeping(key) && key != PushTokenKey && key != WriterKey;
 }
 
 // The record has such a value only from the one time that it received a whole save.

@@ -4,7 +4,9 @@
 
 #include "game/backend/united_save.h"
 
-inline constexpr std::string_view PushTokenKey = "RegistrationToken";  // in the record, never in the save
+// In the record, never in the save
+inline constexpr std::string_view PushTokenKey = "RegistrationToken";
+inline constexpr std::string_view WriterKey = "Writer";  // the last writing, "/", and the one that its writer had read
 
 // The backend's copy of a save, as it was read.
 class PlayerRecord {

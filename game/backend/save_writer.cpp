@@ -1,5 +1,7 @@
 #include "game/backend/save_writer.h"
 
+#include "engine/data/crypto.h"
+#include "game/backend/player_record.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/core/save/device_counts.h"
@@ -7,7 +9,8 @@
 
 namespace {
 constexpr float CollectSeconds = 1;
-constexpr size_t MostValuesInAnUpdate = 1000;
+constexpr size_t MostValuesInAnUpdate = 998;  // and the last one's counts, and the writer
+constexpr int BytesOfWriter = 8;
 
 // None for the counts themselves, which go with their value.
 template <class Values>
@@ -21,10 +24,12 @@ Values WithItsCounts(std::string_view key, const Values& values) {
 }
 }  // namespace
 
-void SaveWriter::Bind(DatabaseReference record) {
+void SaveWriter::Bind(DatabaseReference record, std::string_view lastWriting) {
     Send();
     m_NewestUpdate.clear();
     m_Record = std::move(record);
+    m_Writer = Crypto::Hex(Crypto::RandomBytes(BytesOfWriter));
+    m_LastWriting = lastWriting.substr(0, lastWriting.find('/'));
 }
 
 void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
@@ -55,6 +60,7 @@ void SaveWriter::SendUpdate(Values values) {
         m_NewestUpdate[key] = update;
     }
     if (changes.empty()) return;
+    changes[std::string(WriterKey)] = Join(m_Writer, ".", update, "/", m_LastWriting);
     const auto onAnswer = [this, update, values = std::move(values)](const Answer& answer) { OnAnswer(values, update, answer); };
     m_Record.store->Update(m_Record.path, changes, Reply(onAnswer));
 }
@@ -68,6 +74,7 @@ void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& an
     for (const auto& [key, value] : values) {
         const auto newest = m_NewestUpdate.find(key);
         if (newest == m_NewestUpdate.end() || newest->second != update) continue;
+        if (answer.error == BackendError::Outdated) return onOutdated();
         m_NewestUpdate.erase(newest);
         if (m_Collected.contains(key)) continue;
 

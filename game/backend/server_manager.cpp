@@ -31,9 +31,6 @@ using EState = ServerManager::EState;
 
 constexpr double LongAbsenceMinutes = 15;
 
-// Also where the clock was set back meanwhile.
-bool IsLong(TimeSpan absence) { return std::abs(absence.TotalMinutes()) > LongAbsenceMinutes; }
-
 void AskForHeaders() {
     if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
 }
@@ -71,6 +68,7 @@ void ServerManager::OpenLine() {
                                                                          .country = embeddedCountry,
                                                                          .allowedSites = embeddedLinkSites}));
     m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
+    m_SaveWriter->onOutdated = [this] { AwaitNewTry(); };
     // Or each later step of the start-up would wait as long again.
     m_Backend->afterTimeOut = [this] {
         if (SceneLauncher::IsSplash() && m_IsValidConnection && m_State == EState::Ready) ChangeToOfflineMode();
@@ -94,17 +92,16 @@ void ServerManager::OnPause(bool isPaused) {
     if (isPaused) SendSaveWrites();
 }
 
-// The child may have played on another device meanwhile, and this one's songs and stars would bury those. A device that falls
-// asleep tells of it late, or not at all, so what counts is when it was last awake.
+// The child may have played on another device meanwhile, and wants to see that here. A device that falls asleep tells of it late,
+// or not at all, so what counts is when it was last awake; also where the clock was set back.
 void ServerManager::NoticeAbsence() {
     const DateTime now = Clock::UtcNow();
     const TimeSpan absence = now - std::exchange(m_AwakeAt, now);
-    if (IsLong(absence) && m_UserDatabaseRef && HasServer()) AwaitNewTry();
+    const bool wasLongAway = std::abs(absence.TotalMinutes()) > LongAbsenceMinutes;
+    if (wasLongAway && m_UserDatabaseRef && HasServer()) AwaitNewTry();
 }
 
-// What is collected stays marked in the save.
 void ServerManager::AwaitNewTry() {
-    m_SaveWriter->Forget();
     DropRecord();
     m_IsRecordStale = true;
 }
@@ -168,11 +165,7 @@ Routine ServerManager::OpenRecord() {
     if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
     LogTime("Server - Database (START)");
     bool isRead = false;
-    DateTime askedAt;
-    do {  // once more where the device fell asleep before the answer, since that is as old
-        askedAt = Clock::UtcNow();
-        co_await ReadDatabase(&isRead);
-    } while (isRead && IsLong(Clock::UtcNow() - askedAt));
+    co_await ReadDatabase(&isRead);
     if (!isRead) {
         // It is not an empty one: writing to it might bury a child's progress under a new save.
         Log::Warning("The player's record could not be read");

@@ -109,7 +109,7 @@ void ServerManager::SendPushToken() {
 
 void ServerManager::BindRecord() {
     m_UserDatabaseRef = RecordIn(DatabasePersonalData());
-    m_SaveWriter->Bind(m_UserDatabaseRef);
+    m_SaveWriter->Bind(m_UserDatabaseRef, GetFromDatabase(WriterKey).value_or(""));
     m_IsCaughtUp = false;
 }
 

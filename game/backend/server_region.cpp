@@ -163,11 +163,15 @@ Routine ServerManager::OnTransferPlayerData(DatabaseReference from, DatabaseRefe
     co_await read.Arrival();
     const Json children = read->value.Root();
     *isDone = read->IsDone();
+    // Whoever writes where nobody has written yet can't have read another's writing there.
+    const std::string_view writer = children[WriterKey].Text(), lastWriting = writer.substr(0, writer.find('/') + 1);
+    if (!writer.empty()) m_Record.values[std::string(WriterKey)] = lastWriting;
     for (size_t next = 0; *isDone && next < children.Size();) {
         StoreChanges changes;
         for (; next < children.Size() && changes.size() < ChildrenInAnUpdate; ++next) {
             changes.emplace(children.Member(next).key, children.Member(next).value);
         }
+        if (const auto last = changes.find(WriterKey); last != changes.end()) last->second = lastWriting;
         const AwaitedAnswer written;
         to.store->Update(to.path, changes, written);
         co_await written.Arrival();

@@ -77,7 +77,7 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
         {"24", [&] { player.SetClock(Clock::UtcNow() + night); }}};  // of which the system tells nothing
     for (const auto& [starsWonElsewhere, sleep] : absences) {
         AwaitSaving();
-        backend.Write(RecordOf("anna"), {{"PlayerStars", starsWonElsewhere}});
+        backend.Write(RecordOf("anna"), {{"Writer", Join(starsWonElsewhere, "/")}, {"PlayerStars", starsWonElsewhere}});
         sleep();
         Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
         AwaitConnection();
@@ -85,6 +85,24 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
         EXPECT_EQ(Join(Save().PlayerStars()), starsWonElsewhere);
         const TestBackend::Record expected{{"PlayerStars", starsWonElsewhere}, {"PlayerCoins", Join(coins += 70)}};
         EXPECT_THAT(backend.ReadRecord(RecordOf("anna")), testing::IsSupersetOf(expected));
+    }
+}
+
+TEST_F(ReconnectTest, OfTwoDevicesThatPlayAtOnceNeitherBuriesWhatTheOtherHasWon) {
+    SignInAs("anna");
+    backend.MakeAdministrator("anna@example.org");  // from the second round on
+    Save().AddPlayerStars(1);
+    AwaitSaving();
+    for (const char* device : {"phone/", "tablet/"}) {
+        const int stars = Save().PlayerStars(), coins = Save().PlayerCoins();
+        backend.Write(RecordOf("anna"), {{"Writer", device}, {"PlayerStars", Join(stars + 5)}});
+        Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
+        ASSERT_TRUE(player.WaitUntil([] { return Server().IsRecordStale(); }));
+        AwaitConnection();
+        AwaitSaving();
+        const TestBackend::Record expected{{"PlayerStars", Join(stars + 5)}, {"PlayerCoins", Join(coins + 70)}};
+        EXPECT_THAT(backend.ReadRecord(RecordOf("anna")), testing::IsSupersetOf(expected));
+        EXPECT_EQ(Save().PlayerStars(), stars + 5);
     }
 }
 
@@ -105,20 +123,25 @@ TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNot
     EXPECT_EQ(Save().PlayerStars(), 12);
 }
 
-TEST_F(ReconnectTest, ARecordThatWasOnItsWayWhenTheDeviceFellAsleepIsReadAnew) {
+TEST_F(ReconnectTest, WhatAnotherDeviceWritesWhileTheRecordIsOnItsWayIsNotBuried) {
     SignInAs("anna");
-    AwaitSaving();
+    std::string writers[2];  // as another device's
+    for (std::string& writer : writers) {
+        Save().AddPlayerStars(1);
+        AwaitSaving();
+        writer = backend.ReadRecord(RecordOf("anna"))["Writer"];
+    }
+    backend.Write(RecordOf("anna"), {{"Writer", writers[0]}});
     RestartOffline();
+    Save().AddPlayerStars(1);
     backend.delayFrames = 20;
     backend.isReachable = true;
     ASSERT_TRUE(player.WaitUntil([&] {
         return backend.calls.back().operation == EBackendOperation::Read && backend.calls.back().path == RecordOf("anna");
     }));
-    player.Pause();
-    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
-    player.StayAway(TimeSpan::FromDays(1));
-    AwaitConnection();
-    EXPECT_EQ(Save().PlayerStars(), 12);
+    backend.Write(RecordOf("anna"), {{"Writer", writers[1]}, {"PlayerStars", "12"}});
+    EXPECT_TRUE(player.WaitUntil([] { return Save().PlayerStars() == 12; }));
+    EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerStars"], "12");
 }
 
 TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevice) {

@@ -23,6 +23,7 @@ const Row Rows[] = {
     {"users/@/Coins", Text, "o", "o", "o"},
     {"users/@/PlayerLevel", Text, Everybody, "o", "o"},
     {"users/@/PlayerAge", R"("30")", "o", "o", "o"},
+    {"users/@/Writer", R"("phone.1/")", "o", "o", "-"},
     {"playerStats/@", R"({"playerName":"Anna"})", Class, "o", "o"},
     {"playerStats/@/playerName", R"("Anna")", Class, "o", "o"},
     {"playerStats/@/practiceRuns/0", Text, Class, "o", "o"},
