@@ -124,11 +124,15 @@ void UnitePurses(const SaveValues& other) {
     }
 }
 
-// Before the drafts: one that has made room on the other device is an own song there.
+// Before the drafts: one that has made room on the other device is an own song there, and one that the child came back to there
+// isn't replaced any more.
 void UniteSongLists(const SaveValues& other) {
-    const std::string own = SaveManager::Instance()->GetUserSongDataNew(), songs = TextIn(other, SongsKey);
+    const SaveManager& save = *SaveManager::Instance();
+    const std::string own = save.GetUserSongDataNew(), songs = TextIn(other, SongsKey);
     const bool isOwnNewer = SaveStore::IsUnsent(SongsKey);
     if (!songs.empty()) Preferences::SetString(SongsKey, isOwnNewer ? UniteSongs(own, songs) : UniteSongs(songs, own));
+    const std::string replaced = UniteReplacedSongs(TextIn(other, ReplacedSongsKey), save.FetchData(ReplacedSongsKey));
+    if (!replaced.empty()) Preferences::SetString(ReplacedSongsKey, replaced);
 }
 
 void UniteVersions(const SaveValues& other) {

@@ -586,15 +586,24 @@ TEST_F(MirrorTest, ADraftWhoseLastChangeWasTakenBackStaysWhereAnotherDeviceHasIt
         player.settings.dataFolder = device;
         RestartOnline();
     };
-    takeUp(tablet);
-    SaveUnsent([&] { keep(90); });
-    takeUp(phone);
-    keep(60), player.Frames();
-    takeUp(phone);  // which sends it
-    keep(61), Settle();
-    SaveUnsent([&] { keep(60); });
-    takeUp(phone), takeUp(tablet);
-    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60"));
+    for (const std::string child : {"anna", "ben"}) {
+        account = child;
+        const bool isFromSameDraft = child == "ben";
+        const auto goOnAtTablet = [&] {
+            takeUp(tablet);
+            SaveUnsent([&] { keep(90); });
+        };
+        if (!isFromSameDraft) goOnAtTablet();
+        takeUp(phone);
+        keep(60), player.Frames();
+        takeUp(phone);  // which sends it
+        if (isFromSameDraft) goOnAtTablet();
+        takeUp(phone);
+        keep(61), Settle();
+        SaveUnsent([&] { keep(60); });
+        takeUp(phone), takeUp(tablet);
+        EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60")) << child;
+    }
 }
 
 TEST_F(MirrorTest, ASongThatOnceMadeRoomStaysInTheLibraryWhileItIsEditedAgain) {
