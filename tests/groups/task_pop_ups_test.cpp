@@ -7,7 +7,9 @@
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/sound/music_manager.h"
 #include "game/core/util/presence.h"
+#include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/entry/study_mode_buttons.h"
 #include "game/groups/pop_ups/create_music_collaboration_pop_up.h"
@@ -19,6 +21,7 @@
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/missions/player_mission_manager.h"
 #include "game/ui/popups/confirmation_pop_up.h"
@@ -220,6 +223,24 @@ TEST_F(TaskPopUpsTest, ASongTaskIsHandedOutOnlyToAGroupThatIsStillThere) {
     EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
     EXPECT_FALSE(IsAnyShowing<CreateStudyGroupTaskCompleteSongPopUp>());
     EXPECT_FALSE(backend.Read(room.Node()).Root());
+}
+
+TEST_F(TaskPopUpsTest, ASongWhoseInstrumentIsMissingLeadsBackToItsTaskAgainAndAgain) {
+    constexpr int Song = 3;
+    MyClassAsStudent().AddSongTask(Song);
+    Save().SetInstrumentPurchased(SongDataManager::Instance()->GetSongInstruments(Song).at(0), false);
+    OpenTasks(false, "Song Tasks");
+    const float volume = MusicManager::Instance()->CurrentVolume();
+    for (int round = 0; round < 2; ++round) {
+        fingers.Tap("", Play);
+        Tap("Play Task Button");
+        ASSERT_TRUE(player.WaitUntil(IsAnyOpen<RequiredInstrumentPopUp>, 5));
+        Settle();
+        Tap("Required Instrument Canvas/Pop-up/Window/Close Button");
+        ASSERT_THAT(Rows(), SizeIs(1));
+    }
+    player.Wait(2);
+    EXPECT_FLOAT_EQ(MusicManager::Instance()->CurrentVolume(), volume);
 }
 
 TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {

@@ -4,6 +4,7 @@
 #include "engine/interface/text.h"
 #include "game/analytics/events/song_events.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/sound/music_manager.h"
 #include "game/economy/instruments/instrument_item.h"
 #include "game/economy/instruments/purchase_instrument_pop_up.h"
 #include "game/economy/instruments/shop_item_utils.h"
@@ -24,7 +25,13 @@ namespace {
 void ReturnToSongs() {
     const auto task = AccessStudyGroupTaskCompleteSongPopUp::Instance();
     if (!task || !std::exchange(task->isReturnToTaskList, false)) return SongSelectionPopUp::ComeBack();
-    UserGroupsScreen::Instance()->BackFromStudentTaskCompleteSong(task->previousGroupId);
+    const auto showTasks = [groupId = task->previousGroupId] {
+        MusicManager::Instance()->EnableSilentVolume(false, true);
+        UserGroupsScreen::Instance()->BackFromStudentTaskCompleteSong(groupId);
+    };
+    SongSelectionPopUp& songs = *SongSelectionPopUp::Instance();
+    if (!songs.IsOpen()) return showTasks();
+    songs.CloseAndThen(showTasks);  // the task went past the list, which counts as open
 }
 }  // namespace
 
