@@ -263,6 +263,22 @@ TEST_F(RiverTest, OnAPhoneSmallBlocksAreSeenFromNearerAndItCanBeSolved) {
     pupil.SolvePuzzle();
 }
 
+TEST_F(RiverTest, OnAPhoneAWrongBlockComesBackUnderNoButton) {
+    player.SetScreen(1600, 720, 319);
+    player.GoToHub();
+    MelodyData& melody = *SongDataManager::Instance()->GetMelodyWithID(MelodyOf(WithRests));
+    melody.Notes() = NoteManager::GetNoteGroups("D1 C1 C1 C1");  // two and two wait on each other
+    melody.LengthMultiplier().assign(4, 0.5f);
+    TunerPuzzles::Instance()->rhythmFixedNotes.values.fill({0, 0});
+    StartAsWritten(WithRests);
+    std::vector<NoteObject*> blocks = Pupil::LooseBlocks();
+    std::erase_if(blocks, [](const NoteObject* block) { return block->GetNote() != Note::C1; });
+    Lay(*std::ranges::max(blocks, {}, [](const NoteObject* block) { return PlaceOf(*block).x; }), StepAt(0));
+    EXPECT_FALSE(TryAnswer());
+    pupil.Wait(3);
+    for (const NoteObject* block : Pupil::LooseBlocks()) EXPECT_TRUE(player.CanTouch(block->Owner()));
+}
+
 TEST_F(RiverTest, InANarrowerWindowTheBlocksCanBeReached) {
     player.SetScreen(1600, 720);
     pupil.StartPuzzle(ELevelType::RiverBasic);

@@ -259,12 +259,36 @@ void RiverController::UpdateNoteDropPosition() {
     water.Child("Right Fence")->SetPositionXY({m_EndGroundTransform->Position().x + FarBankRoom, 0});
 }
 
+float RiverController::WidthOf(const Object& block) const {
+    return m_GridSlotSize * block.Get<NoteObject>()->NoteLengthMultiplier();
+}
+
 // Side by side, and row upon row.
-Vector2 RiverController::NextDropPosition(float width) {
+Vector2 RiverController::NextDropPosition(const Object& block) {
+    const float width = WidthOf(block);
     if (m_DropLine.next + width > m_DropLine.right) m_DropLine.next = m_DropLine.left;
     const float x = m_DropLine.next + DropGap + width / 2;
     m_DropLine.next += width + DropGap;
     return {x, m_DropLine.y};
+}
+
+// Where the pile is lowest, and of equals on the right, for the left ones grow up to the buttons.
+Vector2 RiverController::LowestDropPosition(const Object& block) const {
+    const float width = WidthOf(block);
+    const auto heightAt = [&](float x) {
+        float height = -INFINITY;
+        for (const Ref<NoteObject>& other : m_NoteObjectScripts) {
+            const Rect place = other->Get<Collider>()->Bounds();
+            const bool isBelow = place.min.x < x + width / 2 && place.max.x > x - width / 2;
+            if (isBelow && other->Owner().IsActive() && &other->Owner() != &block) height = std::max(height, place.max.y);
+        }
+        return height;
+    };
+    float lowest = m_DropLine.right + DropGap - width / 2;
+    for (float x = lowest; x > m_DropLine.left + width / 2; x -= DropGap) {
+        if (heightAt(x) < heightAt(lowest) - DropGap) lowest = x;
+    }
+    return {lowest, m_DropLine.y};
 }
 
 Routine RiverController::ShootNotes() {
@@ -275,7 +299,7 @@ Routine RiverController::ShootNotes() {
     bool hasBegun = false;
     for (int index = 0; index < count; ++index) {
         if (m_NoteObjects[index]->IsActive()) continue;
-        Drop(*m_NoteObjects[index], static_cast<float>(Random::Int(-1, 1)));
+        Drop(*m_NoteObjects[index], NextDropPosition(*m_NoteObjects[index]), static_cast<float>(Random::Int(-1, 1)));
         if (index + 1 < count) co_await Seconds(tuner.puzzleNotesAppearIntervalRhythm);
         if (index + 1 >= tuner.maxNotesToAppearUntilGameplay && !std::exchange(hasBegun, true))
             PuzzleBaseController::ShootNotes();
@@ -285,11 +309,11 @@ Routine RiverController::ShootNotes() {
 
 void RiverController::ShootNote(Object& block) {
     block.Get<NoteObject>()->isMuted = false;
-    Drop(block, Random::Float(-1, 1));
+    Drop(block, LowestDropPosition(block), Random::Float(-1, 1));
 }
 
-void RiverController::Drop(Object& block, float torque) {
-    block.SetPosition(NextDropPosition(m_GridSlotSize * block.Get<NoteObject>()->NoteLengthMultiplier()));
+void RiverController::Drop(Object& block, Vector2 position, float torque) {
+    block.SetPosition(position);
     block.SetActive(true);
     block.Get<NoteObject>()->isIntroCollisionSound = true;
     block.Get<Grabbable>()->ResetForces();

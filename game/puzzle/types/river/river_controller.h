@@ -54,8 +54,10 @@ private:
     void CreateOrderedRiverSnapList();
     void UpdateNoteDropPosition();
     int RowsOnBank(int columns) const;  // of those that have yet to fall
-    Vector2 NextDropPosition(float width);
-    void Drop(Object& block, float torque);
+    float WidthOf(const Object& block) const;
+    Vector2 NextDropPosition(const Object& block);
+    Vector2 LowestDropPosition(const Object& block) const;  // for one that comes back
+    void Drop(Object& block, Vector2 position, float torque);
     void PlaceBank(Object& bank, Vector2 block, float side, float lengthMultiplier) const;
     float SwimmingHeight() const;  // of a block's middle
     float LengthOf(int index) const;
