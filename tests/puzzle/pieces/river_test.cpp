@@ -139,6 +139,15 @@ TEST_F(RiverTest, ABlockStaysWhereAQuickFingerLetsItGo) {
     EXPECT_NEAR(PlaceOf(block).x, StepAt(1).x, 0.6f);
 }
 
+TEST_F(RiverTest, ABlockThatAQuickFingerLetsGoInItsSwingFallsIntoTheRiverThere) {
+    player.SetScreen(960, 540, 234);
+    StartAsWritten(FourBeats);
+    NoteObject& block = *Pupil::LooseBlocks().at(0);
+    player.Swipe(player.PixelOf(block.Owner()), Camera::Main()->WorldToScreen(StepAt(1) + Vector2{0, 1.5f}), 20);
+    pupil.Wait(2);
+    EXPECT_NEAR(PlaceOf(block).x, StepAt(1).x, 0.5f);
+}
+
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {
     StartAsWritten(FourBeats);
     const NoteObject& left = Lay(*Pupil::LooseBlocks().at(0), StepAt(0) + Vector2{0.3f, 0});

@@ -35,6 +35,7 @@ void InteractsWithWater::OnStep() {
     if (m_Now.isSinking) return;
     if (!Get<NoteObject>()->isIntroCollisionSound) StandUpright();
     if (LeapOut()) return;
+    StayWhereLetGo();
     if (!m_Now.isSubmerged) return SlipOffTheBank();
     MakeRoom();
     if (!m_Now.isFixedNoteBlock || (m_Now.pin && !m_Now.isFixedFollowWaterSprite && !m_Now.isFixedTouchJump)) Swim();
@@ -91,8 +92,19 @@ void InteractsWithWater::Swim() {
     const float depth = m_Now.surfaceY + WaveOffset() - Owner().Position().y;
     if (depth < 0) body.AddForce({0, -submergedAirForce});
     body.AddForce({0, buoyancy * depth});
-    // It stays where it was laid: a quick finger would send it on past the next places.
-    if (Get<Grabbable>()->IsFree() && m_TouchedBlocks.empty()) body.velocity.x *= GlidingShare;
+}
+
+// A quick finger would send it on past the next places, or to the other bank. One that lags behind still flies up to the finger.
+void InteractsWithWater::StayWhereLetGo() {
+    const Grabbable& grabbable = *Get<Grabbable>();
+    if (!grabbable.IsFree()) m_Now.letGoAtX = grabbable.grabbedBy->Position().x;
+    if (!grabbable.IsFree() || !m_TouchedBlocks.empty()) return;
+    float& speed = Get<RigidBody>()->velocity.x;
+    if (m_Now.isSubmerged) {
+        speed *= GlidingShare;
+    } else if (m_Now.letGoAtX && (Owner().Position().x - *m_Now.letGoAtX) * speed > 0) {
+        speed = 0;
+    }
 }
 
 // On the bank too: its width is its length, and a sixteenth on its side would look like a quarter.
@@ -130,7 +142,8 @@ void InteractsWithWater::OnReset() {
 }
 
 void InteractsWithWater::OnContactBegin(const Contact& contact) {
-    if (contact.other.Get<InteractsWithWater>()) m_TouchedBlocks.push_back(&contact.OtherObject());
+    if (contact.other.Get<InteractsWithWater>()) return m_TouchedBlocks.push_back(&contact.OtherObject());
+    m_Now.letGoAtX.reset();
 }
 
 void InteractsWithWater::OnContactEnd(const Contact& contact) { std::erase(m_TouchedBlocks, &contact.OtherObject()); }

@@ -46,13 +46,15 @@ protected:
 private:
     struct State {
         float surfaceY = 0, tapJumpTimer = 0, underwaterTime = 0;
-        std::optional<Vector2> pin;  // none until the frame after pinning
+        std::optional<float> letGoAtX;  // by the last finger; none once it has landed
+        std::optional<Vector2> pin;     // none until the frame after pinning
         bool isSubmerged = false, isReady = true, isSinking = false;
         bool isFixedNoteBlock = false, isFixedFollowWaterSprite = false, isFixedTouchJump = false;
         bool isLeapingOut = false;
     };
 
     void Swim();
+    void StayWhereLetGo();
     void StandUpright();
     bool LeapOut();
     void SlipOffTheBank();
