@@ -125,6 +125,12 @@ TEST_F(WelcomeTest, WhatIsTappedComesToTheFrontPlaysTellsWhatItIsAndGoesBack) {
     EXPECT_EQ(Page(), EPage::ShowPage1);
 }
 
+TEST_F(WelcomeTest, WhatAMusicianSaysStandsWholeOnEveryDevice) {
+    player.StartGame();
+    Tap("Hedgehog", 1);
+    ExpectSoundAtEveryShape(player, "welcome_musician");
+}
+
 TEST_F(WelcomeTest, OfTwoFingersOnlyOneGetsItsMusicianAndANewPageSendsItBack) {
     player.StartGame();
     player.Press(player.PixelOf("Next Button"), 0);
