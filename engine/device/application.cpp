@@ -29,7 +29,7 @@ void Application::SetPaused(bool isPaused) {
     if (isPaused) {
         InputFeed::CancelAll();
     } else {
-        Midi::SkipStrikes();
+        Midi::Reconnect();
     }
     OnPause().Raise(isPaused);
     if (isPaused) Preferences::Flush();  // a phone ends a game in the background without another word

@@ -52,7 +52,6 @@ struct State {
     std::vector<std::string> names;
     std::vector<Connection> connections;
     std::string lastError;
-    bool skipsStrikes = false;
     Event<MidiNote> onNoteOn, onNoteOff;
 };
 PerRun<State> midi;
@@ -77,7 +76,6 @@ void CollectNotes(Connection& connection, std::vector<std::pair<bool, MidiNote>>
         if (message.size() != 3 || (kind != NoteOn && kind != NoteOff)) continue;
         const MidiNote note{message[1] & 0x7f, message[2] & 0x7f, message[0] & 0x0f};
         const bool isOn = kind == NoteOn && note.velocity > 0;
-        if (isOn && midi->skipsStrikes) continue;
         connection.keysDown.erase({note.channel, note.key});
         if (isOn) connection.keysDown.insert({note.channel, note.key});
         notes.push_back({isOn, note});
@@ -124,13 +122,20 @@ std::string Midi::TakeLastError() { return std::exchange(midi->lastError, ""); }
 Event<MidiNote>& Midi::OnNoteOn() { return midi->onNoteOn; }
 Event<MidiNote>& Midi::OnNoteOff() { return midi->onNoteOff; }
 void Midi::UseSystem() { midi->mayOpenSystem = true; }
-void Midi::SkipStrikes() { midi->skipsStrikes = true; }
+
+void Midi::Reconnect() {
+    std::vector<std::string> wanted;
+    for (Connection& connection : midi->connections) {
+        if (!connection.IsOver()) wanted.push_back(connection.name);
+        connection.isPulledOut = true;
+    }
+    for (const std::string& name : wanted) Connect(name);
+}
 
 void Midi::BeginFrame() {
     std::vector<std::pair<bool, MidiNote>> notes;  // collected first: handlers connect and disconnect
     for (Connection& connection : midi->connections) CollectNotes(connection, notes);
     std::erase_if(midi->connections, std::mem_fn(&Connection::IsOver));
-    midi->skipsStrikes = false;
     if (!notes.empty()) Screen::KeepAwake();
     for (const auto& [isOn, note] : notes) (isOn ? OnNoteOn() : OnNoteOff()).Raise(note);
 }

@@ -24,8 +24,10 @@ std::string TakeLastError();  // empty when there was none since the last call
 Event<MidiNote>& OnNoteOn();
 Event<MidiNote>& OnNoteOff();
 
-void UseSystem();    // the engine's, unless it is headless; the system is opened when it is first asked for
-void SkipStrikes();  // those that came in the background: they would all sound at once in the next frame
+void UseSystem();  // the engine's, unless it is headless; the system is opened when it is first asked for
+// After the background: what was struck there would all sound at once, and a keyboard that was switched off and on has its old
+// name, but a new line.
+void Reconnect();
 void BeginFrame();
 }  // namespace Midi
 

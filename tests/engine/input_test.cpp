@@ -163,3 +163,14 @@ TEST_F(MidiTest, KeysThatWereStruckInTheBackgroundStaySilentAndHeldOnesAreLetGo)
     VirtualMidi::Send("Piano", {0x90, 65, 80});
     EXPECT_THAT(NextNotes(), ElementsAre("on 65 80 0"));
 }
+
+TEST_F(MidiTest, AKeyboardThatWasSwitchedOffAndOnInTheBackgroundPlaysOn) {
+    VirtualMidi::Plug("Piano");
+    ASSERT_TRUE(Midi::Connect("Piano"));
+    player.Pause();
+    VirtualMidi::Unplug("Piano");
+    VirtualMidi::Plug("Piano");
+    player.Resume();
+    VirtualMidi::Send("Piano", {0x90, 60, 80});
+    EXPECT_THAT(NextNotes(), ElementsAre("on 60 80 0"));
+}
