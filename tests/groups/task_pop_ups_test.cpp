@@ -470,6 +470,8 @@ TEST_F(TaskPopUpsTest, ASongWhoseTaskOrGroupIsGoneStandsInTheLibraryOnce) {
     player.Tap("Compose Tasks");
     player.Wait(0.5f);
     fingers.Tap("Rain", Play);
+    Groups().RestartDatabaseRead();  // as a server in the place of another does
+    Groups().ReadDatabase();
     player.Wait(5);
     EXPECT_THAT(Rows(), SizeIs(1));
     Compose("Compose Again Button", 77);
@@ -487,6 +489,22 @@ TEST_F(TaskPopUpsTest, ASongWhoseTaskOrGroupIsGoneStandsInTheLibraryOnce) {
     backend.Write(room.Node(), {{"members/" + me, std::nullopt}});
     player.RestartGame();
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
+}
+
+// As where a school begins a year with an empty server, and the account gets another id.
+TEST_F(TaskPopUpsTest, ASongForATaskOfAnEarlierServerStandsInTheLibrary) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Student/Window/Save Task Button");
+    backend.Core().SetPassword("kim@example.org", "new secret");
+    player.RestartGame();
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), IsEmpty()) << "it waits for its owner, not for a guest";
+    const TestBackend next;
+    player.RestartGame();
+    SignInAs("kim");
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain"));
 }
 
 // Until the composer has opened, it still holds what was last on it.

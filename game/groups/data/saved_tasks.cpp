@@ -52,9 +52,11 @@ void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std:
 }
 
 void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
+    // Not while a guest waits for the account's new password. The members' own ids are those of the server that was there then.
+    if (SaveManager::Instance()->GetPreviousServerUserId() != MyId()) return;
     const auto isAsked = [groupId](const auto& copy) { return groupId.empty() || copy.groupId == groupId; };
     for (const CollaborationPtr& saved : SavedCopies.Where(isAsked)) {
-        const bool isGone = saved->IsPlayerBelongsToMembers(MyId()) && !IsCollaborationExistWithName(saved->groupId, saved->name);
+        const bool isGone = saved->HasMember() && !IsCollaborationExistWithName(saved->groupId, saved->name);
         if (!isGone || !saved->Song()) continue;
         StoreBesideOthers(saved->name, *saved->Song());
         RemoveSavedCollaboration(saved->groupId, saved->name, saved->collaborationType);

@@ -4,6 +4,7 @@
 #include "backend/core/name_rule.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/server_manager.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/util/random_code_manager.h"
 
 ENUM(EGroupResult, Done, Failed, Refused, NameTaken, GroupGone, TaskGone)
@@ -40,7 +41,7 @@ void ServerGroupManager::OnReadDatabaseSuccess() {
         if (const GroupPtr group = Parse(groupNode)) m_BaseGroups.push_back(group);
     }
     m_MainDataSnapshot.emplace();  // a class's songs are megabytes
-    KeepSongsOfGoneTasks();
+    if (!GameController::Instance()->IsStudyTaskActive()) KeepSongsOfGoneTasks();
     CatchUp();
 }
 
