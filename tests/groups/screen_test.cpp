@@ -339,6 +339,17 @@ TEST_F(GroupScreenTest, SubmittedSongsComeFirstAndCanBeHeardAndOpened) {
     EXPECT_NEAR(View().Position(), 0, 0.01f);
 }
 
+TEST_F(GroupScreenTest, TheQuestionBeforeATaskGoesAlsoNamesSongsThatTheListDoesNotShowYet) {
+    Classroom room = ClassOfThree();
+    room.AddComposeTask("Lullaby");
+    OpenAs(true);
+    fingers.Tap("Compose Tasks");
+    room.AddComposeTask("Lullaby", {"Bea"});
+    fingers.Tap("Lullaby", Delete);
+    EXPECT_THAT(ConfirmationStudyGroupPopUp::Instance()->textMessage->GetText(), HasSubstr("handed in"));
+    Answer(false);
+}
+
 TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {
     const SongPackFacts first = Song(ESongDifficulty::Easy, 0), second = Song(ESongDifficulty::Easy, 1),
                         hard = Song(ESongDifficulty::Hard, 0);

@@ -185,7 +185,8 @@ GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut)
                     .showAgain = [this] { Screen().OnTaskTypeSelectedComposer(); }}};
     if (isHandedOut) {
         actions.rate = ShareOf(StudentsWhoHandedIn(task->name));
-        if (actions.rate > 0) actions.removal.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/Delete Songs Question");
+        // Also where none is known of: some may have come in since the list was read.
+        actions.removal.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/Delete Songs Question");
         actions.open = [this, task] {
             Get<TaskResultPages>()->ShowTeacherCollaborationStudentResults(task->name, task->description);
         };
