@@ -108,8 +108,11 @@ LetterShape& Typeface::NextCluster(std::string_view text, size_t& at) {
 
     const bool joins = Joins(first);
     int count = 1;
-    for (size_t next = at; next < text.size() && count < (joins ? MostInWord : MostInCluster); at = next, ++count) {
+    for (size_t next = at; next < text.size(); at = next, ++count) {
         const char32_t character = Unicode::Next(text, next);
+        // A mark that a cut left alone would not be seen.
+        const int most = !joins ? MostInCluster : Unicode::IsMark(character) ? MostInWord + MostInCluster : MostInWord;
+        if (count >= most) break;
         if (joins ? !ContinuesWord(character, ScriptOf(first)) : !Unicode::IsMark(character) || IsUnseen(character)) break;
     }
     return count == 1 ? Letter(first) : Find(text.substr(begin, at - begin), first);

@@ -100,6 +100,7 @@ TEST_F(TextLayoutTest, JoinedWordsAreOneGlyphAndReadFromTheRight) {
     EXPECT_GT(glyphs[0].x, glyphs[2].x);
     EXPECT_GT(glyphs[2].x, glyphs[5].x);
     EXPECT_GT(glyphs[5].x, glyphs[4].x);
+    EXPECT_EQ(LaidOut("ห้องเรียนดนตรีชั้นประถมศึกษา").Glyphs().size(), 2u) << "a long word is cut, but before no mark";
 }
 
 TEST_F(TextLayoutTest, CaretsAndPointsFindEachOther) {
