@@ -523,6 +523,20 @@ TEST_F(TaskPopUpsTest, ATaskKeepsItsSongWhereTheGameIsPutAwayWhileTheComposerOpe
     EXPECT_EQ(SequencerManager::Instance()->Tempo(), tempo);
 }
 
+TEST_F(TaskPopUpsTest, ATaskOfWhichTwoDevicesHaveEachMadeACopyIsListedOnce) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    const std::string copies = room.Node() + "/collaboration/";
+    const auto copy = backend.ReadRecord(copies + Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->uniqueId);
+    backend.Write(copies + "second", {copy.begin(), copy.end()});
+    fingers.Tap("Refresh Button");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Hand In Button");
+    EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
+}
+
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {
     Classroom room = MyClassAsStudent();
     room.AddSongTask(2);

@@ -90,6 +90,9 @@ void StudentTaskPages::ShowStudyGroupStudentTasksComposer() {
     });
     SortNewestFirst(copies);
     const std::vector<CollaborationPtr> saved = Groups().GetSavedCollaborations(Group().id);
-    for (const CollaborationPtr& copy : copies) page.rows.push_back(ComposeRowOf(copy, saved));
+    for (const CollaborationPtr& copy : copies) {
+        const bool isSecond = std::ranges::count(page.rows, copy->name, &GroupRow::name) > 0;  // two devices have each made one
+        if (!isSecond) page.rows.push_back(ComposeRowOf(copy, saved));
+    }
     Show(std::move(page));
 }
