@@ -10,7 +10,7 @@
 using namespace BackendParts;
 
 namespace {
-constexpr size_t LongestKey = 768;
+constexpr size_t LongestKey = 768, MostValues = 25'000;
 constexpr std::array<std::string_view, 6> OutcomeNames{"Done", "Failed", "Denied", "TimedOut", "Offline", "Cancelled"};
 constexpr std::array<std::string_view, size_t(EBackendOperation::Max)> OperationNames{
     "Read", "Exists", "Update", "Set", "Remove", "Swap", "Add", "Call", "Upload", "Address", "Get", "SignIn", "SignOut"};
@@ -29,6 +29,18 @@ std::string WithValue(const Values::Object& fields, std::string_view value) {
     body.pop_back();
     body.reserve(body.size() + Name.size() + value.size() + 1);
     return body.append(Name).append(value).append("}");
+}
+
+// More than any call has, by their commas. Once read, each would take many times its bytes, and a few such calls the memory.
+bool HasTooManyValues(std::string_view json) {
+    size_t commas = 0;
+    bool isInText = false;
+    for (size_t index = 0; index < json.size(); ++index) {
+        if (json[index] == '"') isInText = !isInText;
+        if (json[index] == '\\') ++index;  // with what it stands for
+        if (json[index] == ',' && !isInText) ++commas;
+    }
+    return commas > MostValues;
 }
 
 std::string ValueIn(const Value& body) {
@@ -80,7 +92,7 @@ std::string Wire::Encode(const BackendResponse& response) {
 }
 
 std::optional<BackendRequest> Wire::DecodeRequest(std::string_view body) {
-    const Value fields = Values::Parse(body).value_or(nullptr);
+    const Value fields = HasTooManyValues(body) ? Value() : Values::Parse(body).value_or(nullptr);
     const auto operation = Named<EBackendOperation>(OperationNames, Values::Text(fields, "operation"));
     if (!operation) return {};
     return BackendRequest{.operation = *operation,

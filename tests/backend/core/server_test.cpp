@@ -62,12 +62,15 @@ TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
     for (int count = 0; count < 40; ++count)
         slow.emplace_back(server.Address(), count % 2 ? "POST /ca" : RawConnection::Post("{", 100));
 
+    std::string manyValues;
+    for (int value = 0; value < 30'000; ++value) manyValues += "0,";
     const std::string call = Wire::Encode({.path = "users/../../accounts", .token = anna.token});
     const std::pair<std::string, std::string> cases[] = {
         {RawConnection::Post(call.substr(0, 20), call.size()), "cut off"},
         {RawConnection::Post(call.substr(0, 20)), "no call"},
         {RawConnection::Post("{", 13 << 20), "too large"},
         {RawConnection::Post(R"({"operation":"Set","value":)" + std::string(100'000, '[')), "nested too deeply"},
+        {RawConnection::Post(R"({"operation":"Read","value":[)" + manyValues + "0]}"), "no call"},
         {RawConnection::Post(call), "a key is not valid"},
         {RawConnection::Post(Wire::Encode({.path = std::string("users/a\0b", 9), .token = anna.token})), "a key is not valid"},
         {"GET /f/../backend.sqlite HTTP/1.1\r\n\r\n", "404"},
