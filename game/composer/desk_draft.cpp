@@ -4,6 +4,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/library/songs/stored_songs.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
 
 namespace {
@@ -85,7 +86,10 @@ void DeskDraft::NoteStored(std::string_view songId) {
 }
 
 void DeskDraft::LayAside() {
-    if (const auto draft = Find()) StoreBesideOthers(draft->songName, draft->song, draft->markedScale);
+    const auto draft = Find();
+    const UserSongData* stored = draft ? UserSongManager::Instance()->GetMySongDataWithId(draft->songId) : nullptr;
+    const bool isUnchanged = stored && stored->WholeSong() == draft->song;  // each change was taken back
+    if (draft && !isUnchanged) StoreBesideOthers(draft->songName, draft->song, draft->markedScale);
     Drop();
 }
 

@@ -225,6 +225,12 @@ TEST_F(ComposerTest, GoingRoundTheLengthsCostsNoNotes) {
     player.Tap("Bars/Minus");
     hands.Tap(CloseSettings);
     EXPECT_EQ(Model().Song(), song);
+
+    player.Quit();
+    GoToHub();
+    Model().isEmptySong = true;
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune")) << "nothing has changed";
 }
 
 TEST_F(ComposerTest, AShortenedSongThatIsPutAwayAndKilledKeepsItsNotes) {
