@@ -62,7 +62,7 @@ void Classroom::AddComposeTask(const std::string& name, const std::vector<std::s
     std::vector<std::string> holders = m_Students;
     holders.emplace_back();  // the teacher
     for (const std::string& student : holders) {
-        copy.uniqueId = IdOf(name + student);
+        copy.uniqueId = IdOf(Join(name, student, copy.timestamp));  // another one where it is handed out anew
         copy.ClearMembers();
         if (!student.empty()) copy.AddMember(student);
         if (std::ranges::count(submittedBy, student) > 0) copy.SetMemberSubmitted(student);

@@ -199,6 +199,8 @@ std::string TestBackend::CreateAccount(std::string_view address, std::string_vie
     return UserIdOf(address);
 }
 
+void TestBackend::SetClock(DateTime utc) { m_Parts->now = utc.ticks; }
+
 std::string TestBackend::UserIdOf(std::string_view address) { return Core().UserIdOf(address); }
 void TestBackend::MakeAdministrator(std::string_view address) { Core().SetAdministrator(address, "Head of Music"); }
 

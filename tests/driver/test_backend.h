@@ -67,6 +67,7 @@ public:
 
     BackendCore& Core();
     const std::string& Address() const;  // of the server
+    void SetClock(DateTime utc);         // where no line of its own brings the game's
     std::string LogText() const;
 
 private:

@@ -60,10 +60,21 @@ void FamilyGame::WriteTune() {
     KeepNotes();
     const std::string before = TuneOnDesk(), tune = New("tune");
     const bool isStored = Desk().IsSongSaved() && !IsForTask() && !Desk().IsUnnamed();
+    if (Song().SongLength() < FamilyTunes::Bars) Song().SetSongLength(FamilyTunes::Bars);
     Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
     Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
     Desk().SetSongChanged();
     m_Fresh = {tune, before, isStored};
+}
+
+// The notes beyond the end wait, until the child saves the song without them.
+void FamilyGame::ChangeLength() {
+    if (IsForTask() || Desk().IsSongSaved()) WriteTune();
+    if (IsForTask()) return;
+    const int bars = 1 << Below(4);
+    Note(Join("makes the song ", bars, " bars long"));
+    Song().SetSongLength(bars);
+    Desk().SetSongChanged();
 }
 
 void FamilyGame::KeepNotes() {
@@ -86,12 +97,24 @@ void FamilyGame::StoreSong() {
     const bool isNew = !Desk().IsSongSaved(), isUnnamed = Desk().IsUnnamed();
     const bool isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
     if (!isReplaced && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
-    if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, Join("Air ", ++m_Report.lastThing));
-    Note(Join("saves ", tune, isReplaced ? " in place of " + replaced : ""));
+    const bool isCut = Song().SongToItsEnd() != Song().Song();
+    std::string name = Desk().StoredName();
+    if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, name = NameForSong(isReplaced));
+    const UserSongData* other = isReplaced && name != Desk().StoredName() ? Library().GetMySongDataWithName(name) : nullptr;
+    if (other) m_Report.takenAway.push_back(FamilyTunes::NameOf(other->WholeSong()));
+    Note(Join("saves ", isCut ? "the beginning of " : "", tune, isReplaced ? " in place of " + replaced : "",
+              other ? " and " + m_Report.takenAway.back() : "", " as ", name));
     KeepNotes();
     hands.Tap(isReplaced ? "Replace Button" : "New Button");
     if (isReplaced || isUnnamed) m_Report.replaced.push_back(replaced);
-    m_Report.stored.push_back(tune);
+    (isCut ? m_Report.doubtful : m_Report.stored).push_back(tune);  // it may still be lengthened again
+}
+
+// Children like the same names, on each device.
+std::string FamilyGame::NameForSong(bool mayBeTaken) {
+    const std::string name = std::array{"Lied", "Été", "Song"}[Below(3)];
+    const bool isFree = !Library().IsExistsMySong(name) || (mayBeTaken && !Library().IsMySongPublishedWithName(name));
+    return isFree ? name : Join("Air ", ++m_Report.lastThing);
 }
 
 void FamilyGame::LeaveComposer() {
@@ -107,8 +130,9 @@ void FamilyGame::LeaveComposer() {
         Note(Join("doesn't save ", tune));
         KeepNotes();
         if (Desk().IsUnnamed()) m_Report.doubtful.push_back(TuneInLibrary());  // as it was last put away
+        const bool isStored = TuneInLibrary() == tune;                         // only its length has changed
         hands.Tap(Join(ExitAnswers, "No Button"));
-        m_Report.takenAway.push_back(tune);
+        if (!isStored) m_Report.takenAway.push_back(tune);
     }
     m_Player.WaitForScreen();
 }
@@ -151,7 +175,7 @@ void FamilyGame::TidyLibrary() {
         return !actions.IsBusy();
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
-    if (Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
+    if (m_AreAnswersLost || Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
     if (!Library().IsMySongId(song.uniqueId)) {
         m_Report.takenAway.push_back(tune);
         if (draft && draft->songId == song.uniqueId) m_Report.doubtful.push_back(FamilyTunes::NameOf(draft->song));

@@ -1,5 +1,8 @@
 #include "tests/driver/family/family_game.h"
 
+#include <filesystem>
+
+#include "backend/core/name_rule.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -31,7 +34,11 @@ struct Child {
 };
 const Child Children[] = {{"Anna", "anna@example.org", "rainbow42"},
                           {"Ben", "ben@example.org", "rainbow42"},
+                          {FamilyGame::Pupils[0], FamilyGame::Pupils[0] + "@pupils.invalid", FamilyGame::PupilPassword},
+                          {FamilyGame::Pupils[1], FamilyGame::Pupils[1] + "@pupils.invalid", FamilyGame::PupilPassword},
                           {FamilyGame::OtherAnna, "anna@example.org", "thunder42"}};
+
+bool IsPupil(const std::string& player) { return std::ranges::count(FamilyGame::Pupils, player) > 0; }
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 ServerManager& Server() { return *ServerManager::Instance(); }
@@ -64,14 +71,24 @@ public:
 
     std::string Name() const override { return m_Real->Name(); }
     bool IsOnThisDevice() const override { return m_Real->IsOnThisDevice(); }
-    bool IsReachable() const override { return IsOnThisDevice() || (m_Game.m_IsLineUp && m_Real->IsReachable()); }
+    bool IsReachable() const override { return IsOnThisDevice() || (m_Game.m_IsLineUp && !m_IsSilent && m_Real->IsReachable()); }
     void Send(int64_t number, const BackendRequest& request) override {
         if (IsReachable()) return m_Real->Send(number, request);
         m_Unsent.push_back({number, {Outcome::Offline}});
     }
     std::vector<Arrival> Receive(float waitSeconds) override {
         std::vector<Arrival> arrivals = std::exchange(m_Unsent, {});
-        std::ranges::move(m_Real->Receive(waitSeconds), std::back_inserter(arrivals));
+        const bool isDeaf = m_Game.m_AreAnswersLost && !IsOnThisDevice();
+        for (Arrival& arrival : m_Real->Receive(waitSeconds)) {
+            if (m_Lost.empty()) m_GiveUpAt = Time::RealUnits() + Time::ToUnits(16);
+            if (isDeaf) arrival.response = {Outcome::TimedOut};
+            (isDeaf ? m_Lost : arrivals).push_back(std::move(arrival));
+        }
+        m_IsSilent &= isDeaf;
+        if (!m_Lost.empty() && Time::RealUnits() >= m_GiveUpAt) {
+            m_IsSilent = isDeaf;  // until a sign of life
+            std::ranges::move(std::exchange(m_Lost, {}), std::back_inserter(arrivals));
+        }
         std::ranges::sort(arrivals, {}, &Arrival::number);
         return arrivals;
     }
@@ -79,7 +96,9 @@ public:
 private:
     const FamilyGame& m_Game;
     std::unique_ptr<BackendLine> m_Real;
-    std::vector<Arrival> m_Unsent;
+    std::vector<Arrival> m_Unsent, m_Lost;
+    int64_t m_GiveUpAt = 0;  // on the lost ones
+    bool m_IsSilent = false;
 };
 
 // ---- Deeds
@@ -89,7 +108,7 @@ struct FamilyGame::Deed {
     int weight;  // 0: only where it is asked for
     int places;
     void (FamilyGame::*act)();
-    enum EDevice { Any, Shared, Private, PrivateAtServer } device = Any;
+    enum EDevice { Any, Shared, Private, PrivateAtServer, Pupils } device = Any;
 };
 
 const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
@@ -98,17 +117,20 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"Wait", 4, Hub | Composer, &FamilyGame::Wait},
     {"Quit", 5, Background | Hub | Composer, &FamilyGame::Quit},
     {"Crash", 8, Background | Hub | Composer, &FamilyGame::Crash},
+    {"BeginAnew", 0, Off | Background | Hub | Composer, &FamilyGame::BeginAnew},
     {"PutAway", 6, Hub | Composer, &FamilyGame::PutAway},
     {"TurnLine", 8, Hub | Composer, &FamilyGame::TurnLine},
     {"RaiseLine", 0, Hub | Composer, &FamilyGame::RaiseLine},
+    {"Sleep", 4, Background | Hub | Composer, &FamilyGame::Sleep},
 
     {"OpenComposer", 24, Hub, &FamilyGame::OpenComposer},
     {"WriteTune", 16, Composer, &FamilyGame::WriteTune},
+    {"ChangeLength", 8, Composer, &FamilyGame::ChangeLength},
     {"SaveSong", 10, Composer, &FamilyGame::SaveSong},
     {"LeaveComposer", 20, Composer, &FamilyGame::LeaveComposer},
     {"GoToHub", 6, Composer, &FamilyGame::EndVisit},
 
-    {"OpenTask", 24, Hub, &FamilyGame::OpenTask, Deed::Shared},
+    {"OpenTask", 24, Hub, &FamilyGame::OpenTask, Deed::Pupils},
 
     {"TidyLibrary", 6, Hub, &FamilyGame::TidyLibrary},
     {"WinStars", 6, Hub, &FamilyGame::WinStars},
@@ -149,6 +171,7 @@ void FamilyGame::Act(const FamilyOrder& order) {
     m_Server = order.server;
     m_Wanted = order.player;
     m_Random.seed(order.luck);
+    m_MayBeKilled = order.luck > 0;
     if (order.ticks > m_Report.ticks) m_Player.SetClock(DateTime{order.ticks});
     if (!m_IsOff && !m_IsPaused) Settle();
     if (!m_IsOff) m_Report.maker = m_Report.player = Owner();
@@ -159,6 +182,7 @@ void FamilyGame::Act(const FamilyOrder& order) {
     (this->*deed.act)();
     if (m_IsOff || m_IsPaused) return;
     m_Player.Frames(1 + Below(90));
+    if (m_MayBeKilled && Below(20) == 0) return Crash();
     Settle();
 }
 
@@ -191,6 +215,7 @@ FamilyGame::EPlace FamilyGame::Place() const {
 bool FamilyGame::CanDo(const Deed& deed) const {
     if (!(deed.places & Place())) return false;
     if (deed.device == Deed::Any) return true;
+    if (deed.device == Deed::Pupils) return IsPupil(m_Report.player);
     return m_Report.isShared == (deed.device == Deed::Shared) && !(m_IsAway && deed.device == Deed::PrivateAtServer);
 }
 
@@ -229,6 +254,13 @@ void FamilyGame::Crash() {
     m_IsOff = true;
 }
 
+void FamilyGame::BeginAnew() {
+    if (!m_IsOff) Crash();
+    Note("is a new device from now on");
+    std::filesystem::remove_all(m_Folder);
+    Start();
+}
+
 void FamilyGame::PutAway() {
     Note("puts the game away");
     KeepNotes();
@@ -243,15 +275,24 @@ void FamilyGame::ComeBack() {
 }
 
 void FamilyGame::TurnLine() {
-    m_IsLineUp = !m_IsLineUp;
-    Note(m_IsLineUp ? "the line returns" : "the line goes");
+    const bool wasSound = m_IsLineUp && !m_AreAnswersLost;
+    m_AreAnswersLost = wasSound && Below(3) == 0;
+    m_IsLineUp = !wasSound || m_AreAnswersLost;
+    Note(wasSound ? m_AreAnswersLost ? "no answer comes any more" : "the line goes" : "the line returns");
     m_Player.Wait(1);
     // Who has asked to sign in meanwhile gets in now.
-    (void)m_Player.WaitUntil([&] { return !m_IsLineUp || Server().IsValidConnection(); });
+    (void)m_Player.WaitUntil([&] { return wasSound || Server().IsValidConnection(); });
 }
 
 void FamilyGame::RaiseLine() {
-    if (!m_IsLineUp) TurnLine();
+    if (!m_IsLineUp || m_AreAnswersLost) TurnLine();
+}
+
+void FamilyGame::Sleep() {
+    const int minutes = 5 + Below(Below(2) == 0 ? 30 : 1440);
+    Note(Join("sleeps for ", minutes, " minutes"));
+    if (!m_IsPaused) KeepNotes();
+    m_Player.SetClock(Clock::UtcNow() + TimeSpan::FromMinutes(minutes));
 }
 
 void FamilyGame::ChangeServer() {
@@ -263,7 +304,7 @@ void FamilyGame::ChangeServer() {
 }
 
 void FamilyGame::Share() {
-    if (!m_IsLineUp) return RaiseLine();  // somebody may wait for it to sign in
+    if (!m_IsLineUp || m_AreAnswersLost) return RaiseLine();  // somebody may wait for it to sign in
     const bool isShared = !Save().IsMultiAccountEnabled();
     Note(isShared ? "shares the device with a class" : "ends the sharing");
     Save().SetMultiAccountEnabled(isShared);
@@ -305,10 +346,15 @@ bool FamilyGame::Sees(std::string_view control) const { return Object::Find(cont
 
 void FamilyGame::SignIn() {
     const auto named = std::ranges::find(Children, m_Wanted, &Child::name);
-    const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 3 : 2)] : *named;
+    const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 5 : 4)] : *named;
     Note(Join("signs in as ", child.name));
+    Save().SetStudyGroupStudent(false);  // until a pupil opens a task
     Server().SetUserEmailSignIn(child.address, child.password);
     ServerConnectorManager::Instance()->ForceConnect();
+    if (m_MayBeKilled && Below(6) == 0) {
+        m_Player.Frames(Below(30));
+        return Crash();
+    }
     m_Player.Wait(1);
     Settle();
     if (const auto failure = Server().SignInFailure(); failure != ServerManager::ESignInFailure::None)
@@ -317,6 +363,7 @@ void FamilyGame::SignIn() {
 
 void FamilyGame::SignOut() {
     Note("signs out");
+    Save().SetStudyGroupStudent(false);
     PlayerSignInManager::Instance()->OnLogout();
     ServerConnectorManager::Instance()->ForceConnect();
     m_Player.Wait(1);
@@ -324,10 +371,11 @@ void FamilyGame::SignOut() {
 
 void FamilyGame::SignInPupil() {
     m_IsLineUp = true;
+    m_AreAnswersLost = false;
     if (m_Pupil.empty()) m_Pupil = m_Wanted.empty() ? Pupils[Below(2)] : m_Wanted;
     if (!Sees("Pupil/Field")) return;
     Note(Join("signs in as ", m_Pupil));
-    m_Player.Type("Pupil/Field", m_Pupil);
+    m_Player.Type("Pupil/Field", m_Number == 1 && m_Pupil == Pupils[0] ? "Chloe\u0301" : m_Pupil);  // as some keyboards write it
     m_Player.Type("Classroom Canvas/Pop-up/Window/Password/Field", PupilPassword);
     if (Sees("Enter Button")) m_Player.Tap("Enter Button");
     m_Player.Wait(1);
@@ -336,17 +384,19 @@ void FamilyGame::SignInPupil() {
 std::string FamilyGame::Owner() {
     const std::string id = Save().GetPreviousServerUserId();
     if (id.empty()) return Join("guest ", m_Number);
-    if (Server().GetMyValidUserId() == id) {
-        m_Names[id] = Server().IsMultiAccountDevice() ? Server().MultiAccountUsername()
-                                                      : NameOf(Save().GetSignInUserEmail(), Save().GetSignInUserPassword());
+    if (Server().GetMyValidUserId() == id || !m_Names.contains(id)) {
+        m_Names[id] = Server().IsMultiAccountDevice()
+                          ? NameOf(Server().SignInAddress(Server().MultiAccountUsername()), PupilPassword)
+                          : NameOf(Save().GetSignInUserEmail(), Save().GetSignInUserPassword());
     }
     return m_Names.at(id);
 }
 
 // At each device's own backend somebody else may bear a child's user name.
 std::string FamilyGame::NameOf(const std::string& address, const std::string& password) const {
+    using BackendParts::NameRule;
     for (const Child& child : Children) {
-        if (child.address == address && child.password == password)
+        if (NameRule::AddressKey(child.address) == NameRule::AddressKey(address) && child.password == password)
             return child.name == OtherAnna ? Join(child.name, " ", m_Number) : child.name;
     }
     throw std::runtime_error("somebody unknown has signed in");
@@ -419,6 +469,6 @@ std::vector<std::string> FamilyGame::Shelf() const {
 }
 
 void FamilyGame::Note(std::string_view deed) {
-    m_Report.diary.push_back(Join("device ", m_Number, m_IsAway ? ", own backend" : "", m_IsLineUp ? "" : ", no line", ", ",
-                                  m_Report.player, ": ", deed));
+    m_Report.diary.push_back(Join("device ", m_Number, m_IsAway ? ", own backend" : "", m_IsLineUp ? "" : ", no line",
+                                  m_AreAnswersLost ? ", no answers" : "", ", ", m_Report.player, ": ", deed));
 }

@@ -9,7 +9,7 @@
 // One device of the family, and whoever plays on it. It runs in a process of its own, so that two play at the same time.
 class FamilyGame {
 public:
-    inline static const std::array<std::string, 2> Pupils{"Cleo", "Daniel"};
+    inline static const std::array<std::string, 2> Pupils{"Chloé", "Daniel"};
     inline static const std::array<std::string, 2> Tasks{"Rain", "Snow"};  // of the class, to compose
     // She plays only without the server, where Anna's address is free.
     inline static const std::string OtherAnna = "the other Anna";
@@ -36,10 +36,12 @@ private:
     void Start();
     void Quit();
     void Crash();
+    void BeginAnew();  // as a new device
     void PutAway();
     void ComeBack();
     void TurnLine();
     void RaiseLine();
+    void Sleep();         // for up to a day, also with the game open
     void ChangeServer();  // between the one that all share and the backend inside the game
     void Share();         // with a class, whose pupils sign in at each start; or ends that
     void Wait();
@@ -57,11 +59,13 @@ private:
     // ---- The composer
     void OpenComposer();
     void WriteTune();
+    void ChangeLength();
     void KeepNotes();  // what was just written is old enough to outlive a kill
     void SaveSong();
     void LeaveComposer();
     void EndVisit();
     void StoreSong();
+    std::string NameForSong(bool mayBeTaken);
     void OpenTask();
     void OpenTaskPopUp(const std::string& task);
     void LeaveSchool();
@@ -95,5 +99,7 @@ private:
     std::string m_Pupil;   // who plays on the shared device
     std::optional<FreshNotes> m_Fresh;
     std::map<std::string, std::string> m_Names;  // of players, by their ids at all backends
-    bool m_IsOff = true, m_IsPaused = false, m_IsLineUp = true, m_IsAway = false;
+    bool m_IsOff = true, m_IsPaused = false, m_IsAway = false;
+    bool m_IsLineUp = true, m_AreAnswersLost = false;  // what is asked then has its effect
+    bool m_MayBeKilled = false;                        // also in the middle of a deed
 };

@@ -105,23 +105,23 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
         const auto starter = [&] { return report.starter[currency] - own.missing[currency].value_or(0); };
         const auto due = [&] { return std::max(0, starter() + own.purse[currency]); };
         if (balance != due()) own.missing[currency] = 0;  // another device may have begun with a whole pack
-        if (!own.isPurseOpen && balance != due())
-            faults += Join(" has ", balance, currency ? " diamonds" : " coins", " for ", due(), ",");
+        if (balance != due()) faults += Join(" has ", balance, currency ? " diamonds" : " coins", " for ", due(), ",");
         own.purse[currency] = balance - starter();
     }
-    own.isPurseOpen = false;
     return faults;
 }
 
-void FamilyLedger::LosePupils() {
+void FamilyLedger::LoseDevice(int device) {
+    m_Belongings.erase(Join("guest ", device));
+    m_LastPlayers[device].clear();
+}
+
+void FamilyLedger::SetServerBack() {
     m_WasServerSetBack = true;
     for (auto& [player, own] : m_Belongings) {
         // A backup shows others again what was taken back since, so its author gets it, too.
         for (auto& [thing, state] : own.things) {
             if (state == EState::Gone && m_Published.contains(thing)) state = EState::Doubtful;
         }
-        if (std::ranges::count(FamilyGame::Pupils, player) == 0) continue;
-        for (auto& [thing, state] : own.things) state = EState::Doubtful;
-        own.isPurseOpen = true;
     }
 }

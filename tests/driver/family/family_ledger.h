@@ -16,8 +16,8 @@ public:
     // everybody has caught up all that the player has, once.
     std::string FaultOf(const FamilyReport& report, bool isCaughtUp);
 
-    // A server has lost what it knew. A class's device keeps only what a pupil had not sent, so all else may be gone.
-    void LosePupils();
+    void SetServerBack();         // it has lost what it knew, but each device still has what was played there
+    void LoseDevice(int device);  // and what its guest had
 
 private:
     enum class EState { Made, Aside, Stored, Gone, Doubtful };
@@ -25,7 +25,6 @@ private:
         std::map<std::string, EState> things;
         std::array<int, 2> purse{};                 // earned less spent
         std::array<std::optional<int>, 2> missing;  // from the starter pack, since a guest had spent it; none: no purse yet
-        bool isPurseOpen = false;                   // nobody can tell
     };
     void TakeOver(const std::string& guest, const std::string& player);
 

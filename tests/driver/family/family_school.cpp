@@ -1,11 +1,15 @@
 // The compose tasks that a FamilyGame's students work on.
 
 #include "engine/interface/text.h"
+#include "game/backend/account/player_sign_in_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/core/util/presence.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/ui/popups/message_pop_up.h"
+#include "game/world/hub/hub_mini_games.h"
 #include "tests/driver/classroom.h"
 #include "tests/driver/composer_hands.h"
 #include "tests/driver/family/family_game.h"
@@ -18,7 +22,12 @@ EditMusicCollaborationPopUp& Task() { return *EditMusicCollaborationPopUp::Insta
 // By the school to the task's pop-up, and into the composer.
 void FamilyGame::OpenTask() {
     SaveManager& save = *SaveManager::Instance();
+    if (!m_Report.isShared && !PlayerSignInManager::Instance()->IsSocialLoggedIn()) return;  // only the save is a pupil's
     if (save.GetPlayerSocialName().empty()) save.SavePlayerSocialName(m_Report.player);
+    if (!save.IsStudyGroupStudentEnabled()) {
+        save.SetStudyGroupStudent(true);
+        HubMiniGames::Instance()->InitSpinWheel();
+    }
     const std::string& task = Tasks[Below(2)];
     Note(Join("opens the task ", task));
     try {
@@ -40,7 +49,10 @@ void FamilyGame::OpenTaskPopUp(const std::string& task) {
     fingers.Enter();
     fingers.Tap(ClassName, EGroupAction::Open);
     fingers.Tap("Compose Tasks");
-    const bool isHandedIn = GroupFingers::Rows().at(task == Tasks[0]).find("SUBMITTED") != std::string::npos;
+    const std::vector<std::string> rows = GroupFingers::Rows();
+    const auto row = std::ranges::find_if(rows, [&](const std::string& line) { return line.starts_with(task); });
+    if (row == rows.end()) throw std::runtime_error("it was taken back");
+    const bool isHandedIn = row->find("SUBMITTED") != std::string::npos;
     fingers.Tap(task, isHandedIn ? EGroupAction::Results : EGroupAction::Play);
 }
 
@@ -64,9 +76,13 @@ void FamilyGame::LeaveTask() {
     if (!Task().IsOpen()) return;  // the line has gone meanwhile
     if (choice == 0) return Crash();
     const bool isHandedIn = choice == 1;
+    const char* button = isHandedIn ? "Student/Window/Hand In Button" : "Student/Window/Save Task Button";
+    if (!Sees(button)) return;  // below a notice that the server is silent
     Note(Join(isHandedIn ? "hands in " : "keeps ", tune));
-    hands.Tap(isHandedIn ? "Student/Window/Hand In Button" : "Student/Window/Save Task Button");
+    hands.Tap(button);
     fingers.Settle();
-    if (isHandedIn && !Task().IsShowing()) m_Report.handedIn[task] = tune;
+    const bool isGone = IsAnyShowing<MessagePopUp>();
+    if (isHandedIn && m_AreAnswersLost) m_Report.handedIn[task] = "";  // the class may have it all the same
+    if (isHandedIn && !Task().IsShowing() && !isGone) m_Report.handedIn[task] = tune;
     LeaveSchool();
 }

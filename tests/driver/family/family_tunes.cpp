@@ -3,14 +3,14 @@
 #include "engine/data/log.h"
 
 namespace {
-constexpr int Beats = 4, StepsInBeat = 4, LowestRow = 10, Rows = 8;
+constexpr int StepsInBar = 16, LowestRow = 10, Rows = 8;
 }
 
 std::vector<GridNote> FamilyTunes::NotesOf(const std::string& tune) {
     std::vector<GridNote> notes;
     int number = std::stoi(tune.substr(tune.find(' ')));
-    for (int beat = 0; beat < Beats; ++beat, number /= Rows)
-        notes.push_back({beat * StepsInBeat, LowestRow + number % Rows, StepsInBeat});
+    for (int bar = 0; bar < FamilyTunes::Bars; ++bar, number /= Rows)
+        notes.push_back({bar * StepsInBar, LowestRow + number % Rows, 4});
     return notes;
 }
 
@@ -18,7 +18,7 @@ std::string FamilyTunes::NameOf(const SequencerSong& song) {
     if (song.songTracksData.empty()) return "";
     const std::vector<GridNote>& notes = song.songTracksData[0].Notes();
     int number = 0;
-    for (const GridNote& note : notes) number += (note.gridY - LowestRow) << (note.gridX / StepsInBeat * 3);
+    for (const GridNote& note : notes) number += (note.gridY - LowestRow) << (note.gridX / StepsInBar * 3);
     const std::string name = Join("tune ", number);
     return number > 0 && std::ranges::is_permutation(notes, NotesOf(name)) ? name : "";
 }

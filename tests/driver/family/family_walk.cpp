@@ -13,7 +13,10 @@ namespace fs = std::filesystem;
 namespace {
 constexpr size_t DiaryLength = 200;
 
-constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew";
+constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew", TakeBack = "TakeBack",
+                           HandOut = "HandOut";
+
+const std::string Accounts[] = {"Anna", "Ben", FamilyGame::Pupils[0], FamilyGame::Pupils[1]};
 
 LivingCopy BeginGame(int number, const std::string& folder) {
     return LivingCopy([=] {
@@ -29,7 +32,7 @@ std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count) {
     std::vector<FamilyStep> steps;
     for (int device = 0; std::ssize(steps) < count;) {
         if (random() % 4 == 0) device = 1 - device;
-        steps.push_back({random() % 30 == 0 ? FamilyStep::Server : device, "", static_cast<int>(random() >> 2)});
+        steps.push_back({random() % 15 == 0 ? FamilyStep::Server : device, "", static_cast<int>(random() >> 2)});
     }
     return steps;
 }
@@ -53,6 +56,7 @@ FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
     if (!report.fault.empty()) throw std::runtime_error(Join("device ", device, ": ", report.fault));
     m_LastThing = report.lastThing;
     m_Ticks = std::max(m_Ticks, report.ticks);
+    m_Server.SetClock({m_Ticks});
     m_WasShared[device] = m_WasShared[device] || report.isShared;
     m_Ledger.Enter(device, report);
     for (const auto& [task, tune] : report.handedIn) m_HandedIn[Join(report.maker, "/", task)] = tune;
@@ -73,7 +77,8 @@ void FamilyWalk::Look(int device, bool isCaughtUp) {
 void FamilyWalk::ChangeServer(const FamilyStep& step) {
     const std::string backup = m_Folder.Path() + "/backup";
     std::string& deed = m_Steps.back().deed;
-    if (deed.empty()) deed = std::array{BackUp, Restore, SetUpAnew}[step.luck % 3];
+    if (deed.empty()) deed = std::array{BackUp, Restore, SetUpAnew, TakeBack, HandOut, HandOut}[step.luck % 6];
+    if (deed == TakeBack || deed == HandOut) return Teach(deed, FamilyGame::Tasks[step.luck / 6 % 2]);
     if (deed == Restore && !fs::exists(backup)) return;
     Note(Join("server: ", deed));
     m_Server.ChangeData([&](const std::string& data) {
@@ -87,22 +92,40 @@ void FamilyWalk::ChangeServer(const FamilyStep& step) {
         if (deed == Restore) copy(backup, data);
     });
     if (deed == BackUp) return;
-    m_Ledger.LosePupils();
+    m_Ledger.SetServerBack();
     m_HandedIn.clear();
-    if (deed == SetUpAnew) SetUpClass();
+    SetUpClass();
 }
 
 void FamilyWalk::SetUpClass() {
-    const std::string teacher = m_Server.CreateAccount("kim@example.org", FamilyGame::PupilPassword);
-    Classroom room(m_Server, teacher, FamilyGame::ClassName, FamilyGame::GroupCode);
-    for (const std::string& pupil : FamilyGame::Pupils)
-        room.AddStudent(m_Server.CreateAccount(pupil + "@pupils.invalid", FamilyGame::PupilPassword), pupil);
-    for (const std::string& task : FamilyGame::Tasks) room.AddComposeTask(task);
+    const auto idOf = [&](const std::string& address) {
+        const std::string known = m_Server.UserIdOf(address);
+        return known.empty() ? m_Server.CreateAccount(address, FamilyGame::PupilPassword) : known;
+    };
+    const bool isNew = m_Server.UserIdOf("kim@example.org").empty();
+    m_Class.emplace(m_Server, idOf("kim@example.org"), FamilyGame::ClassName, FamilyGame::GroupCode);
+    for (const std::string& pupil : FamilyGame::Pupils) m_Class->AddStudent(idOf(pupil + "@pupils.invalid"), pupil);
+    if (!isNew) return;
+    for (const std::string& task : FamilyGame::Tasks) m_Class->AddComposeTask(task);
+}
+
+// The teacher takes a task back, or hands it out anew, whoever is composing for it.
+void FamilyWalk::Teach(const std::string& deed, const std::string& task) {
+    Note(Join("the teacher: ", deed, " ", task));
+    const JsonDocument copies = m_Server.Read(m_Class->Node() + "/collaboration");
+    StoreChanges removals;
+    for (const auto [id, copy] : copies.Root()) {
+        if (copy["name"].Text() == task) removals.emplace(Join("collaboration/", id), std::nullopt);
+    }
+    if (!removals.empty()) m_Server.Write(m_Class->Node(), removals);
+    if (deed == HandOut) m_Class->AddComposeTask(task);
+    std::erase_if(m_HandedIn, [&](const auto& entry) { return entry.first.ends_with("/" + task); });
 }
 
 void FamilyWalk::LookAtClass() {
     const JsonDocument copies = m_Server.Read(Join("studyGroups/", FamilyGame::ClassName, "/collaboration"));
     for (const auto& [task, tune] : m_HandedIn) {
+        if (tune.empty()) continue;
         bool isThere = false;
         for (const auto [id, copy] : copies.Root()) {
             for (const auto [field, value] : copy) isThere |= FamilyTunes::IsIn(tune, value.Text());
@@ -119,6 +142,12 @@ void FamilyWalk::CatchUp() {
     for (const bool isLast : {false, true}) {
         for (const int device : {0, 1}) CatchUp(device, isLast);
     }
+    // The server alone has all of an account, for whoever gets a new device.
+    m_Ledger.LoseDevice(0);
+    Ask({0, "BeginAnew"});
+    for (const std::string& child : Accounts) {
+        if (m_Ledger.Knows(child)) LookAs(0, "SignIn", child, true);
+    }
     LookAtClass();
 }
 
@@ -130,20 +159,14 @@ void FamilyWalk::GoHome(int device) {
 }
 
 void FamilyWalk::CatchUp(int device, bool isLast) {
-    const auto look = [&](std::string_view deed, std::string_view player) {
-        Ask({device, std::string(deed)}, player);
-        Ask({device, "Wait"});
-        const std::string& signedIn = m_Last[device].player;
-        if (!signedIn.starts_with(player)) throw std::runtime_error(Join(player, " can't sign in on device ", device));
-        Look(device, isLast);
-    };
+    const auto look = [&](std::string_view deed, std::string_view player) { LookAs(device, deed, player, isLast); };
     const std::string stranger = FamilyGame::OtherAnna + Join(" ", device);
     if (m_Ledger.Knows(stranger)) {
         Ask({device, "ChangeServer"});
         look("SignIn", FamilyGame::OtherAnna);
         Ask({device, "ChangeServer"});
     }
-    for (const char* child : {"Anna", "Ben"}) {
+    for (const std::string& child : Accounts) {
         if (m_Ledger.Knows(child)) look("SignIn", child);
     }
     if (!m_WasShared[device]) return;
@@ -151,6 +174,14 @@ void FamilyWalk::CatchUp(int device, bool isLast) {
     Ask({device, "Quit"});
     look("Start", FamilyGame::Pupils[1]);
     Ask({device, "EndSharing"});
+}
+
+void FamilyWalk::LookAs(int device, std::string_view deed, std::string_view player, bool isCaughtUp) {
+    Ask({device, std::string(deed)}, player);
+    Ask({device, "Wait"});
+    const std::string& signedIn = m_Last[device].player;
+    if (!signedIn.starts_with(player)) throw std::runtime_error(Join(player, " can't sign in on device ", device));
+    Look(device, isCaughtUp);
 }
 
 void FamilyWalk::Note(std::string_view deed) {

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "tests/driver/child_process.h"
+#include "tests/driver/classroom.h"
 #include "tests/driver/family/family_ledger.h"
 #include "tests/driver/process_copy.h"
 #include "tests/driver/test_backend.h"
@@ -36,15 +37,18 @@ private:
     void Look(int device, bool isCaughtUp);
     void ChangeServer(const FamilyStep& step);
     void SetUpClass();
+    void Teach(const std::string& deed, const std::string& task);
     void LookAtClass();  // it must have what was handed in
     void CatchUp();      // all devices and players, and looks whether anything is missing
     void GoHome(int device);
     void CatchUp(int device, bool isLast);
+    void LookAs(int device, std::string_view deed, std::string_view player, bool isCaughtUp);
     void Note(std::string_view deed);
 
     const TemporaryFolder m_Folder;
     std::array<LivingCopy, 2> m_Games;  // made before the server has threads
     TestBackend m_Server{EBackendKind::ServerOnSqlite};
+    std::optional<Classroom> m_Class;
     FamilyLedger m_Ledger;
     std::array<FamilyReport, 2> m_Last;
     std::array<bool, 2> m_WasShared{};
