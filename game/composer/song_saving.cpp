@@ -135,6 +135,7 @@ void SequencerScreenMain::Store(const std::string& songName, const SequencerSong
     m_Name = m_SongBefore = SequencerManager::Instance()->mySongToLoad = songName;
     m_StoredId = Library().GetMySongId(songName);
     m_IsSongSaved = true;
+    if (!m_IsDesk) return;  // of a task: another song lies there
     DeskDraft::Drop();
     SaveManager::Instance()->SetUnnamedSequencerSong("");
     SaveManager::Instance()->SetMySequencerSong(songName);

@@ -5,6 +5,7 @@
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
+#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -272,6 +273,21 @@ TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
     CloseWindow();
     EXPECT_THAT(Rows(), testing::Contains(HasSubstr("Finish the Tune")));
     EXPECT_FALSE(UserGroupsScreen::IsTeacherTemplatePreview() || IsAnyActive<CreateMusicCollaborationPopUp>());
+}
+
+TEST_F(TaskPopUpsTest, ATasksSongThatIsPutIntoTheLibraryLeavesTheDeskToTheSongThatLiesThere) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    DeskDraft{.songId = "moon", .songName = "Moon", .song = SequencerManager::Instance()->Song()}.Keep();
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 77, [&] {
+        Tap("Main Bar/Save Button");
+        Settle();
+        Tap("Save Song/Pop-up/Window/Buttons/New Button");
+    });
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), SizeIs(1));
+    EXPECT_EQ(DeskDraft::Find() ? DeskDraft::Find()->songId : "", "moon");
+    EXPECT_EQ(Save().MySequencerSong(), "Moon");
 }
 
 TEST_F(TaskPopUpsTest, AStudentsSongOutlastsAKillALostLineANewCopyAndAFailedHandIn) {
