@@ -315,7 +315,8 @@ TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     TapOn(id, "Publish");
     Confirm();
     player.Wait(1);
-    player.Type("New Name", "Quokka");
+    Tap("New Name");
+    player.TypeText("Quokka");
     Tap("Rename Button", 1);
     Confirm();
     AwaitAction();

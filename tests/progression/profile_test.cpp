@@ -1,3 +1,4 @@
+#include "engine/interface/input_field.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -135,6 +136,13 @@ TEST_F(ProgressTest, TheProfileComesBackAfterTheRoadAndEditsOnlyOnline) {
     player.Wait(1);
     Tap("Edit Profile Button");
     EXPECT_TRUE(LostWifiPopUp::Instance()->IsOpen());
+}
+
+TEST_F(ProgressTest, WhoHasNoNameYetTypesItInPlaceOfTheGuests) {
+    player.GoToHub();
+    for (const char* button : {"Hub HUD/Portrait", "Edit Profile Button", "Player Name/Field"}) Tap(button);
+    player.TypeText("Robin");
+    EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Robin");
 }
 
 TEST_F(ProgressTest, ASignInThatBringsAnotherSaveClosesTheRoadAndShowsItsNumbers) {
