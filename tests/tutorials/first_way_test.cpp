@@ -85,6 +85,14 @@ TEST_F(FirstWayTest, AfterAnOwnSongOnALockedIslandTheHandShowsAnOpenOne) {
     EXPECT_FALSE(HubSphere::Instance()->IslandOnFocus().spriteLocked->Owner().IsActive());
 }
 
+TEST_F(FirstWayTest, SoItDoesForAChildWhoTurnsTheHubBeforeTheHandComes) {
+    ArriveInHubAsNewcomer();
+    player.Wait(0.5f);
+    ASSERT_TRUE(player.Tap("Left Arrow"));
+    ASSERT_TRUE(child.WaitForPress());
+    EXPECT_FALSE(HubSphere::Instance()->IslandOnFocus().spriteLocked->Owner().IsActive());
+}
+
 // From the second start on it stands before the hub, once the welcome knows an age.
 TEST_F(FirstWayTest, TheHandLeadsAChildPastTheQuestionForGrownUps) {
     ArriveInHubAsNewcomer();

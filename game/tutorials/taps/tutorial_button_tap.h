@@ -48,6 +48,7 @@ protected:
     virtual void Setup();
     virtual bool Activating();  // false where its saved flag says that it has been seen
     virtual void SetHandAlpha(float alpha);
+    virtual Routine WaitForClearScreen();  // and then for its pause
     virtual Routine OnFadeInSprite();
     virtual Routine Demonstrate(bool isFastShow);  // the hand has just appeared
 
@@ -64,7 +65,6 @@ private:
     void MakeWayForFingers();
     void Begin(bool isFastShow);
     Routine OnAnimation(bool isFastShow);
-    Routine WaitForClearScreen();
     Routine Flick(HandPose pose, int steps, float share);
     Wait NextStep() const;
     Wait Pause(float seconds) const;

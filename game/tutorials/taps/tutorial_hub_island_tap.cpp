@@ -25,11 +25,11 @@ void TutorialHubIslandTap::OnFrame() {
     spriteHandGlow->SetOn(IsSpriteEnabled());
 }
 
-// The child may have turned the hub to an island that is still locked.
-void TutorialHubIslandTap::Activate() {
+// The child may have turned the hub to an island that is still locked, also while the hand was waiting.
+Routine TutorialHubIslandTap::WaitForClearScreen() {
+    co_await TutorialButtonTap::WaitForClearScreen();
     const auto hub = HubSphere::Instance();
-    if (hub && hub->IslandOnFocus().IsLocked()) hub->BringToFocus(EWorldType::Natural);
-    TutorialButtonTap::Activate();
+    if (hub && hub->IslandOnFocus().IsLocked()) co_await hub->BringToFocus(EWorldType::Natural);
 }
 
 void TutorialHubIslandTap::Reactivate() { m_ReactivateTimer = ReactivationDelay; }

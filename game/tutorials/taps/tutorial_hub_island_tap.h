@@ -9,7 +9,6 @@ class TutorialHubIslandTap : public SingletonComponent<TutorialHubIslandTap, Tut
 public:
     Ref<Image> spriteHandGlow;  // fades with the hand
 
-    void Activate() override;
     void MakeWay();     // for a page or the daily rewards, which cover the hub
     void Reactivate();  // after a moment and with its sounds, if it is still due
 
@@ -18,6 +17,7 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void SetHandAlpha(float alpha) override;
+    Routine WaitForClearScreen() override;
 
 private:
     float m_MaxAlphaHandGlow = 0;
