@@ -88,9 +88,12 @@ TEST_F(FirstWayTest, AfterAnOwnSongOnALockedIslandTheHandShowsAnOpenOne) {
 TEST_F(FirstWayTest, SoItDoesForAChildWhoTurnsTheHubBeforeTheHandComes) {
     ArriveInHubAsNewcomer();
     player.Wait(0.5f);
+    const auto isOpenOneInFront = [] { return !HubSphere::Instance()->IslandOnFocus().IsLocked(); };
     ASSERT_TRUE(player.Tap("Left Arrow"));
+    ASSERT_TRUE(player.WaitUntil(isOpenOneInFront, 5));
+    ASSERT_TRUE(player.Tap("Left Arrow"));  // again, as the hub turns back
     ASSERT_TRUE(child.WaitForPress());
-    EXPECT_FALSE(HubSphere::Instance()->IslandOnFocus().spriteLocked->Owner().IsActive());
+    EXPECT_TRUE(isOpenOneInFront());
 }
 
 // From the second start on it stands before the hub, once the welcome knows an age.

@@ -9,7 +9,12 @@ COMPONENT(TutorialHubIslandTap, TutorialButtonTap, spriteHandGlow)
 
 namespace {
 constexpr float ReactivationDelay = 0.35f;
+
+bool IsLockedIslandInFront() {
+    const auto hub = HubSphere::Instance();
+    return hub && hub->IslandOnFocus().IsLocked();
 }
+}  // namespace
 
 void TutorialHubIslandTap::OnStart() {
     m_MaxAlphaHandGlow = std::exchange(spriteHandGlow->color.a, 0);
@@ -25,11 +30,13 @@ void TutorialHubIslandTap::OnFrame() {
     spriteHandGlow->SetOn(IsSpriteEnabled());
 }
 
-// The child may have turned the hub to an island that is still locked, also while the hand was waiting.
+// The child may have turned the hub to an island that is still locked, and may do so again, or open something, meanwhile.
 Routine TutorialHubIslandTap::WaitForClearScreen() {
     co_await TutorialButtonTap::WaitForClearScreen();
-    const auto hub = HubSphere::Instance();
-    if (hub && hub->IslandOnFocus().IsLocked()) co_await hub->BringToFocus(EWorldType::Natural);
+    while (IsLockedIslandInFront()) {
+        co_await HubSphere::Instance()->BringToFocus(EWorldType::Natural);
+        co_await TutorialButtonTap::WaitForClearScreen();
+    }
 }
 
 void TutorialHubIslandTap::Reactivate() { m_ReactivateTimer = ReactivationDelay; }
