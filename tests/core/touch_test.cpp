@@ -72,11 +72,15 @@ TEST_F(RoamingTouchTest, OnlyAFingerThatStaysIsATap) {
     EXPECT_EQ(thing->drops, 3);
 }
 
-TEST_F(RoamingTouchTest, ATapMayWobbleByAQuarterOfAUnitAlsoWhereTheCameraStandsStill) {
+TEST_F(RoamingTouchTest, ATapMayWobbleByAQuarterOfAUnitAndOnAPhoneByThreeMillimetres) {
     Swipe().UnsubscribeTouchEvents();
-    for (const float way : {22, 28}) player.Swipe(Middle, Middle + Vector2{way, 0}, 3);
-    EXPECT_EQ(thing->presses, 2);
-    EXPECT_EQ(thing->taps, 1);
+    constexpr float Phone = 401;  // dots per inch at 5.5 inches
+    for (const auto& [dpi, way, isTap] : {std::tuple(96.f, 22, true), {96.f, 28, false}, {Phone, 44, true}, {Phone, 52, false}}) {
+        player.SetScreen(1920, 1080, dpi);
+        thing->taps = 0;
+        player.Swipe(Middle, Middle + Vector2{0, static_cast<float>(way)}, 3);
+        EXPECT_EQ(thing->taps, isTap) << way << " pixels at " << dpi;
+    }
 }
 
 TEST_F(RoamingTouchTest, BoundsOfTheCamerasMiddleCountFromTheWidestView) {

@@ -116,8 +116,8 @@ void WorldInput::RemoveTouch(int touchId) {
     if (touch) touch->SetOn(false);
 }
 
-bool WorldInput::IsTap(const PuzzleScreenTouch& touch) const {
-    return !m_IsCancelling && Distance(m_ClickStart, touch.Owner().Position()) < clickDistanceThreshold;
+bool WorldInput::IsTap(const PuzzleScreenTouch& touch, float leastWay) const {
+    return !m_IsCancelling && Distance(m_ClickStart, touch.Owner().Position()) < std::max(clickDistanceThreshold, leastWay);
 }
 
 PuzzleScreenTouch& WorldInput::GetFreeTouchObject() {

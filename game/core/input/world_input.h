@@ -62,7 +62,8 @@ protected:
 
     PuzzleScreenTouch& AddTouch(Vector2 screenPoint, int touchId);  // an active id keeps its touch, which moves there
     void RemoveTouch(int touchId);
-    bool IsTap(const PuzzleScreenTouch& touch) const;  // ask this in OnButtonUp: it knows of cancelled touches
+    // Ask this in OnButtonUp: it knows of cancelled touches. One that moved less than `leastWay` is a tap in any case.
+    bool IsTap(const PuzzleScreenTouch& touch, float leastWay = 0) const;
 
     Ref<Camera> m_Camera;
     Vector2 m_ClickStart;  // of the latest press, whichever finger it was
