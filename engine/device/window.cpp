@@ -30,6 +30,7 @@ struct State {
     Vector2 points, pixels;  // the window's size as the mouse counts it, and as it is painted
     Vector2 margin;
     float dpi = 0;
+    bool isTyping = false;
 };
 PerRun<State> window;
 
@@ -137,6 +138,14 @@ void OnEvent(const SDL_Event& event) {
         case SDL_TEXTINPUT: return InputFeed::Text(event.text.text);
     }
 }
+
+void FollowTyping() {
+    const bool isActive = SDL_IsTextInputActive() == SDL_TRUE;
+    if (window->isTyping && !isActive) Input::SetTyping(false);  // the keyboard's own key has put it away
+    window->isTyping = Input::IsTyping();
+    if (window->isTyping && !isActive) SDL_StartTextInput();
+    if (!window->isTyping && isActive) SDL_StopTextInput();
+}
 }  // namespace
 
 bool Window::HasDisplay() {
@@ -171,9 +180,7 @@ bool Window::Open(const std::string& title, float dpi) {
 
 void Window::PollEvents() {
     LetScreenSleep(Application::IsPaused() || Screen::MaySleep());
-    const bool isTextInputActive = SDL_IsTextInputActive() == SDL_TRUE;
-    if (Input::IsTyping() && !isTextInputActive) SDL_StartTextInput();
-    if (!Input::IsTyping() && isTextInputActive) SDL_StopTextInput();
+    FollowTyping();
     for (SDL_Event event; SDL_PollEvent(&event);) OnEvent(event);
     Application::QuitIfAsked();
 }

@@ -37,6 +37,11 @@ private:
         for (const Touch& touch : Input::Touches()) {
             Log::Info("finger ", touch.id, " at ", RoundToInt(touch.position.x), ",", RoundToInt(touch.position.y));
         }
+        Input::SetTyping(true);
+        while (!SDL_IsTextInputActive()) co_await Frame();
+        SDL_StopTextInput();  // as by the key that puts a tablet's keyboard away
+        co_await RealSeconds(0.1f);
+        Log::Info("typing ", Input::IsTyping());
         for (const Uint8 event : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_GAINED}) {
             Push({.window = {.type = SDL_WINDOWEVENT, .windowID = SDL_GetWindowID(Window::Handle()), .event = event}});
         }
@@ -82,7 +87,7 @@ COMPONENT(Sharer, Component)
 TEST_F(LaunchTest, AWindowKeepsThePicturesShapeHandsOnItsEventsAndEndsWithPauseAndQuit) {
     EXPECT_EXIT(LaunchAndExit(R"([{"name":"Eye","tag":"MainCamera","Camera":{},"WindowVisitor":{}}])", {"--size", "400x200"}),
                 ExitedWithCode(0),
-                "screen 1x1\nscreen 200x100\nfinger 0 at 10,70\nfinger 1 at 100,0\npause\nresume\npause\nquit\n");
+                "screen 1x1\nscreen 200x100\nfinger 0 at 10,70\nfinger 1 at 100,0\ntyping 0\npause\nresume\npause\nquit\n");
 }
 
 TEST_F(LaunchTest, AFileThatCantBeCopiedForSharingIsNotShared) {
