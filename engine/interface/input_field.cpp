@@ -5,11 +5,10 @@
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
 
-COMPONENT(InputField, Control, label, placeholder, limit, selectsAll, onEdit, onEnd, onSubmit, m_Text, m_Password, SetText, Focus,
-          Unfocus)
+COMPONENT(InputField, Control, label, placeholder, limit, onEdit, onEnd, onSubmit, m_Text, m_Password, SetText, Focus, Unfocus)
 
 namespace {
-constexpr int BlinkFrames = 32;
+constexpr int BlinkFrames = 32, DoubleTapFrames = 30;
 constexpr float CaretWidth = 0.07f;  // of the font size
 constexpr float SelectionAlpha = 0.25f;
 constexpr int MostEditRounds = 2;
@@ -41,6 +40,7 @@ void InputField::OnFrame() {
             Press(stroke.key);
         }
     }
+    if (!Input::IsTyping()) Unfocus();
 }
 
 void InputField::OnDisable() {
@@ -55,10 +55,8 @@ void InputField::OnTapped(const PointerEvent& event) {
         for (caret = m_FirstShown; caret < m_Text.size() && Shown(m_FirstShown, caret).size() < inLabel;)
             caret = After(m_Text, caret);
     }
-    const bool wasFocused = HasFocus();
     Focus();
-    if (selectsAll && !wasFocused && HasFocus()) return SelectAll();
-    MoveCaret(caret);
+    if (Time::FrameCount() - m_FocusFrame > DoubleTapFrames) MoveCaret(caret);
 }
 
 void InputField::PaintOverChildren(Batch& batch, float alpha) {
@@ -103,6 +101,7 @@ void InputField::Focus() {
     m_FocusFrame = Time::FrameCount();
     Input::SetTyping(true);
     MoveCaret(m_Text.size());
+    m_IsAllSelected = !m_Text.empty() && !(label && label->Style().wrap);
 }
 
 void InputField::Unfocus() {
@@ -165,11 +164,6 @@ void InputField::MoveCaret(size_t byte) {
     m_CaretFrame = Time::FrameCount();
     m_IsAllSelected = false;
     Show();
-}
-
-void InputField::SelectAll() {
-    MoveCaret(m_Text.size());
-    m_IsAllSelected = !m_Text.empty();
 }
 
 void InputField::Show() {

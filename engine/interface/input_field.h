@@ -5,14 +5,14 @@
 class Text;
 enum class EKey;
 
-// One line to type in. A tap gives it the keyboard; Return, Escape or a touch elsewhere take that away.
+// One line to type in, or several where its label wraps. A tap gives it the keyboard: a line is marked, so that typing replaces
+// it, and a longer text is gone on with. The next tap sets the caret. Return, Escape or a touch elsewhere end it.
 class InputField : public Control {
 public:
     Ref<Text> label;             // shows the text, or the part around the caret that fits its rectangle
     Ref<Text> placeholder;       // on while the text is empty; may be none
     int limit = 0;               // of what can be typed, in UTF-16 units; 0: none
     bool showsNativeBox = true;  // for a phone that has a text box of its own above its keyboard
-    bool selectsAll = false;     // the tap that brings the keyboard selects the text, so that typing replaces it
 
     // Answers each typed character with the one to take, or with 0 to drop it. `index` counts the characters before it.
     std::function<char32_t(std::string_view text, int index, char32_t typed)> validator;
@@ -53,7 +53,6 @@ private:
     void Replace(size_t begin, size_t end, std::string_view with);
     void TellOfEdit();
     void MoveCaret(size_t byte);
-    void SelectAll();
     void Show();
     std::pair<size_t, size_t> PartThatFits() const;
     bool Fits(size_t begin, size_t end) const;  // tries it on the label

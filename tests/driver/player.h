@@ -90,7 +90,7 @@ public:
     void Drag(std::string_view slider, float share);           // its handle, to that share of its track
     void Scroll(std::string_view list, Vector2 pixels);        // pulls from its middle, and rests before lifting
     void ScrollTo(std::string_view name);                      // pulls the lists around it until it is in view
-    void Type(std::string_view field, std::string_view text);  // in place of what it held; it keeps the keyboard
+    void Type(std::string_view field, std::string_view text);  // after a tap on it; it keeps the keyboard
     Vector2 PixelOf(std::string_view name) const { return PixelOf(Find(name)); }  // of its middle
     Vector2 PixelOf(const Object& object) const;
 

@@ -100,8 +100,5 @@ void Player::ScrollTo(std::string_view name) { BringIntoView(*this, &Find(name))
 void Player::Type(std::string_view field, std::string_view text) {
     const Ref<InputField> found = &Find<InputField>(field);
     Tap(found->Owner());
-    if (!found || !found->HasFocus()) return;
-    PressKey(EKey::End);
-    for (size_t left = found->GetText().size(); left > 0 && found && !found->GetText().empty(); --left) PressKey(EKey::Backspace);
-    TypeText(text);
+    if (found && found->HasFocus()) TypeText(text);
 }

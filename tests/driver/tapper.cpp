@@ -180,10 +180,6 @@ void Tapper::Type() {
         text = Join("Kim ", Below(50));
     }
     Note(Join("type \"", text, "\" into ", field));
-    m_Player.PressKey(EKey::End);
-    for (int left = 100; left > 0 && InputField::Focused() && !InputField::Focused()->GetText().empty(); --left) {
-        m_Player.PressKey(EKey::Backspace);
-    }
     m_Player.TypeText(text);
     m_Player.PressKey(EKey::Return);
 }

@@ -139,6 +139,7 @@ TEST_F(TaskPopUpsTest, AGroupNeedsAUsableNameThatIsFree) {
     Enter(true);
     fingers.Tap(CreateGroup);
     player.Type("Group Name", " _ *.");
+    player.PressKey(EKey::Return);
     EXPECT_FALSE(player.Find<Button>("Create Group Button").IsInteractable());
     player.Type("Group Name", "Class 3.b");
     Tap("Create Group Button");

@@ -315,8 +315,7 @@ TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     TapOn(id, "Publish");
     Confirm();
     player.Wait(1);
-    Tap("New Name");
-    player.TypeText("Quokka");
+    player.Type("New Name", "Quokka");
     Tap("Rename Button", 1);
     Confirm();
     AwaitAction();

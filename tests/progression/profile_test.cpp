@@ -140,8 +140,8 @@ TEST_F(ProgressTest, TheProfileComesBackAfterTheRoadAndEditsOnlyOnline) {
 
 TEST_F(ProgressTest, WhoHasNoNameYetTypesItInPlaceOfTheGuests) {
     player.GoToHub();
-    for (const char* button : {"Hub HUD/Portrait", "Edit Profile Button", "Player Name/Field"}) Tap(button);
-    player.TypeText("Robin");
+    for (const char* button : {"Hub HUD/Portrait", "Edit Profile Button"}) Tap(button);
+    player.Type("Player Name/Field", "Robin");
     EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Robin");
 }
 

@@ -180,6 +180,7 @@ TEST_F(HudTest, AFieldKeepsOnlyTheCharactersThatItsValidatorAllows) {
     InputValidator& filter = player.Find<InputValidator>("Input Field");
     const auto typed = [&] {
         player.Type("Input Field", "Aé Ж3_ßकि!");
+        player.PressKey(EKey::Return);
         return filter.Get<InputField>()->GetText();
     };
     EXPECT_EQ(typed(), "AéЖ3ßकि");

@@ -65,19 +65,43 @@ TEST_F(ControlTest, AFieldIsEditedAtItsCaret) {
     player.PressKey(EKey::Left);
     player.PressKey(EKey::Backspace);
     player.TypeText("é");
+    player.Wait(0.5f);
     player.TapAt({835, 540});  // before the first letter
     player.PressKey(EKey::Delete);
     EXPECT_EQ(field.GetText(), "éë");
     player.PressKey(EKey::Return);
     EXPECT_EQ(TakeHeard(), "submit end");
 
-    player.Type("Name", "");
+    player.Tap("Name");
+    player.PressKey(EKey::Backspace);
     EXPECT_TRUE(player.Find<Text>("Hint").IsOn());
     player.TapAt({10, 10});
     field.Focus();
+    Input::SetTyping(false);  // by the device
+    player.Frames();
+    field.Focus();
     player.Find("Name").SetActive(false);
-    EXPECT_EQ(TakeHeard(), "end end");
+    EXPECT_EQ(TakeHeard(), "end end end");
     EXPECT_FALSE(Input::IsTyping());
+}
+
+TEST_F(ControlTest, ATapMarksALineOrGoesOnWithALongerTextAndTheNextSetsTheCaret) {
+    Show(Join(Name, R"(, {"name": "Story", "position": [0, -200], "RectTransform": {"size": [300, 200]},
+        "InputField": {"label": "Canvas/Story/Words"}, "children": [
+        {"name": "Words", "RectTransform": {"anchor": "Stretch"}, "Text": {"align": "Left", "wrap": true}}]})"));
+    const auto typed = [&](std::string_view name, int taps, float pause) {
+        InputField& field = player.Find<InputField>(name);
+        field.Unfocus();
+        field.SetText("Ada");
+        for (int tap = 0; tap < taps; ++tap) player.TapAt(player.PixelOf(name) - Vector2{145, 0}), player.Wait(pause);
+        player.TypeText(" Bo");
+        return field.GetText();
+    };
+    EXPECT_EQ(typed("Name", 1, 1), " Bo");
+    EXPECT_EQ(typed("Name", 2, 0.1f), " Bo") << "a double tap";
+    EXPECT_EQ(typed("Name", 2, 1), " BoAda");
+    EXPECT_EQ(typed("Story", 1, 1), "Ada Bo");
+    EXPECT_EQ(typed("Story", 2, 1), " BoAda");
 }
 
 TEST_F(ControlTest, AFieldFiltersLimitsAndHidesWhatIsTyped) {
