@@ -128,24 +128,17 @@ TEST_F(RiverTest, TheAnswerEndsAtOpenWaterWhateverLiesBeyondIt) {
     }
 }
 
-TEST_F(RiverTest, ABlockStaysWhereAQuickFingerLetsItGo) {
-    StartAsWritten(FourBeats);
-    NoteObject& block = BlockFor(0);
-    pupil.Grab(block);
-    for (const Vector2 point : {Vector2{PlaceOf(block).x, StepAt(0).y + 2.5f}, StepAt(0) + Vector2{-0.9f, 1}, StepAt(1)})
-        pupil.Lead(point);
-    pupil.LetGo();
-    pupil.Wait(1.5f);
-    EXPECT_NEAR(PlaceOf(block).x, StepAt(1).x, 0.6f);
-}
-
-TEST_F(RiverTest, ABlockThatAQuickFingerLetsGoInItsSwingFallsIntoTheRiverThere) {
+TEST_F(RiverTest, ABlockFallsIntoTheRiverWhereAQuickFingerLetsItGo) {
     player.SetScreen(960, 540, 234);
-    StartAsWritten(FourBeats);
-    NoteObject& block = *Pupil::LooseBlocks().at(0);
-    player.Swipe(player.PixelOf(block.Owner()), Camera::Main()->WorldToScreen(StepAt(1) + Vector2{0, 1.5f}), 20);
-    pupil.Wait(2);
-    EXPECT_NEAR(PlaceOf(block).x, StepAt(1).x, 0.5f);
+    for (const auto& [height, frames] : {std::pair(0.f, 20), {1.5f, 4}, {3.f, 10}}) {
+        StartAsWritten(FourBeats);
+        const NoteObject& block = *Pupil::LooseBlocks().at(0);
+        const Vector2 place = StepAt(1) + Vector2{0, height};
+        player.Swipe(player.PixelOf(block.Owner()), Camera::Main()->WorldToScreen(place), frames);
+        pupil.Wait(2);
+        EXPECT_TRUE(block.WaterInteraction()->IsSubmerged()) << frames;
+        EXPECT_NEAR(PlaceOf(block).x, place.x, 0.05f) << frames;
+    }
 }
 
 TEST_F(RiverTest, ABlockThatIsLetGoOnTwoOthersSlidesInBetweenThem) {

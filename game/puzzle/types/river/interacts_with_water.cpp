@@ -62,8 +62,11 @@ void InteractsWithWater::SlipOffTheBank() {
     const float left = ground->puzzleStartGround->Position().x, right = ground->puzzleEndGround->Position().x;
     const float middle = own.Center().x;
     RigidBody& body = *Get<RigidBody>();
-    if (own.min.x < left + BankEdge && middle > left && body.velocity.x < SlippingSpeed) body.AddForce({partingForce, 0});
-    if (own.max.x > right - BankEdge && middle < right && body.velocity.x > -SlippingSpeed) body.AddForce({-partingForce, 0});
+    float push = 0;
+    if (own.min.x < left + BankEdge && middle > left && body.velocity.x < SlippingSpeed) push = partingForce;
+    if (own.max.x > right - BankEdge && middle < right && body.velocity.x > -SlippingSpeed) push = -partingForce;
+    if (push != 0 && body.velocity.Length() < SlippingSpeed) m_Now.letGoAt.reset();  // it lies there, and shall not stay
+    body.AddForce({push, 0});
 }
 
 // The river is only as wide as its blocks, and no child aims to a hair.
@@ -94,17 +97,16 @@ void InteractsWithWater::Swim() {
     body.AddForce({0, buoyancy * depth});
 }
 
-// A quick finger would send it on past the next places, or to the other bank. One that lags behind still flies up to the finger.
+// A quick finger would fling it past the next places, to the other bank or into the sky. One that lags behind still flies up to
+// the finger.
 void InteractsWithWater::StayWhereLetGo() {
-    const Grabbable& grabbable = *Get<Grabbable>();
-    if (!grabbable.IsFree()) m_Now.letGoAtX = grabbable.grabbedBy->Position().x;
-    if (!grabbable.IsFree() || !m_TouchedBlocks.empty()) return;
-    float& speed = Get<RigidBody>()->velocity.x;
-    if (m_Now.isSubmerged) {
-        speed *= GlidingShare;
-    } else if (m_Now.letGoAtX && (Owner().Position().x - *m_Now.letGoAtX) * speed > 0) {
-        speed = 0;
-    }
+    if (!Get<Grabbable>()->IsFree() || (m_Now.isSubmerged && !m_TouchedBlocks.empty())) return;
+    Vector2& speed = Get<RigidBody>()->velocity;
+    if (m_Now.isSubmerged) speed.x *= GlidingShare;
+    if (!m_Now.letGoAt) return;
+    const Vector2 arriving = (*m_Now.letGoAt - Owner().Position().XY()) / Time::Delta();  // within this step
+    speed.x = std::clamp(speed.x, std::min(arriving.x, 0.f), std::max(arriving.x, 0.f));
+    if (!m_Now.isSubmerged) speed.y = std::min(speed.y, std::max(arriving.y, 0.f));
 }
 
 // On the bank too: its width is its length, and a sixteenth on its side would look like a quarter.
@@ -116,6 +118,7 @@ void InteractsWithWater::StandUpright() {
 }
 
 void InteractsWithWater::OnFrame() {
+    if (const auto finger = Get<Grabbable>()->grabbedBy) m_Now.letGoAt = finger->Position().XY();
     if (!m_Now.isFixedNoteBlock) return;
     if (!m_Now.pin) {
         m_Now.pin = Owner().Position().XY();
@@ -142,8 +145,7 @@ void InteractsWithWater::OnReset() {
 }
 
 void InteractsWithWater::OnContactBegin(const Contact& contact) {
-    if (contact.other.Get<InteractsWithWater>()) return m_TouchedBlocks.push_back(&contact.OtherObject());
-    m_Now.letGoAtX.reset();
+    if (contact.other.Get<InteractsWithWater>()) m_TouchedBlocks.push_back(&contact.OtherObject());
 }
 
 void InteractsWithWater::OnContactEnd(const Contact& contact) { std::erase(m_TouchedBlocks, &contact.OtherObject()); }
@@ -184,6 +186,7 @@ void InteractsWithWater::SetLevelController(PuzzleBaseController* builder) {
 void InteractsWithWater::Sink() {
     if (!IsOn() || m_Now.isFixedNoteBlock) return;
     m_Now.isSinking = true;
+    m_Now.letGoAt.reset();
     StopRoutines();
     SinkAndReturn();
 }

@@ -46,8 +46,8 @@ protected:
 private:
     struct State {
         float surfaceY = 0, tapJumpTimer = 0, underwaterTime = 0;
-        std::optional<float> letGoAtX;  // by the last finger; none once it has landed
-        std::optional<Vector2> pin;     // none until the frame after pinning
+        std::optional<Vector2> letGoAt;  // by the last finger; none once it slips or sinks
+        std::optional<Vector2> pin;      // none until the frame after pinning
         bool isSubmerged = false, isReady = true, isSinking = false;
         bool isFixedNoteBlock = false, isFixedFollowWaterSprite = false, isFixedTouchJump = false;
         bool isLeapingOut = false;
