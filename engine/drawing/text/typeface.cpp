@@ -68,6 +68,13 @@ bool ContinuesWord(char32_t character, UScriptCode script) {
     return isJoiner || Unicode::IsMark(character) || (u_isalpha(character) && uscript_hasScript(character, script));
 }
 
+// A cut before it would show: before a vowel sign, or the second of two letters that are written as one.
+bool ClingsTo(char32_t before, char32_t character) {
+    constexpr int Virama = 9;
+    const bool isSign = u_getIntPropertyValue(character, UCHAR_GRAPHEME_CLUSTER_BREAK) == U_GCB_SPACING_MARK;
+    return isSign || Unicode::IsMark(character) || u_getCombiningClass(before) == Virama;
+}
+
 LetterShape::EKind KindOf(char32_t character) {
     switch (u_getIntPropertyValue(character, UCHAR_LINE_BREAK)) {
         case U_LB_LINE_FEED:
@@ -108,12 +115,12 @@ LetterShape& Typeface::NextCluster(std::string_view text, size_t& at) {
 
     const bool joins = Joins(first);
     int count = 1;
+    char32_t last = first;
     for (size_t next = at; next < text.size(); at = next, ++count) {
-        const char32_t character = Unicode::Next(text, next);
-        // A mark that a cut left alone would not be seen.
-        const int most = !joins ? MostInCluster : Unicode::IsMark(character) ? MostInWord + MostInCluster : MostInWord;
-        if (count >= most) break;
-        if (joins ? !ContinuesWord(character, ScriptOf(first)) : !Unicode::IsMark(character) || IsUnseen(character)) break;
+        const char32_t before = std::exchange(last, Unicode::Next(text, next));
+        if (joins && !ContinuesWord(last, ScriptOf(first))) break;
+        const bool clings = joins ? ClingsTo(before, last) : Unicode::IsMark(last) && !IsUnseen(last);
+        if (count >= (joins ? MostInWord : 0) + (clings ? MostInCluster : 0)) break;
     }
     return count == 1 ? Letter(first) : Find(text.substr(begin, at - begin), first);
 }

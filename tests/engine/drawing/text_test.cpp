@@ -1,3 +1,4 @@
+#include "engine/data/unicode.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/text/world_text.h"
@@ -100,7 +101,15 @@ TEST_F(TextLayoutTest, JoinedWordsAreOneGlyphAndReadFromTheRight) {
     EXPECT_GT(glyphs[0].x, glyphs[2].x);
     EXPECT_GT(glyphs[2].x, glyphs[5].x);
     EXPECT_GT(glyphs[5].x, glyphs[4].x);
-    EXPECT_EQ(LaidOut("ห้องเรียนดนตรีชั้นประถมศึกษา").Glyphs().size(), 2u) << "a long word is cut, but before no mark";
+}
+
+TEST_F(TextLayoutTest, ALongWordIsCutBeforeNothingThatClingsToItsLetter) {
+    for (const auto& [letter, end] : {std::pair("ก", "นี้"), {"ก", "น้ำ"}, {"क", "क्ष"}}) {
+        std::string word;
+        while (Unicode::Length(word + end) < 25) word += letter;
+        EXPECT_EQ(LaidOut(word + end).Glyphs().size(), 1u) << end;
+        EXPECT_EQ(LaidOut(word + word).Glyphs().size(), 2u);
+    }
 }
 
 TEST_F(TextLayoutTest, CaretsAndPointsFindEachOther) {
