@@ -13,8 +13,6 @@ struct Material {
     Color Tint() const { return color.WithAlpha(color.a * alpha); }
 
     // By those names. An unknown one is a fault.
-    Color GetColor(std::string_view name) const;
     void SetColor(std::string_view name, Color value);
-    float GetFloat(std::string_view name) const;
     void SetFloat(std::string_view name, float value);
 };

@@ -3,7 +3,7 @@
 #include "engine/drawing/bounds.h"
 #include "engine/interface/layout.h"
 
-COMPONENT(SnapScroll, ScrollView, startPanel, onTargetChanged, SetUp, GoToPanel, GoToNextPanel, GoToPreviousPanel)
+COMPONENT(SnapScroll, ScrollView, startPanel, onTargetChanged, SetUp, GoToPanel)
 
 namespace {
 constexpr float Approach = 0.14f;   // the share of the way to the target, each frame

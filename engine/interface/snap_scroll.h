@@ -15,8 +15,6 @@ public:
 
     int TargetPanel() const { return m_Target; }  // where it rests or is heading; under a finger, the nearest
     void GoToPanel(int panel);
-    void GoToNextPanel() { GoToPanel(m_Target + 1); }
-    void GoToPreviousPanel() { GoToPanel(m_Target - 1); }
     void TurnWheel(float notches) override;
 
 protected:

@@ -22,7 +22,6 @@ public:
     void SetVolume(float volume);  // held between 0 and 1
     float Pitch() const { return m_Pitch; }
     void SetPitch(float pitch);  // a factor of speed; below 0 it plays backwards, unless it is streamed
-    bool IsLooping() const { return m_IsLooping; }
     void SetLooping(bool isLooping);
     MixerGroup Group() const { return m_Group; }
     void SetGroup(MixerGroup group);

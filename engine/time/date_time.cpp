@@ -53,7 +53,6 @@ std::optional<DateTime> DateTime::From(int year, int month, int day, int hour, i
 int DateTime::Year() const { return static_cast<int>(chrono::year_month_day(DayOf(*this)).year()); }
 int DateTime::Month() const { return static_cast<int>(unsigned(chrono::year_month_day(DayOf(*this)).month())); }
 int DateTime::Day() const { return static_cast<int>(unsigned(chrono::year_month_day(DayOf(*this)).day())); }
-int DateTime::DayOfWeek() const { return static_cast<int>(chrono::weekday(DayOf(*this)).c_encoding()); }
 TimeSpan DateTime::TimeOfDay() const { return {Bounded(*this) % TimeSpan::TicksPerDay}; }
 
 std::string DateTime::Format(std::string_view pattern) const {

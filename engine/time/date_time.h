@@ -20,8 +20,6 @@ struct TimeSpan {
 
     double TotalSeconds() const { return static_cast<double>(ticks) / TicksPerSecond; }
     double TotalMinutes() const { return static_cast<double>(ticks) / TicksPerMinute; }
-    double TotalHours() const { return static_cast<double>(ticks) / TicksPerHour; }
-    double TotalDays() const { return static_cast<double>(ticks) / TicksPerDay; }
     // Its parts, as a countdown shows them.
     int Days() const { return static_cast<int>(ticks / TicksPerDay); }
     int Hours() const { return static_cast<int>(ticks / TicksPerHour % 24); }
@@ -44,9 +42,8 @@ struct DateTime {
     static std::optional<DateTime> From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 
     int Year() const;
-    int Month() const;      // from 1
-    int Day() const;        // from 1
-    int DayOfWeek() const;  // 0 is Sunday
+    int Month() const;  // from 1
+    int Day() const;    // from 1
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }

@@ -144,7 +144,7 @@ TEST_F(DateTest, TicksAreCalendarDays) {
     EXPECT_FALSE(DateTime::From(2025, 2, 29) || DateTime::From(2025, 257, 1));
     const DateTime leapDay = *DateTime::From(2024, 2, 28, 23, 59, 59) + TimeSpan::FromHours(1.5);
     EXPECT_EQ(leapDay.Format("yyyy-MM-dd HH:mm:ss"), "2024-02-29 01:29:59");
-    EXPECT_EQ(std::tuple(leapDay.Year(), leapDay.Month(), leapDay.Day(), leapDay.DayOfWeek()), std::tuple(2024, 2, 29, 4));
+    EXPECT_EQ(std::tuple(leapDay.Year(), leapDay.Month(), leapDay.Day()), std::tuple(2024, 2, 29));
 
     const DateTime early{std::numeric_limits<int64_t>::min()}, late{std::numeric_limits<int64_t>::max()};  // of a damaged save
     EXPECT_EQ(early.Format("yyyy-MM-dd"), "0001-01-01");
@@ -157,7 +157,7 @@ TEST_F(DateTest, DaysEndAtLocalMidnightAlsoWhenTheClocksChange) {
         const DateTime midnight = *DateTime::From(2025, month, day);
         player.SetClock(Clock::ToUtc(midnight));
         EXPECT_EQ(Clock::LocalNow(), midnight);
-        EXPECT_EQ(Clock::UntilLocalMidnight().TotalHours(), hours);
+        EXPECT_EQ(Clock::UntilLocalMidnight(), TimeSpan::FromHours(hours));
     }
 }
 

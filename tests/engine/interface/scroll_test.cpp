@@ -122,7 +122,7 @@ TEST_F(ScrollTest, APickerRestsOnItsTargetPanel) {
     EXPECT_EQ(picker.TargetPanel(), 76);
     player.Swipe(Middle, Middle + Vector2{0, 280}, 2);
     EXPECT_EQ(picker.TargetPanel(), 89);
-    picker.GoToPreviousPanel();
+    picker.GoToPanel(88);
     player.Wait(1.5f);
     EXPECT_THAT(player.PixelOf("#88"), IsAt(960, 540));
 }
