@@ -141,8 +141,7 @@ void UniteVersions(const SaveValues& other) {
     }
     for (const std::string_view key : TaskLists::Keys) {
         const auto list = other.find(key);
-        if (list == other.end()) continue;
-        TaskLists::UniteWith(key, list->second, CountsIn(other, key), SaveStore::IsUnsent(key));
+        if (list != other.end()) TaskLists::UniteWith(key, list->second, CountsIn(other, key));
     }
 }
 

@@ -75,7 +75,7 @@ void TaskLists::CountChanges(std::string_view key, std::string_view before, std:
     changes.KeepBeside(key);
 }
 
-void TaskLists::UniteWith(std::string_view key, std::string_view list, const DeviceCounts& counts, bool isOwnNewer) {
+void TaskLists::UniteWith(std::string_view key, std::string_view list, const DeviceCounts& counts) {
     SaveManager& save = *SaveManager::Instance();
     const std::string ownList = save.FetchData(key);
     const std::vector<Task> ownTasks = TasksIn(ownList), otherTasks = TasksIn(list);
@@ -84,7 +84,7 @@ void TaskLists::UniteWith(std::string_view key, std::string_view list, const Dev
     for (const Task& own : ownTasks) {
         const Task* other = Find(otherTasks, own.name);
         const EAge age = changes.AgeBeside(counts, own.name);
-        const bool isOthers = age == EAge::Older || (age == EAge::Same && other && !isOwnNewer);  // the same: nobody has counted
+        const bool isOthers = age == EAge::Older;
         const bool haveBothGoneOn = age == EAge::Apart && other && other->text != own.text;
         if (!isOthers) united.push_back(own);
         if (isOthers && other) united.push_back(*other);  // else it was removed there

@@ -15,5 +15,5 @@ void CountChanges(std::string_view key, std::string_view before, std::string_vie
 
 // Takes over what another copy of the save knows of its list, and what it alone knows. Where two devices have gone on with one
 // compose task, this one's stays, and the other's becomes an own song.
-void UniteWith(std::string_view key, std::string_view list, const DeviceCounts& counts, bool isOwnNewer);
+void UniteWith(std::string_view key, std::string_view list, const DeviceCounts& counts);
 }  // namespace TaskLists
