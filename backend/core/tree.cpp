@@ -8,20 +8,21 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t LongText = 8 << 10, VersionLength = 16;
+constexpr size_t LongText = 8 << 10, ShortText = 256, RoomyRow = 1 << 20, LargestRow = 4 << 20, LargestRecord = 16 << 20;
+constexpr size_t SizeOfNode = 16, VersionLength = 16;
 
 struct RecordKind {
     PathPattern pattern;
-    bool isShared = false;             // few, and the same for all players
-    bool keepsLongTextsApart = false;  // so that a small write doesn't rewrite them; the record holds [size] for each
+    bool isShared = false;         // few, and the same for all players
+    bool keepsTextsApart = false;  // the long ones, so that a small write doesn't rewrite them; the record holds [size] for each
     int64_t lifeTicks = 0;
 };
 
 // A record's row holds all below it, but for the records that begin there.
 const RecordKind RecordKinds[] = {
-    {.pattern = "users/*", .keepsLongTextsApart = true},
-    {.pattern = "playerStats/*", .keepsLongTextsApart = true},
-    {"playerStats/*/practiceRuns"},
+    {.pattern = "users/*", .keepsTextsApart = true},
+    {.pattern = "playerStats/*", .keepsTextsApart = true},
+    {.pattern = "playerStats/*/practiceRuns", .keepsTextsApart = true},
     {"playerSocial/playerNames|playerIdentification/*"},
     {"classroom/*"},
     {"signIn/*/*"},
@@ -52,18 +53,17 @@ bool HasRecordsBelow(PathView path) {
 }
 
 // No key holds a "#", so these rows are never taken for a part of the tree.
-std::string KeyOfLongText(const std::string& recordKey, std::string_view child) {
+std::string KeyOfTextApart(const std::string& recordKey, std::string_view child) {
     return std::string(recordKey).insert(1, "/#").append("/").append(child);
 }
 
 std::string KeyOfVersion(const std::string& root) { return "versions/" + root; }
 
-size_t SizeOf(const Value& value) {
-    if (value.is_array()) return value.get_array().at(0).to_number<size_t>();
-    size_t size = value.is_string() ? value.get_string().size() : 1;
-    if (value.is_object()) {
-        for (const auto& child : value.get_object()) size += child.key().size() + SizeOf(child.value());
-    }
+size_t SizeOf(const Value& value, bool withTextsApart) {
+    size_t size = SizeOfNode;
+    if (value.is_string()) size += value.get_string().size();
+    if (value.is_array() && withTextsApart) size += value.get_array().at(0).to_number<size_t>();
+    for (const auto& child : Values::Children(value)) size += child.key().size() + SizeOf(child.value(), withTextsApart);
     return size;
 }
 }  // namespace
@@ -75,7 +75,7 @@ Value Tree::Read(PathView path) {
         if (below.starts_with('#')) continue;
         const Path rest = Paths::Split(below);
         Value record(m_Rows.Get(Key(path) + "/" + below), node.storage());
-        FetchLongTexts(Key(path) + "/" + below, record);
+        FetchTextsApart(Key(path) + "/" + below, record);
         Values::Put(node, rest, std::move(record));
     }
     return node;
@@ -87,8 +87,8 @@ Value Tree::ReadOwn(PathView path) {
     const std::string key = Key(path.first(kind->pattern.Depth()));
     const PathView inside = path.subspan(kind->pattern.Depth());
     Value node(Values::At(m_Rows.Get(key), inside), {});
-    if (node.is_array()) return m_Rows.Get(KeyOfLongText(key, inside.back()));
-    if (inside.empty()) FetchLongTexts(key, node);
+    if (node.is_array()) return m_Rows.Get(KeyOfTextApart(key, inside.back()));
+    if (inside.empty()) FetchTextsApart(key, node);
     return node;
 }
 
@@ -117,7 +117,16 @@ std::string Tree::KeyOfRecord(PathView path) const {
     return kind ? Key(path.first(kind->pattern.Depth())) : "";
 }
 
-size_t Tree::SizeOfRecord(const std::string& key) { return SizeOf(m_Rows.Get(key)); }
+void Tree::Settle(const std::string& recordKey) {
+    const Path path = Paths::Split(recordKey);
+    const bool keepsTextsApart = KindOf(PathView(path).subspan(1))->keepsTextsApart;
+    const auto fits = [&](size_t most, bool withTextsApart) { return SizeOf(m_Rows.Get(recordKey), withTextsApart) <= most; };
+    for (size_t longest = LongText; keepsTextsApart && longest >= ShortText; longest /= 2) {
+        StoreTextsApart(recordKey, longest);
+        if (fits(RoomyRow, false)) break;
+    }
+    Require(fits(LargestRow, false) && fits(LargestRecord, true), "the record is too large");
+}
 
 std::string Tree::VersionOf(PathView shared) { return Values::Text(m_Rows.Get(KeyOfVersion(shared.front()))); }
 
@@ -158,34 +167,38 @@ void Tree::PutIntoRecord(PathView path, Value value) {
     const PathView inside = path.subspan(kind->pattern.Depth());
     Value& record = m_Rows.Edit(key);
 
-    if (kind->keepsLongTextsApart && inside.empty()) {
+    if (inside.empty()) {
         for (const auto& [child, old] : Values::Children(record)) {
-            if (old.is_array()) m_Rows.Put(KeyOfLongText(key, child), nullptr);
+            if (old.is_array()) m_Rows.Put(KeyOfTextApart(key, child), nullptr);
         }
-        if (value.is_object()) {
-            for (auto& child : value.get_object()) StoreLongText(key, child.key(), child.value());
-        }
-    } else if (kind->keepsLongTextsApart) {
-        if (Values::Child(record, inside.front()).is_array()) m_Rows.Edit(KeyOfLongText(key, inside.front())) = nullptr;
-        if (inside.size() == 1) StoreLongText(key, inside.front(), value);
+    } else if (Values::Child(record, inside.front()).is_array()) {
+        m_Rows.Edit(KeyOfTextApart(key, inside.front())) = nullptr;
     }
     Values::Put(record, inside, std::move(value));
     if (kind->isShared) m_Rows.Put(KeyOfVersion(path.front()), Value(Codes::Random(VersionLength)));
     if (kind->lifeTicks) m_Rows.SetLife(key, kind->lifeTicks);
 }
 
-void Tree::FetchLongTexts(const std::string& recordKey, Value& record) {
+void Tree::FetchTextsApart(const std::string& recordKey, Value& record) {
     if (!record.is_object()) return;
+    std::vector<std::string> keys;
+    for (const auto& child : record.get_object()) {
+        if (child.value().is_array()) keys.push_back(KeyOfTextApart(recordKey, child.key()));
+    }
+    m_Rows.Fetch({}, keys);  // whoever writes them holds the record
     for (auto& child : record.get_object()) {
-        if (child.value().is_array()) child.value() = m_Rows.Get(KeyOfLongText(recordKey, child.key()));
+        if (child.value().is_array()) child.value() = m_Rows.Get(KeyOfTextApart(recordKey, child.key()));
     }
 }
 
-void Tree::StoreLongText(const std::string& recordKey, const std::string& child, Value& value) {
-    if (!value.is_string() || value.get_string().size() <= LongText) return;
-    const size_t size = value.get_string().size();
-    m_Rows.Put(KeyOfLongText(recordKey, child), std::move(value));
-    value.emplace_array().emplace_back(size);
+void Tree::StoreTextsApart(const std::string& recordKey, size_t longest) {
+    Value& record = m_Rows.Edit(recordKey);
+    if (!record.is_object()) return;
+    for (auto& child : record.get_object()) {
+        const size_t size = child.value().is_string() ? child.value().get_string().size() : 0;
+        if (size <= longest) continue;
+        m_Rows.Put(KeyOfTextApart(recordKey, child.key()), std::exchange(child.value(), boost::json::array{size}));
+    }
 }
 
 }  // namespace BackendParts

@@ -16,11 +16,13 @@ public:
     bool Exists(PathView path);
     void Hold(PathView path);                       // its record, against other writers
     void Write(PathView path, const Value& value);  // in place of all that was there
+    // Each small write rewrites the record's row. So of a large record the texts go into rows of their own, from the longest
+    // down; one that is too large all the same is refused.
+    void Settle(const std::string& recordKey);
 
     std::string KeyOfRecord(PathView path) const;  // the row that holds it; empty above all records
-    size_t SizeOfRecord(const std::string& key);
-    std::string VersionOf(PathView shared);  // changes with every write below its root
-    static bool IsShared(PathView path);     // what administrators publish for all
+    std::string VersionOf(PathView shared);        // changes with every write below its root
+    static bool IsShared(PathView path);           // what administrators publish for all
     static bool IsRecord(PathView path);
     static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
 
@@ -28,8 +30,8 @@ private:
     std::string Key(PathView path) const;
     void Place(PathView path, const Value& value);
     void PutIntoRecord(PathView path, Value value);
-    void FetchLongTexts(const std::string& recordKey, Value& record);
-    void StoreLongText(const std::string& recordKey, const std::string& child, Value& value);
+    void FetchTextsApart(const std::string& recordKey, Value& record);
+    void StoreTextsApart(const std::string& recordKey, size_t longest);
 
     Rows& m_Rows;
     EDatabase m_Database;

@@ -7,7 +7,7 @@
 namespace BackendParts {
 
 namespace {
-constexpr size_t Deepest = 16, MostPaths = 1000, MostNodes = 20'000, LongestText = 4 << 20, LargestRecord = 16 << 20;
+constexpr size_t Deepest = 16, MostPaths = 1000, MostNodes = 20'000, LongestText = 4 << 20;
 
 // What belongs to the device's sign-in never reaches a record, whatever a client sends.
 bool IsLeftOut(PathView path) {
@@ -138,7 +138,7 @@ void TreeWrites::Apply(const Visit& visit, std::vector<Edit> edits) {
         records.insert(visit.Nodes().KeyOfRecord(edit.path));
     }
     records.erase("");
-    for (const std::string& key : records) Require(visit.Nodes().SizeOfRecord(key) <= LargestRecord, "the record is too large");
+    for (const std::string& key : records) visit.Nodes().Settle(key);
     changes.CheckAndKeep();
 }
 

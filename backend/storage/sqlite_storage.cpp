@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <map>
+#include <thread>
 
 #include "backend/storage/storage.h"
 
@@ -19,7 +20,7 @@ public:
         m_Connection.reset(connection);
         Check(result);
         if (isAlone) Run("pragma locking_mode = exclusive");
-        sqlite3_busy_timeout(connection, isAlone ? 0 : LockWaitMilliseconds);
+        if (!isAlone) sqlite3_busy_handler(connection, WaitForLock, nullptr);
         Run(durability == EDurability::SurvivesKill ? "pragma synchronous = normal" : "pragma synchronous = full");
         Run("pragma journal_mode = wal");
         Run("create table if not exists records (path text primary key, expires integer not null, data text not null)");
@@ -82,6 +83,12 @@ private:
         if (result == SQLITE_OK || result == SQLITE_DONE) return;
         const bool isDamaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
         throw StorageError(isDamaged ? StorageError::EKind::Damaged : StorageError::EKind::Unavailable, sqlite3_errstr(result));
+    }
+
+    // SQLite's own way to wait looks ever more rarely, so that whoever writes without a pause would come first each time.
+    static int WaitForLock(void*, int looks) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return looks < LockWaitMilliseconds;
     }
 
     static int Bind(sqlite3_stmt* statement, int index, int64_t number) { return sqlite3_bind_int64(statement, index, number); }

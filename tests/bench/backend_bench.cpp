@@ -278,6 +278,47 @@ BENCH(newcomerAtFullLoad, 2.0) {
     return {Median(newcomers), Median(all)};
 }
 
+// A class's saves on SQLite, the slow ones included, while a stranger changes a record of 15 MB without a pause, against the same
+// without the stranger.
+BENCH(savesBesideALargeRecord, 5.0) {
+    constexpr int Pupils = 10, Saves = 15, TextsAtOnce = 900, TextLength = 8000;
+    const TemporaryFolder folder;
+    const ServerProcess server(folder.Path(), {});
+    std::deque<RemoteClient> pupils;
+    for (int index = 0; index < Pupils; ++index) pupils.emplace_back(server.Address()).SignIn(Join("pupil", index));
+    RemoteClient stranger(server.Address());
+    stranger.SignIn("stranger");
+    for (const char* half : {"a", "b"}) {
+        StoreChanges texts;
+        for (int text = 0; text < TextsAtOnce; ++text) texts.emplace(Join(half, text), std::string(TextLength, 'x'));
+        Checked(stranger.Ask({Update, "users/" + stranger.userId, StoreValue(texts).AsJson()}));
+    }
+
+    const auto save = [](RemoteClient& by, int64_t turn) { Checked(by.Ask({Update, "users/" + by.userId, MergedWrite(turn)})); };
+    const auto secondsOfSave = [&] {
+        std::atomic<double> seconds = 0;
+        {
+            std::vector<std::jthread> threads;
+            for (RemoteClient& pupil : pupils) {
+                threads.emplace_back([&] {
+                    for (int count = 0; count < Saves; ++count) {
+                        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+                        const double start = Clock::SteadySeconds();
+                        save(pupil, count);
+                        seconds += Clock::SteadySeconds() - start;
+                    }
+                });
+            }
+        }
+        return seconds / (Pupils * Saves);
+    };
+    const double alone = secondsOfSave();
+    const std::jthread writing([&](const std::stop_token& stop) {
+        for (int64_t turn = 0; !stop.stop_requested(); ++turn) save(stranger, turn);
+    });
+    return {secondsOfSave(), alone};
+}
+
 // Memory in gigabytes, so that the line shows megabytes: how much a server grows while thirty players start at once and read
 // 2,000 songs that it hasn't packed yet, against the packed answer.
 BENCH(thirtyStarts, 5.0) {

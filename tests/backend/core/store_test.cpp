@@ -74,6 +74,45 @@ TEST_P(BackendTest, OneBadPathFailsTheWholeUpdate) {
     EXPECT_GE(server.Read("publishedSongs").Root().Size(), 40u);
 }
 
+TEST_P(BackendTest, WhoeverDoesntKnowARecordsLastWritingWritesNothing) {
+    Person& anna = SignedIn("anna");
+    const std::string save = "users/" + anna.Id();
+    const std::pair<const char*, Outcome> writings[] = {
+        {"tablet.1/phone.1", Denied},  // which a new server never had
+        {"phone.1/", Done},           {"phone.2/", Done},   {"tablet.1/", Denied}, {"tablet.1/phone.1", Denied},
+        {"tablet.1/phone.2", Done},   {"phone.3/", Denied}, {"tablet.2", Denied},  {"", Denied},
+        {"tablet.2/phone.2", Done},
+    };
+    std::string last = "(none)";
+    for (const auto& [writing, outcome] : writings) {
+        EXPECT_EQ(anna.Update(save, {{"Coins", writing}, {"Writer", writing}}), outcome) << writing;
+        if (outcome == Done) last = writing;
+        EXPECT_EQ(anna.Text(save + "/Coins"), last);
+    }
+}
+
+TEST_P(BackendTest, OfALargeRecordASmallWriteChangesOnlyItsOwnValueAndLongKeysHaveABound) {
+    constexpr int Texts = 400, TextLength = 4000, Keys = 6000, KeyLength = 760;
+    Person& anna = SignedIn("anna");
+    const std::string save = "users/" + anna.Id();
+    for (const std::string& record : {save, "playerStats/" + anna.Id() + "/practiceRuns"}) {
+        StoreChanges texts;
+        for (int text = 100; text < 100 + Texts; ++text) texts.emplace(Join(text), std::string(TextLength, 'x'));
+        EXPECT_EQ(anna.Update(record, texts), Done);
+        const StoreChanges small{{"100", {}}, {"101", "short"}, {"102", std::string(TextLength, 'y')}};
+        EXPECT_EQ(anna.Update(record, small), Done);
+        for (const auto& [key, value] : small) texts[key] = value;
+        texts.erase("100");
+        EXPECT_EQ(anna.Text(record + "/102"), std::string(TextLength, 'y'));
+        EXPECT_EQ(anna.Read(record).value.Root().Serialized(), StoreValue(texts).AsJson());
+    }
+
+    StoreChanges longKeys;
+    for (int key = 0; key < Keys; ++key) longKeys.emplace(Join(key, std::string(KeyLength, 'k')), "");
+    EXPECT_EQ(anna.Set(save, StoreValue(longKeys)), Failed);
+    EXPECT_EQ(anna.Text(save + "/101"), "short");
+}
+
 TEST_P(BackendTest, ATransactionRunsAgainWhenSomebodyWasFaster) {
     Person& head = Administrator();
     const int64_t first = server.Read("songPacks/_nextSongId").Root().AsInteger().value();
