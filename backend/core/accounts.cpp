@@ -20,6 +20,8 @@ std::string RowOfAddress(std::string_view address) {
     return SideRow::Key(SideRow::SignInNames, Codes::Hash("address:" + NameRule::AddressKey(address)));
 }
 
+std::string OwnerOf(Rows& rows, std::string_view address) { return Values::Text(rows.Get(RowOfAddress(address))); }
+
 // Of a network address
 const std::string SignInsOf = "signIns/", NewAccountsOf = "newAccounts/";
 
@@ -95,7 +97,7 @@ void Accounts::CountTry(const Visit& visit, std::string_view way, Entry& entry) 
     const bool isCreation = way == SignInWay::Create;
     if (isCreation || way == SignInWay::Anonymous) {
         // After a wrong password the game tries to make the account, too.
-        if (isCreation && !visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))).is_null()) return;
+        if (isCreation && !OwnerOf(visit.rows, Values::Text(entry.proof, "address")).empty()) return;
         Require(visit.Spend(NewAccountsOf + entry.network, limits.newAccounts), BackendError::TooManyTries);
         if (isCreation) entry.spent.insert(signIns);  // the game has asked for it first, which was no guess
     } else if (visit.Spend(signIns, limits.signIns)) {
@@ -166,7 +168,7 @@ Value Accounts::AddIdProofs(Rows& rows, const std::string& session, const Value&
 
 std::string Accounts::UserIdOf(std::string_view address) {
     std::string userId;
-    m_Transactor.Read([&](Visit& visit) { userId = Values::Text(visit.rows.Get(RowOfAddress(address))); });
+    m_Transactor.Read([&](Visit& visit) { userId = OwnerOf(visit.rows, address); });
     return userId;
 }
 
@@ -181,7 +183,7 @@ bool Accounts::SetPassword(std::string_view address, const std::string& password
 }
 
 bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
-    const std::string userId = Values::Text(rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
+    const std::string userId = OwnerOf(rows, Values::Text(entry.proof, "address"));
     return !userId.empty() && (IsHome(rows, userId, MarkOfNetwork(entry.network)) || IsHome(rows, userId, entry.device));
 }
 
@@ -190,7 +192,7 @@ bool Accounts::IsAtHome(Rows& rows, const Entry& entry) {
 std::string Accounts::CheckPassword(Entry& entry) {
     std::string userId;
     m_Transactor.Write([&](Visit& visit) {
-        userId = Values::Text(visit.rows.Get(RowOfAddress(Values::Text(entry.proof, "address"))));
+        userId = OwnerOf(visit.rows, Values::Text(entry.proof, "address"));
         Allow(!userId.empty(), BackendError::NoUser);
         // Held before the tries, as where the session begins: else two devices at once would wait for each other.
         entry.passwordHash = Values::Text(visit.rows.Get(RowOfAccount(userId)), "password");
@@ -215,7 +217,7 @@ std::string Accounts::Create(Entry& entry, const std::string& requestId) {
     const std::string hash = Codes::HashPassword(password, m_Transactor.Settings().hashesCheaply);
     const std::string userId = Codes::Random(UserIdLength);
     m_Transactor.Write([&](Visit& visit) {
-        Allow(visit.rows.Get(RowOfAddress(address)).is_null(), BackendError::AddressInUse);
+        Allow(OwnerOf(visit.rows, address).empty(), BackendError::AddressInUse);
         visit.rows.Put(RowOfAddress(address), Value(userId));
         visit.rows.Put(RowOfAccount(userId), Values::Object{{"password", hash}});
         if (!requestId.empty()) visit.rows.Put(answered, true, SideRow::AnswerLife);

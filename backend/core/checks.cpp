@@ -42,12 +42,12 @@ void Checks::EmptyText(Change& change) { Form(change.after == ""); }
 // "<who writes>.<which of its writings>/<the last writing that it has read>": of two devices that play at once, neither writes
 // over what it doesn't know.
 void Checks::Writer(Change& change) {
-    const std::string names = Values::Text(change.after), last = Values::Text(change.before);
-    const size_t border = names.find('/');
-    Form(border != names.npos);
-    const std::string_view lastWriting = std::string_view(last).substr(0, last.find('/'));
-    const std::string_view lastWriter = lastWriting.substr(0, lastWriting.find('.'));
-    Allow(lastWriter == names.substr(0, names.find('.')) || lastWriting == names.substr(border + 1), BackendError::Outdated);
+    const auto until = [](std::string_view text, char end) { return text.substr(0, text.find(end)); };
+    const std::string names = Values::Text(change.after), before = Values::Text(change.before);
+    const std::string_view writing = until(names, '/'), last = until(before, '/');
+    Form(writing.size() < names.size());
+    const bool isOwn = until(writing, '.') == until(last, '.');
+    Allow(isOwn || std::string_view(names).substr(writing.size() + 1) == last, BackendError::Outdated);
 }
 
 // An unknown age counts as a child's. The token goes only when the age falls, since a child's also marks its region.

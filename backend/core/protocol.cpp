@@ -31,16 +31,18 @@ std::string WithValue(const Values::Object& fields, std::string_view value) {
     return body.append(Name).append(value).append("}");
 }
 
-// More than any call has, by their commas. Once read, each would take many times its bytes, and a few such calls the memory.
+// More than any call has. Once read, each would take many times its bytes, and a few such calls the memory. Before each value but
+// the outermost stands one of these signs.
 bool HasTooManyValues(std::string_view json) {
-    size_t commas = 0;
+    size_t values = 0;
     bool isInText = false;
     for (size_t index = 0; index < json.size(); ++index) {
-        if (json[index] == '"') isInText = !isInText;
-        if (json[index] == '\\') ++index;  // with what it stands for
-        if (json[index] == ',' && !isInText) ++commas;
+        const char sign = json[index];
+        if (sign == '"') isInText = !isInText;
+        if (sign == '\\') ++index;  // with what it stands for
+        if (!isInText && (sign == ',' || sign == '[' || sign == '{')) ++values;
     }
-    return commas > MostValues;
+    return values > MostValues;
 }
 
 std::string ValueIn(const Value& body) {

@@ -51,7 +51,7 @@ struct Rule {
     PathPattern pattern;
     unsigned read = Who::Administrators;
     unsigned write = Who::Administrators;
-    void (*check)(Change&) = nullptr;       // of what is written; it binds administrators only where nobody else writes
+    void (*check)(Change&) = nullptr;       // of what is written; it binds administrators only where just they or the owner write
     unsigned remove = Who::Administrators;  // the node as a whole, with all below it and unchecked
     unsigned exists = Who::Administrators;  // besides those who may read some of it
     void (*keep)(Change&) = nullptr;        // the rows beside the tree in step; after all checks, whoever wrote

@@ -63,7 +63,7 @@ TEST_P(ServerTest, BadRequestsGetAClearRefusalWhileOthersAreServed) {
         slow.emplace_back(server.Address(), count % 2 ? "POST /ca" : RawConnection::Post("{", 100));
 
     std::string manyValues;
-    for (int value = 0; value < 30'000; ++value) manyValues += "0,";
+    for (int value = 0; value < 10'000; ++value) manyValues += "[[0]],";
     const std::string call = Wire::Encode({.path = "users/../../accounts", .token = anna.token});
     const std::pair<std::string, std::string> cases[] = {
         {RawConnection::Post(call.substr(0, 20), call.size()), "cut off"},
