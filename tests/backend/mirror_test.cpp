@@ -37,10 +37,16 @@ protected:
         player.StopEngine();
         backend.isReachable = true;
     }
+    UserSongManager& SongsOn(const std::string& device) {
+        player.settings.dataFolder = device;
+        RestartOnline();
+        UserSongManager::Instance()->Init();
+        return *UserSongManager::Instance();
+    }
 };
 
-std::string Song(std::string_view id, std::string_view name) {
-    return Join(R"({"uniqueId":")", id, R"(","songName":")", name, "\"}");
+std::string Song(std::string_view id, std::string_view name, int changes = 0) {
+    return Join(R"({"uniqueId":")", id, R"(","songName":")", name, R"(","changes":)", changes, "}");
 }
 }  // namespace
 
@@ -152,7 +158,7 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
         Save().SaveMyNewSongPuzzleState("song", 1, 0, LevelState::perfect);
         Save().SaveData("LevelTime.song.1", "30");
         Save().SaveData("LevelTime.song.2", "30");
-        Save().SetUserSongDataNew(Join(Song("a", "Edited"), "..", Song("b", "Here")));
+        Save().SetUserSongDataNew(Join(Song("a", "Edited", 1), "..", Song("b", "Here")));
     });
     WriteRecord({{"LevelStars_song_1", "3"},
                  {"PlayerExp", "900"},
@@ -173,7 +179,7 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
         {"SettingsPianoKeyboardKeyColors", "2"},
         {"LevelTime.song.1", "20"},
         {"LevelTime.song.2", "30"},
-        {"UserSongDataNew", Join(Song("a", "Edited"), "..", Song("b", "Here"), "..", Song("c", oddName))}};
+        {"UserSongDataNew", Join(Song("a", "Edited", 1), "..", Song("b", "Here"), "..", Song("c", oddName))}};
     for (const auto& [key, value] : expected) {
         EXPECT_EQ(Save().FetchData(key), value) << key;
         EXPECT_EQ(Record()[ServerManager::ValidateDatabaseKey(key)], value) << key;
@@ -376,22 +382,37 @@ TEST_F(MirrorTest, ASongThatWasDeletedWithoutALineLeavesTheRecordToo) {
 
 TEST_F(MirrorTest, ASongThatIsSavedOnceMoreStaysWhereAnotherDeviceHasDeletedItMeanwhile) {
     const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
-    const auto takeUp = [&](const std::string& device) -> UserSongManager& {
-        player.settings.dataFolder = device;
-        RestartOnline();
-        UserSongManager::Instance()->Init();
-        return *UserSongManager::Instance();
-    };
-    takeUp(phone).UpdateMySong("Rain", {});
+    SongsOn(phone).UpdateMySong("Rain", {});
     Settle();
-    UserSongManager& onTablet = takeUp(tablet);
+    UserSongManager& onTablet = SongsOn(tablet);
     SaveUnsent([&] { onTablet.RemoveMySong("Rain"); });
-    takeUp(phone).UpdateMySong("Rain", {});
+    SongsOn(phone).UpdateMySong("Rain", {});
     Settle();
-    ASSERT_TRUE(takeUp(tablet).IsExistsMySong("Rain"));
+    ASSERT_TRUE(SongsOn(tablet).IsExistsMySong("Rain"));
     UserSongManager::Instance()->RemoveMySong("Rain");
     Settle();
-    EXPECT_FALSE(takeUp(phone).IsExistsMySong("Rain")) << "deleted for good";
+    EXPECT_FALSE(SongsOn(phone).IsExistsMySong("Rain")) << "deleted for good";
+}
+
+TEST_F(MirrorTest, ASongsNewNameStaysWhereAnotherDeviceSavesAnyOtherSong) {
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    SongsOn(phone).UpdateMySong("Rain", {});
+    Settle();
+    UserSongManager& onTablet = SongsOn(tablet);
+    Save().SetMySequencerSong("Rain");
+    SaveUnsent([&] { onTablet.UpdateMySong("Snow", {}); });
+    SongsOn(phone).RenameMySong("Rain", "Dew");
+    Settle();
+    for (const std::string& device : {tablet, phone, tablet})
+        EXPECT_THAT(SongsOn(device).GetMySongNames(), testing::UnorderedElementsAre("Dew", "Snow")) << device;
+    EXPECT_EQ(Save().MySequencerSong(), "Dew") << "it still lies on the desk";
+
+    // Both give it a name before either hears of the other's.
+    SaveUnsent([] { UserSongManager::Instance()->RenameMySong("Dew", "Wind"); });
+    SongsOn(phone);
+    SaveUnsent([] { UserSongManager::Instance()->RenameMySong("Dew", "Ice"); });
+    for (const std::string& device : {tablet, phone, tablet})
+        EXPECT_THAT(SongsOn(device).GetMySongNames(), testing::UnorderedElementsAre("Wind", "Snow")) << device;
 }
 
 TEST_F(MirrorTest, ASongThatCameBackStaysHoweverManyOthersAreDeletedLater) {

@@ -1,13 +1,11 @@
 #include "game/library/songs/stored_songs.h"
 
 #include <map>
-#include <set>
 
 #include "engine/data/crypto.h"
 #include "engine/data/unicode.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/saved.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_source.h"
 
@@ -19,6 +17,21 @@ std::string IdOf(std::string_view song) {
     const JsonDocument document(song);
     const std::string_view id = document.Root()["uniqueId"].Text();
     return std::string(id.empty() ? song : id);
+}
+
+// Where two devices have changed a song equally often, the name decides, so that all end with the same one.
+bool HoldsAgainst(std::string_view song, std::string_view other) {
+    const auto version = [](std::string_view text) {
+        const JsonDocument document(text);
+        return std::pair(document.Root()["changes"].AsInteger().value_or(0), std::string(document.Root()["songName"].Text()));
+    };
+    return song != other && version(song) > version(other);
+}
+
+std::string Joined(const auto& songs) {
+    std::string list;
+    for (const std::string_view song : songs) list += Join(list.empty() ? "" : SongDivider, song);
+    return list;
 }
 
 struct NamedSong {
@@ -53,7 +66,7 @@ std::string IdOfFirst(const std::vector<NamedSong>& songs, std::string_view name
 }
 
 // Two devices may have given one name to two songs. The record's keeps it, so that all devices end with the same names.
-void NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>& inRecord, const std::string& idOnDesk) {
+void NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>& inRecord) {
     std::map<std::string, std::string> holders;  // the id of the song that keeps a name
     for (const NamedSong& known : inRecord) {
         const auto isSame = [&](const NamedSong& song) { return song.id == known.id && song.name == known.name; };
@@ -67,9 +80,10 @@ void NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>&
         if (!renamed) continue;
         renamed->songName = FreeSongName(song.name, holders);
         renamed->CreateServerPath();
-        holders.emplace(renamed->songName, song.id);
+        ++renamed->changes;
+        song.name = renamed->songName;
         song.text = renamed->Text();
-        if (song.id == idOnDesk) Saved("MySequencerSong").Set(renamed->songName);
+        holders.emplace(song.name, song.id);
     }
 }
 
@@ -112,14 +126,19 @@ std::vector<std::string_view> SplitSongs(std::string_view list) {
     return songs;
 }
 
-std::string UniteSongs(std::string_view holding, std::string_view other) {
-    std::string list(holding);
-    std::set<std::string> ids;
-    for (const std::string_view song : SplitSongs(holding)) ids.insert(IdOf(song));
-    for (const std::string_view song : SplitSongs(other)) {
-        if (ids.insert(IdOf(song)).second) list += Join(list.empty() ? "" : SongDivider, song);
+std::string UniteSongs(std::string_view first, std::string_view second) {
+    std::vector<std::string_view> songs = SplitSongs(first);
+    std::map<std::string, size_t> places;  // by id
+    for (size_t place = 0; place < songs.size(); ++place) places.emplace(IdOf(songs[place]), place);
+    for (const std::string_view song : SplitSongs(second)) {
+        const auto [known, isNew] = places.emplace(IdOf(song), songs.size());
+        if (isNew) {
+            songs.push_back(song);
+        } else if (HoldsAgainst(song, songs[known->second])) {
+            songs[known->second] = song;
+        }
     }
-    return list;
+    return Joined(songs);
 }
 
 std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
@@ -162,11 +181,14 @@ void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer) {
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {
     SaveManager& save = *SaveManager::Instance();
-    const std::string list = save.GetUserSongDataNew();
+    const std::string list = save.GetUserSongDataNew(), nameOnDesk = save.MySequencerSong();
     std::vector<NamedSong> songs = PresentSongs(list);
-    const std::string idOnDesk = IdOfFirst(PresentSongs(ownBefore), save.MySequencerSong());
-    NameSongsApart(songs, PresentSongs(inRecord), idOnDesk);
-    std::string tidy;
-    for (const NamedSong& song : songs) tidy += Join(tidy.empty() ? "" : SongDivider, song.text);
-    if (tidy != list) save.SetUserSongDataNew(tidy);
+    NameSongsApart(songs, PresentSongs(inRecord));
+    std::vector<std::string_view> texts;
+    for (const NamedSong& song : songs) texts.push_back(song.text);
+    if (const std::string tidy = Joined(texts); tidy != list) save.SetUserSongDataNew(tidy);
+
+    // The song on the desk stays there under the name that it bears by now.
+    const auto onDesk = std::ranges::find(songs, IdOfFirst(PresentSongs(ownBefore), nameOnDesk), &NamedSong::id);
+    if (onDesk != songs.end() && onDesk->name != nameOnDesk) save.SetMySequencerSong(onDesk->name);
 }

@@ -10,8 +10,8 @@
 
 std::vector<std::string_view> SplitSongs(std::string_view list);
 
-// The songs of both, told apart by their ids; of one id the first list's version holds.
-std::string UniteSongs(std::string_view holding, std::string_view other);
+// The songs of both, told apart by their ids. Of one id the version holds that was changed more often, else the first list's.
+std::string UniteSongs(std::string_view first, std::string_view second);
 
 // These two work also while the list of own songs isn't loaded.
 std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale);  // gives its id

@@ -11,6 +11,7 @@ struct UserSongData : SequencerSong {
     std::string uniqueId, userName, songName, songGenre, likes;
     std::string jsonMainData, jsonTracksData, mapLevelCount, songDifficulty;
     std::string serverPath, publishedTimestamp, userId, songInfoScaleType;
+    int64_t changes = 0;  // by the child, since it has this id
 
     UserSongData() = default;
     UserSongData(const SequencerSong& song) : SequencerSong(song) {}  // without texts

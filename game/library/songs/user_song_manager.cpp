@@ -88,6 +88,7 @@ void UserSongManager::SaveMySongs() {
 void UserSongManager::UpdateMySong(std::string_view songName, const SequencerSong& song) {
     if (UserSongData* record = GetMySongDataWithName(songName)) {
         Stamp(*record, song, {});
+        ++record->changes;
         // Who saves it once more wants it, though another device may have deleted it meanwhile: this is a turn later.
         SaveManager& save = *SaveManager::Instance();
         save.SetUserSongReplaced(record->uniqueId, true), save.SetUserSongReplaced(record->uniqueId, false);
@@ -181,6 +182,7 @@ void UserSongManager::Rename(UserSongData* song, std::string_view newSongName) {
     if (GetMySongDataWithName(save.MySequencerSong()) == song) save.SetMySequencerSong(newSongName);  // it stays on the desk
     song->songName = newSongName;
     song->CreateServerPath();
+    ++song->changes;
     SaveMySongs();
 }
 
