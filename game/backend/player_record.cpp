@@ -87,7 +87,7 @@ void GiveTheDevicesRole(SaveManager& save) {
 }
 }  // namespace
 
-// Nothing flushes before SetLoadUserDatabase, so a kill leaves the old save or the new one.
+// Nothing flushes before the end, so a kill leaves the old save or the new one.
 bool PlayerRecord::Reconcile(bool isClassroom) const {
     SaveManager& save = *SaveManager::Instance();
     const std::string owner = save.GetPreviousServerUserId();
@@ -113,7 +113,6 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     Saved("PreviousServerUserId").Set(userId);
     MarkWhatDiffers(*this, isClassroom);
     if (hidesPublishedSongs) save.SetLocalSaveDisablePublishedSongs(true);
-    save.SetLoadUserDatabase(false);
     if (SaveStore::Flush()) std::ranges::for_each(ids, WaitingSaves::Delete);
     if (isAnothers && !hasProgress) GiveTheDevicesRole(save);
     return isAnothers || PresentValues() != before;

@@ -2,6 +2,7 @@
 
 #include "engine/data/crypto.h"
 #include "game/backend/player_record.h"
+#include "game/backend/retry_pause.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/core/save/device_counts.h"
@@ -12,76 +13,94 @@ constexpr float CollectSeconds = 1;
 constexpr size_t MostValuesInAnUpdate = 998;  // and the last one's counts, and the writer
 constexpr int BytesOfWriter = 8;
 
-// None for the counts themselves, which go with their value.
-template <class Values>
-Values WithItsCounts(std::string_view key, const Values& values) {
-    Values part;
-    const bool isCounts = key.ends_with(DeviceCounts::Ending);
-    if (isCounts && values.contains(key.substr(0, key.size() - DeviceCounts::Ending.size()))) return part;
-    part.insert(*values.find(key));
-    if (const auto counts = values.find(Join(key, DeviceCounts::Ending)); counts != values.end()) part.insert(*counts);
-    return part;
+// A balance and what each device has moved in it travel together.
+std::string_view KeyWithCounts(std::string_view key) {
+    return key.ends_with(DeviceCounts::Ending) ? key.substr(0, key.size() - DeviceCounts::Ending.size()) : key;
 }
 }  // namespace
 
 void SaveWriter::Bind(DatabaseReference record, std::string_view lastWriting) {
-    Send();
-    m_NewestUpdate.clear();
+    Send(true);
     m_Record = std::move(record);
     m_Writer = Crypto::Hex(Crypto::RandomBytes(BytesOfWriter));
     m_LastWriting = lastWriting.substr(0, lastWriting.find('/'));
+    m_OpenUpdates = m_Failures = 0;
+    m_Others.clear(), m_Sent.clear();
 }
 
 void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
-    // A balance and what each device has moved in it travel together.
-    if (m_Collected.size() >= MostValuesInAnUpdate && !key.ends_with(DeviceCounts::Ending)) Send();
-    if (m_Collected.empty()) m_Deadline = Time::RealUnits() + Time::ToUnits(CollectSeconds);
-    m_Collected.insert_or_assign(std::string(key), std::move(value));
-}
-
-void SaveWriter::Send() {
-    if (!m_Collected.empty()) SendUpdate(std::exchange(m_Collected, {}));
+    m_Others.insert_or_assign(std::string(key), std::move(value));
 }
 
 void SaveWriter::SendIfDue() {
-    if (Time::RealUnits() >= m_Deadline) Send();
+    if (Time::RealUnits() < m_NextLook) return;
+    m_NextLook = Time::RealUnits() + Time::ToUnits(CollectSeconds);
+    Send(false);
+}
+
+void SaveWriter::Ask() {
+    const int writings = m_Writings;
+    Send(true);
+    if (m_Record && m_Writings == writings) SendUpdate({});
+}
+
+void SaveWriter::Send(bool alsoWaiting) {
+    if (!m_Record) return;
+    Values values = std::exchange(m_Others, {});
+    for (const std::string& key : SaveStore::UnsentKeys(alsoWaiting)) {
+        const std::string* value = SaveStore::Find(key);
+        const auto sent = m_Sent.find(key);
+        if (!value || (sent != m_Sent.end() && sent->second == *value)) continue;
+        if (values.size() >= MostValuesInAnUpdate && KeyWithCounts(key) == key) SendUpdate(std::exchange(values, {}));
+        values[key] = m_Sent[key] = *value;
+    }
+    if (!values.empty()) SendUpdate(std::move(values));
 }
 
 void SaveWriter::SendUpdate(Values values) {
-    const int64_t update = ++m_LastUpdate;
-    StoreChanges changes;
+    ++m_OpenUpdates;
+    StoreChanges changes{{std::string(WriterKey), Join(m_Writer, ".", ++m_Writings, "/", m_LastWriting)}};
     for (const auto& [key, value] : values) {
         const std::string name = ServerManager::ValidateDatabaseKey(key);
-        if (!IsValidBackendKey(name)) {  // with a "/" it would even be another place
+        if (IsValidBackendKey(name)) {
+            changes[name] = value;
+        } else {  // with a "/" it would even be another place
             Log::Warning("The backend can't take the key ", key);
-            continue;
         }
-        changes[name] = value;
-        m_NewestUpdate[key] = update;
     }
-    if (changes.empty()) return;
-    changes[std::string(WriterKey)] = Join(m_Writer, ".", update, "/", m_LastWriting);
-    const auto onAnswer = [this, update, values = std::move(values)](const Answer& answer) { OnAnswer(values, update, answer); };
+    const auto onAnswer = [this, writer = m_Writer, values = std::move(values)](const Answer& answer) {
+        if (writer == m_Writer) OnAnswer(values, answer);
+    };
     m_Record.store->Update(m_Record.path, changes, Reply(onAnswer));
 }
 
-// A refused update goes again value by value, so that a bad one costs only itself; but no value after a newer one, and a balance
-// never without what each device has moved in it.
-// What isn't confirmed stays marked in the save, for the next catching up.
-void SaveWriter::OnAnswer(const Values& values, int64_t update, const Answer& answer) {
+// A refused update goes again in parts, so that a bad value costs only itself; but no value after a newer one. One that is
+// refused by itself stays marked in the save, and here until the next binding. What got no answer goes again.
+void SaveWriter::OnAnswer(const Values& values, const Answer& answer) {
+    --m_OpenUpdates;
+    if (answer.error == BackendError::Outdated) {
+        m_Record = {};
+        return onOutdated();
+    }
     const bool isRefused =
         answer.outcome == Outcome::Denied || (answer.outcome == Outcome::Failed && answer.error != BackendError::Busy);
-    for (const auto& [key, value] : values) {
-        const auto newest = m_NewestUpdate.find(key);
-        if (newest == m_NewestUpdate.end() || newest->second != update) continue;
-        if (answer.error == BackendError::Outdated) return onOutdated();
-        m_NewestUpdate.erase(newest);
-        if (m_Collected.contains(key)) continue;
+    if (answer.IsDone() || isRefused) m_Failures = 0;
+    if (!answer.IsDone() && !isRefused) m_NextLook = Time::RealUnits() + Time::ToUnits(RetryPauseSeconds(m_Failures++));
 
+    std::map<std::string_view, Values> parts;
+    for (const auto& [key, value] : values) {
+        const auto sent = m_Sent.find(key);
+        const bool isNewest = sent == m_Sent.end() || sent->second == value;
         if (answer.IsDone() && value) SaveStore::Confirm(key, *value);
-        if (!isRefused) continue;
-        const Values part = WithItsCounts(key, values);
-        if (part.size() == values.size()) Log::Warning("The backend refused the value of ", key);
-        if (part.size() < values.size()) SendUpdate(part);
+        if (!isNewest) continue;
+        if (isRefused) parts[KeyWithCounts(key)].emplace(key, value);
+        if (!isRefused) m_Sent.erase(key);
+    }
+    for (const auto& [key, part] : parts) {
+        if (part.size() < values.size()) {
+            SendUpdate(part);
+        } else {
+            Log::Warning("The backend refused the value of ", key);
+        }
     }
 }

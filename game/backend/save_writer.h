@@ -3,28 +3,29 @@
 #include "game/backend/database_reference.h"
 #include "game/backend/transport/answer.h"
 
-// Collects the changes of the save for a second, the last value of each, and sends them as one update of the player's record.
+// Brings to the player's record what the save has marked as unsent: the changes of a second as one update.
 class SaveWriter {
 public:
-    // Sends what is collected for the one before, and heeds no more answers to that.
+    // Sends what is unsent to the record before, and heeds no more answers from there.
     void Bind(DatabaseReference record, std::string_view lastWriting = "");
-    void Write(std::string_view key, std::optional<std::string> value);  // none removes it
-    void Send();
-    void SendIfDue();
-    std::function<void()> onOutdated;  // another device has written to the record since it was read; nothing more is sent to it
-    bool HasOpenWrites() const { return !m_Collected.empty() || !m_NewestUpdate.empty(); }
+    void Write(std::string_view key, std::optional<std::string> value);  // what the save doesn't hold; none removes it
+    void SendIfDue();                                                    // each second
+    void Send(bool alsoWaiting);                                         // with what was changed for later
+    void Ask();                        // sends all, and if that is nothing asks whether others have written
+    std::function<void()> onOutdated;  // they have, since the record was read: nothing more is taken before it is read again
+    bool IsWaiting() const { return m_OpenUpdates > 0; }
 
 private:
     using Values = std::map<std::string, std::optional<std::string>, std::less<>>;  // by the save's keys
 
     void SendUpdate(Values values);
-    void OnAnswer(const Values& values, int64_t update, const Answer& answer);
+    void OnAnswer(const Values& values, const Answer& answer);
 
     DatabaseReference m_Record;
     std::string m_Writer;       // this device until the next binding
     std::string m_LastWriting;  // that it has read
-    Values m_Collected;
-    int64_t m_Deadline = 0;  // in real time
-    int64_t m_LastUpdate = 0;
-    std::map<std::string, int64_t, std::less<>> m_NewestUpdate;  // by key: the open update that carries its last value
+    int m_Writings = 0, m_OpenUpdates = 0, m_Failures = 0;
+    int64_t m_NextLook = 0;  // in real time
+    Values m_Others;         // from Write
+    Values m_Sent;           // on their way, or refused: none goes twice
 };

@@ -23,13 +23,11 @@ ENUM(ServerManager::EState, Invalid, SignInMain, SignInUsernameTaken, SignInWron
      PlayerCountry, Database, Storage, ServerSettings, DailyChallenge, GameVersion, Ready)
 COMPONENT(ServerManager, Component, serverAddress, databaseUrlEuropePlayers, embeddedCountry, embeddedLinkSites,
           splashLoadingSteps, serverRequestTimeout, pathDatabaseUsers, classroomDomain, urlServerFunctionRequestHeaders,
-          urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isForceBackupToServer,
-          isResetInAppMessageCounter, playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
+          urlServerFunctionServerTime, storageFolderScreenshots, bucketUSA, bucketEU, bucketAsia, isResetInAppMessageCounter,
+          playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions)
 
 namespace {
 using EState = ServerManager::EState;
-
-constexpr double LongAbsenceMinutes = 15;
 
 void AskForHeaders() {
     if (ServerManager::Instance()->IsOnlineConnection()) ServerManager::Instance()->RequestServerHeaders();
@@ -67,8 +65,10 @@ void ServerManager::OpenLine() {
                                                                          .europeAddress = databaseUrlEuropePlayers,
                                                                          .country = embeddedCountry,
                                                                          .allowedSites = embeddedLinkSites}));
-    m_Backend->beforeEachCall = [this] { SendSaveWrites(); };
-    m_SaveWriter->onOutdated = [this] { AwaitNewTry(); };
+    m_Backend->beforeEachCall = [this] {
+        if (IsDatabaseConnection()) m_SaveWriter->Send(false);
+    };
+    m_SaveWriter->onOutdated = [this] { m_Uniting = UniteWithOthers(); };
     // Or each later step of the start-up would wait as long again.
     m_Backend->afterTimeOut = [this] {
         if (SceneLauncher::IsSplash() && m_IsValidConnection && m_State == EState::Ready) ChangeToOfflineMode();
@@ -77,33 +77,22 @@ void ServerManager::OpenLine() {
         if (!m_IsConnecting) AwaitNewTry();
     };
     Application::OnFrameBegin().Add(this, [this] {
-        NoticeAbsence();
         m_Backend->BeginFrame();
-        CatchUp();
-        m_SaveWriter->SendIfDue();
+        if (IsDatabaseConnection()) m_SaveWriter->SendIfDue();
     });
     Application::OnPause().Add(this, &ServerManager::OnPause);
     Application::OnQuit().Add(this, [this] { m_Backend->Quit(); });
 }
 
 void ServerManager::OnPause(bool isPaused) {
-    NoticeAbsence();
-    m_IsCaughtUp = false;  // what is saved in the background stays on the device until the next frame
-    if (isPaused) SendSaveWrites();
-}
-
-// The child may have played on another device meanwhile, and wants to see that here. A device that falls asleep tells of it late,
-// or not at all, so what counts is when it was last awake; also where the clock was set back.
-void ServerManager::NoticeAbsence() {
-    const DateTime now = Clock::UtcNow();
-    const TimeSpan absence = now - std::exchange(m_AwakeAt, now);
-    const bool wasLongAway = std::abs(absence.TotalMinutes()) > LongAbsenceMinutes;
-    if (wasLongAway && m_UserDatabaseRef && HasServer()) AwaitNewTry();
+    if (isPaused) return SendSaveWrites();
+    // The child may have played on another device meanwhile, and wants to see that here.
+    if (HasServer() && IsDatabaseConnection()) m_SaveWriter->Ask();
 }
 
 void ServerManager::AwaitNewTry() {
     DropRecord();
-    m_IsRecordStale = true;
+    m_HasSessionEnded = true;
 }
 
 void ServerManager::OnFrame() {
@@ -119,7 +108,7 @@ void ServerManager::Init() {
     m_StateRoutine.Stop();
     DropRecord();
     m_IsConnecting = true;
-    m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = isUserEmailError = false;
+    m_IsValidConnection = m_IsAnonymousConnection = m_HasSessionEnded = isUserEmailError = false;
     if (!m_Backend) FaultGuard::Run(this, [this] { OpenLine(); });  // the first time has failed
     if (!IsOnlineConnection()) return ChangeToOfflineMode();
     SwitchState(EState::SignInMain);
@@ -164,9 +153,9 @@ Routine ServerManager::OpenRecord() {
     LogTime("Server - SignIn");
     if (const auto launch = FirstSceneLogic::Instance()) launch->SetLoadingMessage(ESplashLoadingMessage::Headphones);
     LogTime("Server - Database (START)");
-    bool isRead = false;
-    co_await ReadDatabase(&isRead);
-    if (!isRead) {
+    auto record = ERecord::NoAnswer;
+    co_await ReadDatabase(&record);
+    if (record != ERecord::Read) {
         // It is not an empty one: writing to it might bury a child's progress under a new save.
         Log::Warning("The player's record could not be read");
         ChangeToOfflineMode();
@@ -223,7 +212,6 @@ Routine ServerManager::CheckGameVersion() {
     const int lastBuild = save.GetBuildVersion();
     const bool isUpdated = lastBuild > 0 && lastBuild < ownBuild;
     if (isUpdated && isResetInAppMessageCounter) save.ResetInAppMessagesConsumed(true);
-    if (isUpdated && isForceBackupToServer) save.SetGameRunMode(SaveManager::EGameRunMode::Offline);
     if (isUpdated || lastBuild == 0) save.SetPlayerNameChanged(true);
     SwitchState(EState::Ready);
 }
@@ -261,7 +249,7 @@ void ServerManager::SignOut() {
     m_UserId.clear();
     m_UserPassword.clear();
     m_AcceptedToken.clear();
-    m_IsValidConnection = m_IsAnonymousConnection = m_IsRecordStale = m_IsUserEmailSignIn = false;
+    m_IsValidConnection = m_IsAnonymousConnection = m_HasSessionEnded = m_IsUserEmailSignIn = false;
     if (SaveManager::Instance()->IsMultiAccountEnabled()) SetMultiAccountDevice("", "");  // the next try asks who plays next
     if (m_IsConnecting) ChangeToOfflineMode();
 }

@@ -35,12 +35,12 @@ public:
     int splashLoadingSteps = 6;
     std::string pathDatabaseUsers = "users";
     std::string classroomDomain = "pupils.invalid";
-    bool isForceBackupToServer = false, isResetInAppMessageCounter = false;  // both after an update of the game
+    bool isResetInAppMessageCounter = false;  // after an update of the game
     // How the record's names become keys again: see ValidateLocalKey.
     std::vector<std::string> playerSaveDataKeyDotSwap, playerSaveDataKeyLastDotExceptions;
 
-    bool isServerDatabaseCompared = false;  // save and record have been reconciled in this try
-    bool isUserEmailError = false;          // this try's sign-in by address failed; SignInFailure tells why
+    bool isSaveAnothers = false;    // since this try another player's save lies here, and the screen still shows the last one
+    bool isUserEmailError = false;  // this try's sign-in by address failed; SignInFailure tells why
     Event<> onReady;
 
     ServerManager();
@@ -65,8 +65,7 @@ public:
     bool IsOnlineConnection() const;
     bool IsValidConnection() const { return m_IsValidConnection && IsOnlineConnection(); }
     bool IsDatabaseConnection() const { return m_UserDatabaseRef && IsOnlineConnection(); }  // the save is being mirrored
-    // After a long absence, or where the backend has ended the session: the mirror waits for a new try.
-    bool IsRecordStale() const { return m_IsRecordStale; }
+    bool HasSessionEnded() const { return m_HasSessionEnded; }  // by the backend: only a new try helps
     bool IsAnonymousConnection() const { return m_IsAnonymousConnection; }
     bool IsVerifiedUserConnection() const { return !m_UserId.empty() && !m_IsAnonymousUser; }
     std::optional<std::string> GetUserId() const;         // with a valid connection
@@ -104,7 +103,8 @@ public:
     bool IsChangePlayerServerRegion() const { return m_IsChangePlayerServerRegion; }
     void RefreshPersonalDatabase(EUserCountry targetRegion);
 
-    // ---- The player's record, by the save's keys. Without a database connection nothing is sent.
+    // ---- The player's record, by the save's keys. What the save marks as unsent goes there by itself: these two are for the
+    // rest. Without a database connection nothing is sent.
     void SaveToDatabase(std::string_view key, std::string_view value);
     void RemoveFromDatabase(std::string_view key);
     void SendSaveWrites();                                                   // they are collected for a second otherwise
@@ -129,7 +129,6 @@ private:
     Routine CheckGameVersion();
     void FinishTry();
     void OnPause(bool isPaused);
-    void NoticeAbsence();
     void AwaitNewTry();
 
     // server_sign_in.cpp
@@ -158,12 +157,14 @@ private:
     DatabaseReference StatisticsIn(Store* database) const;
 
     // server_mirror.cpp
-    Routine ReadDatabase(bool* isRead);
+    enum class ERecord { Read, Gone, NoAnswer };
+    Routine ReadDatabase(ERecord* outcome);
+    Routine UniteWithOthers();
     void CloneServerPlayerDataAsLocal();
+    void TakeUpSave(int ageBefore);
     std::pair<std::string, std::string> SignInByPassword() const;  // address and password
     void LockOwnAccount();
     void SendPushToken();
-    void CatchUp();
     void BindRecord();
     void DropRecord();
 
@@ -187,13 +188,11 @@ private:
     std::string m_PlayingPupil;     // whose save has been put on the device in this run, until somebody is asked anew
 
     Store* m_DatabasePersonalData = nullptr;
-    RoutineHandle m_HeadersRequest;
+    RoutineHandle m_HeadersRequest, m_Uniting;
     bool m_IsRecordFound = false;  // by this try's search for the player's database
     bool m_AreHeadersKnown = false, m_IsChangePlayerServerRegion = false;
 
     DatabaseReference m_UserDatabaseRef;  // only once the record has been compared with the save
     PlayerRecord m_Record;
-    bool m_IsCaughtUp = false;  // what was unsent has gone out since the line was last down
-    bool m_IsRecordStale = false;
-    DateTime m_AwakeAt;  // by the device's clock
+    bool m_HasSessionEnded = false;
 };

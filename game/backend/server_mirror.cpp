@@ -6,6 +6,7 @@
 #include "game/backend/account/privacy_consent_pop_up.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/known_players.h"
+#include "game/backend/retry_pause.h"
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
@@ -13,10 +14,10 @@
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/save_store.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
-#include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
 namespace {
 constexpr int PushTokenBytes = 16;
@@ -34,13 +35,14 @@ bool IsRecord(Json node) {
 }
 }  // namespace
 
-Routine ServerManager::ReadDatabase(bool* isRead) {
+Routine ServerManager::ReadDatabase(ERecord* outcome) {
     const AwaitedAnswer read;
     DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
     co_await read.Arrival();
     const Json record = read->value.Root();
-    *isRead = read->IsDone() && (record ? IsRecord(record) : !m_IsRecordFound);
-    if (!*isRead) co_return;
+    *outcome = ERecord::NoAnswer;
+    if (!read->IsDone() || (record && !IsRecord(record))) co_return;
+    *outcome = record || !m_IsRecordFound ? ERecord::Read : ERecord::Gone;
     m_Record = {.userId = m_UserId};
     for (const auto [name, value] : record) {
         if (auto text = value.AsText()) m_Record.values[ValidateLocalKey(name)] = std::move(*text);
@@ -50,6 +52,7 @@ Routine ServerManager::ReadDatabase(bool* isRead) {
 void ServerManager::CloneServerPlayerDataAsLocal() {
     SaveManager& save = *SaveManager::Instance();
     const int ageBefore = save.PlayerAge();
+    const bool isAnothers = save.GetPreviousServerUserId() != m_UserId;
     // Or what lies there would go to whoever plays now.
     if (const auto composer = SequencerScreenMain::Instance()) {
         composer->OnPausedAction();
@@ -61,7 +64,6 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     if (!address.empty()) m_Record.otherIds = KnownPlayers::IdsOf(address, password);
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     if (!address.empty()) KnownPlayers::Remember(address, password, m_UserId);
-    isServerDatabaseCompared = true;
     BindRecord();
     SendPushToken();
     if (save.IsGameUpdateNewSignInDesign()) save.SetGameUpdateNewSignInDesign(false);  // such a save is merged like any other
@@ -74,13 +76,39 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     if (!hasChanged) return;
     const auto draft = save.FetchData(DeskDraft::Key) == draftBefore ? std::nullopt : DeskDraft::Find();
     if (draft) save.SetMySequencerSong(draft->songName);  // or the composer would lay it aside
+    isSaveAnothers = isAnothers && !SceneLauncher::IsSplash();
+    TakeUpSave(ageBefore);
+}
 
+// Another device has written to the record since it was read. Nobody is interrupted by that.
+Routine ServerManager::UniteWithOthers() {
+    m_UserDatabaseRef = {};
+    m_IsRecordFound = true;
+    auto record = ERecord::NoAnswer;
+    for (int failures = 0; record == ERecord::NoAnswer; ++failures) {
+        if (failures > 0) co_await RealSeconds(RetryPauseSeconds(failures - 1));
+        while (!IsOnlineConnection() || SceneLauncher::IsSequencer()) co_await ServiceStep();
+        co_await ReadDatabase(&record);
+    }
+    if (record == ERecord::Gone) co_return AwaitNewTry();
+    const int ageBefore = SaveManager::Instance()->PlayerAge();
+    if (m_Record.Reconcile(m_IsMultiAccountDevice)) TakeUpSave(ageBefore);
+    BindRecord();
+}
+
+// What has come shows where it is looked at next. Only another player's save needs another screen, which the watchdog loads.
+void ServerManager::TakeUpSave(int ageBefore) {
+    SaveManager& save = *SaveManager::Instance();
+    const bool isSplash = SceneLauncher::IsSplash();
+    UserAnalyticsCustomSongsManager::NoteMissing();
+    if (isSplash || isSaveAnothers) {
+        save.Initialize();
+    } else {
+        save.LoadTimers();
+    }
     // At once, or the next song that is saved would bury those that came.
-    UserSongManager& songs = *UserSongManager::Instance();
-    if (songs.IsReady() && songs.ReloadMyNewSongs() && !SceneLauncher::IsSplash())
-        SongPreviewManager::Instance()->CreateMySongs();
-    save.Initialize();
-    save.SetServerToLocalDataCopy(true);
+    if (!isSplash) ReconnectionRow::Do(&Reconnection::load);
+    if (isSplash && UserSongManager::Instance()->IsReady()) UserSongManager::Instance()->ReloadMyNewSongs();
     // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
     save.ForgetEmailsOfAChild();
@@ -110,17 +138,12 @@ void ServerManager::SendPushToken() {
 void ServerManager::BindRecord() {
     m_UserDatabaseRef = RecordIn(DatabasePersonalData());
     m_SaveWriter->Bind(m_UserDatabaseRef, GetFromDatabase(WriterKey).value_or(""));
-    m_IsCaughtUp = false;
 }
 
 void ServerManager::DropRecord() {
+    m_Uniting.Stop();
     m_UserDatabaseRef = {};
     m_SaveWriter->Bind({});
-}
-
-void ServerManager::CatchUp() {
-    const bool wasCaughtUp = std::exchange(m_IsCaughtUp, IsDatabaseConnection());
-    if (m_IsCaughtUp && !wasCaughtUp) SaveStore::SendUnsent();
 }
 
 void ServerManager::SaveToDatabase(std::string_view key, std::string_view value) {
@@ -131,11 +154,13 @@ void ServerManager::RemoveFromDatabase(std::string_view key) {
     if (IsDatabaseConnection()) m_SaveWriter->Write(key, {});
 }
 
-void ServerManager::SendSaveWrites() { m_SaveWriter->Send(); }
+void ServerManager::SendSaveWrites() {
+    if (IsDatabaseConnection()) m_SaveWriter->Send(true);
+}
 
 bool ServerManager::IsSavingToDatabase() {
     SendSaveWrites();
-    return m_SaveWriter->HasOpenWrites();
+    return m_SaveWriter->IsWaiting() || m_Uniting.IsRunning();
 }
 
 std::optional<std::string> ServerManager::GetFromDatabase(std::string_view key) const {

@@ -128,7 +128,8 @@ Routine ServerManager::OnRequestServerHeaders() {
 // ---- Moving house
 
 void ServerManager::ChangePlayerServerRegion(EUserCountry targetRegion) {
-    if (targetRegion == EUserCountry::Asia || !IsValidConnection() || m_IsConnecting || m_IsChangePlayerServerRegion) return;
+    const bool isBusy = m_IsConnecting || m_IsChangePlayerServerRegion || m_Uniting.IsRunning();
+    if (targetRegion == EUserCountry::Asia || !IsValidConnection() || isBusy) return;
     if (DatabaseOf(targetRegion) != DatabasePersonalData()) m_StateRoutine = MovePlayer(targetRegion);
 }
 
@@ -146,7 +147,7 @@ Routine ServerManager::MovePlayer(EUserCountry targetRegion) {
     if (isCopied) co_await OnTransferPlayerData(StatisticsIn(source), StatisticsIn(target), &isCopied);
 
     if (isCopied) RefreshPersonalDatabase(targetRegion);
-    if (hasRecord) BindRecord();
+    if (hasRecord) m_Uniting = UniteWithOthers();
     if (isCopied) co_await PushStatisticsOfDevice();
 
     Store* const left = isCopied ? source : target;  // half a copy must not be found at the next start
@@ -163,15 +164,12 @@ Routine ServerManager::OnTransferPlayerData(DatabaseReference from, DatabaseRefe
     co_await read.Arrival();
     const Json children = read->value.Root();
     *isDone = read->IsDone();
-    // Whoever writes where nobody has written yet can't have read another's writing there.
-    const std::string_view writer = children[WriterKey].Text(), lastWriting = writer.substr(0, writer.find('/') + 1);
-    if (!writer.empty()) m_Record.values[std::string(WriterKey)] = lastWriting;
     for (size_t next = 0; *isDone && next < children.Size();) {
         StoreChanges changes;
         for (; next < children.Size() && changes.size() < ChildrenInAnUpdate; ++next) {
             changes.emplace(children.Member(next).key, children.Member(next).value);
         }
-        if (const auto last = changes.find(WriterKey); last != changes.end()) last->second = lastWriting;
+        changes.erase(std::string(WriterKey));  // nobody has written there yet
         const AwaitedAnswer written;
         to.store->Update(to.path, changes, written);
         co_await written.Arrival();
@@ -181,5 +179,5 @@ Routine ServerManager::OnTransferPlayerData(DatabaseReference from, DatabaseRefe
 
 void ServerManager::RefreshPersonalDatabase(EUserCountry targetRegion) {
     UseDatabase(DatabaseOf(targetRegion));
-    if (m_UserDatabaseRef) BindRecord();
+    if (m_UserDatabaseRef) m_Uniting = UniteWithOthers();
 }

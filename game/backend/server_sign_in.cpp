@@ -105,7 +105,7 @@ void ServerManager::SignIn() {
     DropRecord();
     m_UserId.clear();
     m_IsAnonymousUser = true;
-    isServerDatabaseCompared = false;
+    isSaveAnothers = false;
     m_SignInFailure = EFailure::None;
 
     const PlayerSignInManager& signIn = *PlayerSignInManager::Instance();
@@ -181,7 +181,6 @@ Routine ServerManager::SignInRequestedEmail() {
     m_IsUserEmailSignIn = false;
     isUserEmailError = m_UserId.empty();
     if (!isUserEmailError) {
-        SaveManager::Instance()->SetLoadUserDatabase(true);  // until the save is this player's
         SaveManager::Instance()->SaveSignInUserEmail(m_UserEmail, m_UserPassword);
         PlayerSignInManager::Instance()->SetSocialSignInType(ESocialLogin::UserEmail);
         co_return SwitchState(EState::PlayerCountry);

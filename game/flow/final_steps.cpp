@@ -22,7 +22,6 @@ void PublishPlayerName() {
 void RunFinalSteps() {
     SaveManager& save = *SaveManager::Instance();
     ServerManager& server = *ServerManager::Instance();
-    if (!server.IsAnonymousConnection()) save.SaveCurrentServerUserId();
     save.SetUserFirstPlayTimestamp();
     if (server.IsValidConnection()) PublishPlayerName();
     save.ValidatePlayerLevel();

@@ -6,7 +6,6 @@
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/input/touch_input.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -84,8 +83,7 @@ void PauseStateManager::OnPausedAction() {
     if (const auto concerts = UserAnalyticsConcertManager::Instance()) concerts->OnPausedAction();
     ProfileManager::Instance()->OnPausedAction();
     if (const auto composer = SequencerScreenMain::Instance()) composer->OnPausedAction();
-    SaveStore::SendUnsent();  // a phone may end the game now, and the child go on at another device
-    SaveManager::Instance()->FlushData();
+    SaveManager::Instance()->FlushData();  // a phone may end the game now, and the child go on at another device
 }
 
 void PauseStateManager::OnResumedAction() {

@@ -52,11 +52,12 @@ void ServerConnectorManager::Init() { m_IsPreviouslyOnline = ServerManager::Inst
 void ServerConnectorManager::CheckServerConnection() {
     ServerManager& server = *ServerManager::Instance();
     const bool isOnline = server.IsOnlineConnection();
-    // A new try may lead to the hub, or ask for a new password. What is being played or composed comes first.
+    // A new sign-in may lead to the hub, or ask for a password, and on a shared device another child may answer. What is being
+    // played or composed comes first.
     const bool isAtWork = SceneLauncher::IsPuzzle() || SceneLauncher::IsSequencer() || SceneLauncher::IsConcert();
-    if (isOnline && server.IsRecordStale() && !isAtWork && !SceneLauncher::IsSceneLoading()) return ForceConnect();
-    // And on a shared device another child may answer, who must not find this one's song.
-    if (server.IsMultiAccountDevice() && isOnline && !IsConnected() && SceneLauncher::IsSequencer()) return;
+    const bool isSignInOver = server.HasSessionEnded() || !IsConnected();
+    if (isOnline && isSignInOver && (isAtWork || SceneLauncher::IsSceneLoading())) return;
+    if (isOnline && server.HasSessionEnded()) return ForceConnect();
     if (std::exchange(m_IsPreviouslyOnline, isOnline) == isOnline) return;
     if (!isOnline) return FromOnlineToOffline();
     if (IsConnected()) return OnReconnectSimple();
@@ -91,8 +92,10 @@ Routine ServerConnectorManager::OnConnecting() {
     const float start = Time::Real();
     co_await SignInAgain();
     const bool wasSilent = !IsConnected() && Time::Real() - start > LongWaitSeconds;
-    const bool isRefused = ServerManager::Instance()->isUserEmailError;  // the player goes on as a guest
-    if (!isRefused && TakeOverSave()) co_await Reload();
+    ServerManager& server = *ServerManager::Instance();
+    const bool isRefused = server.isUserEmailError;                                           // the player goes on as a guest
+    const bool isOutdated = std::exchange(server.isSaveAnothers, false) || IsReloadWanted();  // also if the line has gone again
+    if (!isRefused && isOutdated) co_await Reload();
     if (!isRefused || IsConnected()) co_await Refresh();
     if (!isRefused) RefreshGameScreen();
     HideLoadingIcon();
@@ -115,24 +118,8 @@ Routine ServerConnectorManager::SignInAgain() {
     if (isRemembered && !SceneLauncher::IsSplash() && !server.IsUserEmailSignInRequested()) {
         server.SetUserEmailSignIn(save.GetSignInUserEmail(), save.GetSignInUserPassword());
     }
-    save.SetServerToLocalDataCopy(false);
     server.Init();
     while (server.IsConnecting()) co_await ServiceStep();
-}
-
-bool ServerConnectorManager::TakeOverSave() {
-    ServerManager& server = *ServerManager::Instance();
-    SaveManager& save = *SaveManager::Instance();
-    save.SaveCurrentServerUserId();
-    if (save.IsServerToLocalDataCopy()) return true;  // also if the line has gone again: the screen shows another save
-
-    if (server.IsDatabaseConnection() && std::exchange(server.isServerDatabaseCompared, false)) {
-        save.SetServerDataBehind(true);
-        save.Initialize();
-        InitPlayerDataManagers();
-        ValidateServerIntegrity();
-    }
-    return IsReloadWanted();
 }
 
 Routine ServerConnectorManager::Reload() {
@@ -140,7 +127,6 @@ Routine ServerConnectorManager::Reload() {
     ServerAssetsLoaderManager& assets = *ServerAssetsLoaderManager::Instance();
     while (SceneLauncher::IsSceneLoading() || GUIController::Instance()->IsSwitchRequested()) co_await ServiceStep();
     const ESceneType previousScene = SceneLauncher::CurrentSceneType();
-    save.SetLoadUserDatabase(false);
     co_await SceneFader::Instance()->Cover();
 
     CloseCommonAssetScreens();
@@ -193,8 +179,6 @@ void ServerConnectorManager::ReloadGameScreen(ESceneType previousScene) {
 }
 
 void ServerConnectorManager::InitPlayerDataManagers() { ReconnectionRow::Do(&Reconnection::load); }
-
-void ServerConnectorManager::ValidateServerIntegrity() { ReconnectionRow::Do(&Reconnection::verify); }
 
 bool ServerConnectorManager::ActivatePrivateStudyModeSignIn() {
     return SceneLauncher::Instance()->ActivatePrivateStudyModeSignIn();

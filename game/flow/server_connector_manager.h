@@ -21,7 +21,6 @@ public:
     void RefreshGameScreen();
     void ReloadGameScreen(ESceneType previousScene);  // behind a screen that is covered already
     void InitPlayerDataManagers();
-    void ValidateServerIntegrity();
     bool ActivatePrivateStudyModeSignIn();  // true where it opened the account screen
 
 protected:
@@ -35,7 +34,6 @@ private:
 
     Routine OnConnecting();
     Routine SignInAgain();
-    bool TakeOverSave();  // true where the screen must be loaded anew
     Routine Reload();
     Routine Refresh();
 

@@ -28,12 +28,14 @@ GameController& Game() { return *GameController::Instance(); }
 
 void ReadRunsAnew() {
     if (!SceneLauncher::IsSplash()) PracticeModeManager::Instance()->LoadPracticeRunData();
-    if (SaveManager::Instance()->IsServerToLocalDataCopy()) PracticeModeManager::Instance()->ResetCurrentValues();
 }
 
 bool IsReadingRuns() { return !SceneLauncher::IsSplash() && PracticeModeManager::Instance()->IsBusy(); }
 
-const ReconnectionRow reconnection({.turn = EReconnection::PracticeMode, .load = ReadRunsAnew, .isBusy = IsReadingRuns});
+const ReconnectionRow reconnection({.turn = EReconnection::PracticeMode,
+                                    .load = ReadRunsAnew,
+                                    .close = [] { PracticeModeManager::Instance()->ResetCurrentValues(); },
+                                    .isBusy = IsReadingRuns});
 }  // namespace
 
 void PracticeModeManager::Init() {

@@ -97,6 +97,12 @@ protected:
         return found;
     }
 
+    TestBackend::Record MergedRecord() {
+        TestBackend::Record record = Record();
+        for (const char* key : {"Writer", "RegistrationToken"}) record.erase(key);
+        return record;
+    }
+
     // The game's own chance begins anew at each start.
     int Roll(int from, int to) { return std::uniform_int_distribution(from, to)(m_Dice); }
 
@@ -143,13 +149,15 @@ TEST_P(MergeFuzzTest, NothingEarnedIsLostAndASecondMergeChangesNothing) {
             for (const std::string& device : devices) takeTurn(device, name);
         }
         for (const std::string& device : devices) {
+            account = name;
+            const auto record = MergedRecord();
             takeTurn(device, name);
+            EXPECT_EQ(MergedRecord(), record) << name << ": the merge before has left something";
             const Earned found = EarnedIn(earned);
             EXPECT_EQ(found.most, earned.most) << name;
             EXPECT_EQ(found.songs, earned.songs) << name;
             EXPECT_EQ(found.runs, earned.runs) << name;
             EXPECT_EQ(found.gems, earned.gems) << name;
-            EXPECT_FALSE(Save().IsServerToLocalDataCopy()) << name << ": the merge before has left something";
             std::set<std::string> names;
             for (const std::string& song : StoredSongs()) EXPECT_TRUE(names.insert(FieldOf(song, "songName")).second);
         }

@@ -88,21 +88,27 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     }
 }
 
-TEST_F(ReconnectTest, OfTwoDevicesThatPlayAtOnceNeitherBuriesWhatTheOtherHasWon) {
+TEST_F(ReconnectTest, OfTwoDevicesThatPlayAtOnceNeitherBuriesWhatTheOtherHasWonOrInterruptsIt) {
     SignInAs("anna");
     backend.MakeAdministrator("anna@example.org");  // from the second round on
     Save().AddPlayerStars(1);
     AwaitSaving();
+    OpenSettings();
+    const int switches = Switches();
+    backend.intercept = [isBusy = true](const BackendRequest& call) mutable {  // just then
+        const bool isRecord = call.operation == EBackendOperation::Read && call.path.starts_with("users/");
+        if (!isRecord || !std::exchange(isBusy, false)) return std::optional<BackendResponse>();
+        return std::optional(BackendResponse{.error = std::string(BackendError::Busy)});
+    };
     for (const char* device : {"phone/", "tablet/"}) {
         const int stars = Save().PlayerStars(), coins = Save().PlayerCoins();
         backend.Write(RecordOf("anna"), {{"Writer", device}, {"PlayerStars", Join(stars + 5)}});
         Save().AddPlayerStars(1), Save().AddPlayerCoins(70);
-        ASSERT_TRUE(player.WaitUntil([] { return Server().IsRecordStale(); }));
-        AwaitConnection();
         AwaitSaving();
         const TestBackend::Record expected{{"PlayerStars", Join(stars + 5)}, {"PlayerCoins", Join(coins + 70)}};
         EXPECT_THAT(backend.ReadRecord(RecordOf("anna")), testing::IsSupersetOf(expected));
         EXPECT_EQ(Save().PlayerStars(), stars + 5);
+        EXPECT_TRUE(SettingsPopUp::Instance()->IsShowing() && Switches() == switches && !Watchdog().IsConnecting());
     }
 }
 
@@ -117,9 +123,9 @@ TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNot
     Save().AddPlayerStars(1);
     ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().operation == EBackendOperation::SignIn; }));
     player.Pause();
-    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
+    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerStars", "12"}});
     player.StayAway(TimeSpan::FromDays(1));
-    AwaitConnection();
+    AwaitSaving();
     EXPECT_EQ(Save().PlayerStars(), 12);
 }
 
@@ -167,6 +173,7 @@ TEST_F(ReconnectTest, AnotherDevicesDraftThatArrivesWhileASongIsBeingShortenedSt
     SequencerScreenMain::Instance()->SetSongChanged();
     backend.Write(RecordOf("anna"), {{"SequencerDraft", draft}, {"SequencerDraftByDevice", R"({"changes":{"other":1}})"}});
     SetLine(true);
+    player.GoToHub();
     AwaitConnection();
     ASSERT_TRUE(DeskDraft::Find());
     EXPECT_EQ(DeskDraft::Find()->songName, "Rain");
@@ -226,6 +233,7 @@ TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheS
     RestartOffline();
     EXPECT_THAT(analytics.events, testing::IsSupersetOf({"InternetConnection_Disabled", "userId=NoInternetConnection"}));
     Save().AddPlayerCoins(70);
+    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
     LostWifiPopUp::Instance()->Show(nullptr, true);
     const int switches = Switches();
 
@@ -240,14 +248,18 @@ TEST_F(ReconnectTest, AfterAnOfflineStartItSignsInBehindTheOverlayAndStaysOnTheS
     AwaitConnection();
     AwaitSaving();
     EXPECT_EQ(backend.ReadRecord(RecordOf("anna"))["PlayerCoins"], Join(StarterCoins() + 70));
+    EXPECT_EQ(Save().PlayerStars(), 12);
     EXPECT_EQ(Switches(), switches);
     EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
 }
 
-TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
+TEST_F(ReconnectTest, AnotherPlayersSaveClosesEveryPopUpAndLoadsTheHubAnew) {
     SignInAs("anna");
     RestartOffline();
-    backend.Write(RecordOf("anna"), {{"PlayerStars", "12"}});
+    backend.Write("users/" + backend.CreateAccount("ben@example.org", Password), {{"PlayerStars", "12"},
+                                                                                  {"TutorialFirstTime", "false"},
+                                                                                  {"Tutorial_FTUE_State", "Finished"},
+                                                                                  {"ScreenVisitedNewWelcomeScreen", "true"}});
     OpenSettings();
     ConfirmationPopUp::Instance()->ShowPopUp("Really?");
     MessagePopUp::Instance()->ShowPopUp("Hello");
@@ -257,6 +269,7 @@ TEST_F(ReconnectTest, ASaveThatHasChangedClosesEveryPopUpAndLoadsTheHubAnew) {
     ParentAgeGate::Instance()->Show(true);
     CurrencyReward::Instance()->ShowRewardCoins(5, "", CurrencyReward::EVisualStyle::YouWonBig);
     const int switches = Switches();
+    Server().SetUserEmailSignIn("ben@example.org", Password);
     SetLine(true);
     AwaitConnection();
     EXPECT_EQ(Save().PlayerStars(), 12);

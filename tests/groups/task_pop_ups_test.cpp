@@ -360,7 +360,7 @@ TEST_F(TaskPopUpsTest, ANewPasswordIsAskedForOnceTheSongIsBackAndCostsNoNote) {
         backend.Core().SetPassword("kim@example.org", "new secret");
         Save().AddPlayerCoins(1);
         player.Wait(2);
-        EXPECT_TRUE(SceneLauncher::IsSequencer() && Server().IsRecordStale() && !Watchdog().IsConnecting());
+        EXPECT_TRUE(SceneLauncher::IsSequencer() && Server().HasSessionEnded() && !Watchdog().IsConnecting());
     });
     ASSERT_TRUE(player.WaitUntil([&] { return player.CanTouch("Sign In Button"); }));
     EXPECT_THAT(PlayerAccountScreen::Instance()->playerSignInModule->textDescription->GetText(), HasSubstr("new password"));

@@ -75,11 +75,6 @@ void AccountSave::SaveSignInAppleAccessToken(std::string_view value) { Secrets::
 
 std::string AccountSave::GetPreviousServerUserId() const { return Saved("PreviousServerUserId").Text(); }
 
-void AccountSave::SaveCurrentServerUserId() {
-    const auto server = ServerManager::Instance();
-    if (server && server->IsDatabaseConnection()) Saved("PreviousServerUserId").Set(*server->GetMyValidUserId());
-}
-
 std::string AccountSave::KnownAnonymousUserId() const { return Saved("PreviousAnonymousUserId").Text(); }
 
 std::optional<std::string> AccountSave::GetPreviousAnonymousUserId() {
@@ -93,7 +88,6 @@ std::optional<std::string> AccountSave::SaveCurrentAnonymousUserId() {
     return id;
 }
 
-void AccountSave::SetLoadUserDatabase(bool enable) { Saved("DatabaseLoadUserData").Set(enable); }
 std::string AccountSave::GetDeviceID() const { return Saved("Device_ID").Text(); }
 
 void AccountSave::GenerateDeviceID() {

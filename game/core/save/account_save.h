@@ -63,11 +63,9 @@ public:
 
     // ---- Accounts that this device has seen
     std::string GetPreviousServerUserId() const;              // the account to which this save belongs; empty for none
-    void SaveCurrentServerUserId();                           // only once the save has been compared with that account's record
     std::optional<std::string> GetPreviousAnonymousUserId();  // the first id under which it was asked for
     std::string KnownAnonymousUserId() const;                 // the same; empty where nobody has asked yet
     std::optional<std::string> SaveCurrentAnonymousUserId();
-    void SetLoadUserDatabase(bool enable);
 
     // ---- Device and build
     std::string GetDeviceID() const;

@@ -1,6 +1,5 @@
 #include "game/core/save/ownership_save.h"
 
-#include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/saved.h"
 #include "game/music/catalogue/song_data_manager.h"
@@ -21,15 +20,6 @@ void OwnershipSave::SetInstrumentPurchased(std::string_view instrumentName, bool
 
 bool OwnershipSave::IsAccessoryHatPurchased(EPlayerAccessoryHat hatType) const { return Hat(hatType).Flag(); }
 void OwnershipSave::SetAccessoryHatPurchased(EPlayerAccessoryHat hatType, bool isPurchased) { Hat(hatType).Set(isPurchased); }
-
-void OwnershipSave::UpdateServerHatPurchased(EPlayerAccessoryHat hatType) {
-    const SaveManager& save = *SaveManager::Instance();
-    const Saved hat = Hat(hatType);
-    const auto server = ServerManager::Instance();
-    if (!server || save.IsServerToLocalDataCopy() || !save.IsServerDataBehind() || !hat.Flag()) return;
-    if (Saved::Parse<bool>(server->GetFromDatabase(hat.Key()).value_or("")) != true)
-        server->SaveToDatabase(hat.Key(), hat.Text());
-}
 
 EPlayerAccessoryHat OwnershipSave::PlayerHatType() const { return Saved("PlayerAccessoryHat").Numbered<EPlayerAccessoryHat>(); }
 void OwnershipSave::SavePlayerAccessoryHat(EPlayerAccessoryHat hatType) {

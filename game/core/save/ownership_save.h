@@ -14,8 +14,7 @@ public:
 
     bool IsAccessoryHatPurchased(EPlayerAccessoryHat hatType) const;
     void SetAccessoryHatPurchased(EPlayerAccessoryHat hatType, bool isPurchased);
-    void UpdateServerHatPurchased(EPlayerAccessoryHat hatType);  // sends an owned hat to a record that is behind
-    EPlayerAccessoryHat PlayerHatType() const;                   // the one that is worn
+    EPlayerAccessoryHat PlayerHatType() const;  // the one that is worn
     void SavePlayerAccessoryHat(EPlayerAccessoryHat hatType);
 
     bool IsSongPackPurchased(int songPackId, ESongDifficulty difficulty, ESongMode songMode) const;

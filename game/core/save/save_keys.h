@@ -67,6 +67,7 @@ inline constexpr SaveKey All[] = {
     {"DatabaseLoadUserData", CapitalFlag, "true", Strict | Flushed},
     {"DatabaseUserId", Text, "", Strict},
     {"CopyID", Text, "", Strict | OfPlayer},
+    {"AnalyticsCustomSongsBehind", Flag, "false", Strict | OfPlayer},  // the statistics lack a result
     {"SongDataVersion", Text, "", Strict},
     {"SongDataForceUpdate", CapitalFlag, "false", Strict},
     {"DailyRewardsDataVersion", Text, "", Strict},

@@ -15,8 +15,10 @@
 COMPONENT(SaveManager, Component)
 
 namespace {
-const LoadingStepRow applyServerData({.state = ELoadingState::ApplyServerData,
-                                      .start = [] { SaveManager::Instance()->ApplyServerData(); }});
+const LoadingStepRow takeUpPupilsSave({.state = ELoadingState::ApplyServerData, .start = [] {
+                                           SaveManager& save = *SaveManager::Instance();
+                                           if (save.IsMultiAccountEnabled()) save.ReloadPlayerData();
+                                       }});
 }
 
 void SaveManager::OnCreate() {
@@ -51,11 +53,15 @@ void SaveManager::ResetPlayerProgress() {
 void SaveManager::LoadData() {
     LoadGameSettings();
     LoadTutorial_FTUE();
-    LoadHeartTimer();
-    LoadPlayerLogInDate();
+    LoadTimers();
     if (const auto marks = ExclamationManager::Instance()) marks->Renew();
     FTUE_Tutorial_Manager::Instance()->Init();
     m_IsDataLoaded = true;
+}
+
+void SaveManager::LoadTimers() {
+    LoadHeartTimer();
+    LoadPlayerLogInDate();
 }
 
 void SaveManager::SaveData(std::string_view key, std::string_view value, bool isOnlyLocalSave) {
@@ -72,20 +78,3 @@ bool SaveManager::FlushData() {
     if (const auto server = ServerManager::Instance()) server->SendSaveWrites();
     return SaveStore::Flush();
 }
-
-void SaveManager::CheckServerDataBehind() {
-    const auto server = ServerManager::Instance();
-    m_IsServerDataBehind = GetGameRunMode() == EGameRunMode::Offline && !m_IsServerToLocalDataCopy;
-    SetGameRunMode(server && server->IsDatabaseConnection() ? EGameRunMode::Online : EGameRunMode::Offline);
-}
-
-void SaveManager::ApplyServerData() {
-    CheckServerDataBehind();
-    if (m_IsServerToLocalDataCopy && IsMultiAccountEnabled()) ReloadPlayerData();  // any other clone has reloaded enough
-}
-
-SaveManager::EGameRunMode SaveManager::GetGameRunMode() const {
-    return static_cast<EGameRunMode>(Preferences::GetInt(SaveStore::RunModeKey));
-}
-
-void SaveManager::SetGameRunMode(EGameRunMode runMode) { Preferences::SetInt(SaveStore::RunModeKey, static_cast<int>(runMode)); }

@@ -26,10 +26,9 @@ class SaveManager : public SingletonComponent<SaveManager>,
                     public ClassroomSave,
                     public DocumentSave {
 public:
-    enum class EGameRunMode { Unknown, Offline, Online };  // whether a start reached the player's record
-
     void Initialize();  // at start-up, and again whenever the store was filled from outside
     void ReloadPlayerData();
+    void LoadTimers();           // the part of it that a game in use takes over where another device has changed the save
     void ResetPlayerProgress();  // empties the save: a developers' tool
     bool IsDataLoaded() const { return m_IsDataLoaded; }
 
@@ -39,16 +38,6 @@ public:
     bool HasLocalKey(std::string_view key) const;
     bool FlushData();  // to the disk and the backend now; false where the disk refused
 
-    // ---- The backend's copy
-    void CheckServerDataBehind();  // once a start, when the connection has been tried
-    void ApplyServerData();        // that, and the reload that a clone calls for
-    bool IsServerDataBehind() const { return m_IsServerDataBehind; }
-    void SetServerDataBehind(bool isBehind) { m_IsServerDataBehind = isBehind; }
-    bool IsServerToLocalDataCopy() const { return m_IsServerToLocalDataCopy; }  // the record was cloned in this run
-    void SetServerToLocalDataCopy(bool isCopy) { m_IsServerToLocalDataCopy = isCopy; }
-    EGameRunMode GetGameRunMode() const;
-    void SetGameRunMode(EGameRunMode runMode);
-
 protected:
     void OnCreate() override;
     void OnLateFrame() override;
@@ -56,5 +45,5 @@ protected:
 private:
     void LoadData();
 
-    bool m_IsDataLoaded = false, m_IsServerToLocalDataCopy = false, m_IsServerDataBehind = false;
+    bool m_IsDataLoaded = false;
 };

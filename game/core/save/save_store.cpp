@@ -1,14 +1,13 @@
 #include "game/core/save/save_store.h"
 
 #include "engine/data/preferences.h"
-#include "engine/device/application.h"
-#include "game/backend/server_manager.h"
 #include "game/core/save/saved.h"
 
 namespace {
 constexpr float DiskWaitSeconds = 1, FullDiskWaitSeconds = 5, StuckSeconds = 30;
 // A mark is a whole-number entry, and those never go to the backend.
 constexpr std::string_view UnsentMark = "Unsent:";
+constexpr int WaitingMark = 1, HurriedMark = 2;
 
 struct Disk {
     std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
@@ -33,12 +32,10 @@ const std::string* SaveStore::Find(std::string_view key) {
 void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait) {
     Preferences::SetString(key, value);
     FlushWithin(canDiskWait ? DiskWaitSeconds : 0);
-    if (mirror == EMirror::Never) return;
-
     // A guest's save needs no marks: where it meets a record, it is that one whose settings hold.
-    if (Saved("PreviousServerUserId").Exists()) MarkUnsent(key);
-    const auto server = ServerManager::Instance();
-    if (server && mirror == EMirror::Now && !Application::IsPaused() && !IsUnhurried()) server->SaveToDatabase(key, value);
+    if (mirror == EMirror::Never || !Saved("PreviousServerUserId").Exists()) return;
+    const bool canWait = mirror == EMirror::Later || IsUnhurried();
+    if (!canWait || !IsUnsent(key)) MarkUnsent(key, canWait);
 }
 
 bool& SaveStore::IsUnhurried() { return *isUnhurried; }
@@ -65,7 +62,9 @@ Event<>& SaveStore::OnStuck() { return *onStuck; }
 
 bool SaveStore::IsUnsent(std::string_view key) { return Preferences::Has(Join(UnsentMark, key)); }
 bool SaveStore::WasSent(std::string_view key) { return Saved("PreviousServerUserId").Exists() && !IsUnsent(key); }
-void SaveStore::MarkUnsent(std::string_view key) { Preferences::SetInt(Join(UnsentMark, key), 1); }
+void SaveStore::MarkUnsent(std::string_view key, bool canWait) {
+    Preferences::SetInt(Join(UnsentMark, key), canWait ? WaitingMark : HurriedMark);
+}
 
 // Asks for no flush: a mark that outlives a kill only sends its value once more.
 void SaveStore::Confirm(std::string_view key, std::string_view sentValue) {
@@ -73,13 +72,12 @@ void SaveStore::Confirm(std::string_view key, std::string_view sentValue) {
     if (!value || *value == sentValue) Preferences::Delete(Join(UnsentMark, key));
 }
 
-void SaveStore::SendUnsent() {
-    for (const auto& [mark, unused] : Preferences::WithPrefix(UnsentMark)) {
-        const auto key = std::string_view(mark).substr(UnsentMark.size());
-        if (const std::string* value = Find(key)) ServerManager::Instance()->SaveToDatabase(key, *value);
+std::vector<std::string> SaveStore::UnsentKeys(bool alsoWaiting) {
+    std::vector<std::string> keys;
+    for (const auto& [mark, urgency] : Preferences::WithPrefix(UnsentMark)) {
+        if (alsoWaiting || urgency == Preferences::Value(HurriedMark)) keys.push_back(mark.substr(UnsentMark.size()));
     }
+    return keys;
 }
 
-bool SaveStore::IsBookkeeping(std::string_view key) {
-    return key.starts_with(UnsentMark) || key.starts_with(ParkedMark) || key == RunModeKey;
-}
+bool SaveStore::IsBookkeeping(std::string_view key) { return key.starts_with(UnsentMark) || key.starts_with(ParkedMark); }

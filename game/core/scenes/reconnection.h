@@ -11,7 +11,7 @@ enum class EReconnection {
     BlockerMask, PopUps, HubPages, MissionProgress, GroupPopUps, Library, HintBubble, MessageBox, ParentAgeGate, ExperienceBar,
     FrontLoadingFader, CurrencyReward, PopUpFader, ConnectorOverlay, UnderageSignIn, ProfileButton, ProfileScreen, Settings,
     // Data, from the save and from the backend
-    Missions, DailyChallenge, SongPacks, Hats, Instruments, SongTemplates, UserSongs, SongPreviews, SongSelection, ErrorReport,
+    Missions, DailyChallenge, Instruments, SongTemplates, UserSongs, SongPreviews, SongSelection, ErrorReport,
     PlayerName, PracticeRuns, SongProgress, StudyGroups, SignInEmail, AccountScreen, PracticeMode, Profile, LogInDate, TrophyRoad,
     MissionsReady, PrivateStudyMode,
 };
@@ -23,8 +23,7 @@ struct Reconnection {
     void (*goOffline)() = nullptr;    // the line has gone
     void (*comeBack)() = nullptr;     // the line is back, and the sign-in still holds: none of the following but `show` is done
     bool (*wantsReload)() = nullptr;  // the screen is to be loaded anew, also where the save is the same or the line has gone
-    void (*load)() = nullptr;         // the save has changed: makes anew what is made of it
-    void (*verify)() = nullptr;       // the record is behind the save: checks what is owned, and sends it
+    void (*load)() = nullptr;         // the save has changed: makes anew what is made of it, while any screen goes on
     void (*close)() = nullptr;        // at once, behind the cover, before the screen is loaded anew
     void (*refresh)() = nullptr;      // the try is over
     bool (*isBusy)() = nullptr;       // with its refresh; the next one waits

@@ -4,7 +4,6 @@
 #include "engine/data/numbers.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/json_utils.h"
 #include "game/core/util/text_utils.h"
@@ -57,9 +56,6 @@ std::optional<PlayerAccessoryHatData> ReadRow(const HatTableRow& row) {
 
 bool IsOwned(EPlayerAccessoryHat hatType) { return SaveManager::Instance()->IsAccessoryHatPurchased(hatType); }
 bool IsChallengeOpen(const PlayerAccessoryHatData& hat) { return hat.ChallengeTimeLeft().ticks > 0 && !IsOwned(hat.hatType); }
-
-const ReconnectionRow reconnection({.turn = EReconnection::Hats,
-                                    .verify = [] { AccessoryManager::Instance()->ValidateServerIntegrity(); }});
 }  // namespace
 
 TimeSpan PlayerAccessoryHatData::ChallengeTimeLeft() const {
@@ -97,11 +93,6 @@ const PlayerAccessoryHatData* AccessoryManager::GetHatData(EPlayerAccessoryHat h
 }
 
 bool AccessoryManager::IsHatsLeftToBuy() const { return !std::ranges::all_of(AllHats(), IsOwned); }
-
-void AccessoryManager::ValidateServerIntegrity() {
-    if (!ServerManager::Instance()->IsDatabaseConnection()) return;
-    for (const EPlayerAccessoryHat hat : AllHats()) SaveManager::Instance()->UpdateServerHatPurchased(hat);
-}
 
 bool AccessoryManager::IsValidHatSongChallenge(EPlayerAccessoryHat hatType) const {
     const PlayerAccessoryHatData* hat = GetHatData(hatType);

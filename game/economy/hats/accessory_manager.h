@@ -29,7 +29,6 @@ public:
 
     const PlayerAccessoryHatData* GetHatData(EPlayerAccessoryHat hatType) const;  // its first row, or none
     bool IsHatsLeftToBuy() const;
-    void ValidateServerIntegrity();  // sends the owned hats to a record that is behind
 
     // A challenge is open until its deadline, for a hat that isn't owned. Invalid: there is none.
     bool IsValidHatSongChallenge(EPlayerAccessoryHat hatType) const;

@@ -25,7 +25,7 @@ bool IsOwned(std::string_view name) { return SaveManager::Instance()->IsInstrume
 std::optional<int> NumberOrZero(Json cell) { return cell.Text().empty() ? 0 : Numbers::ParseInt(cell.Text()); }
 
 const ReconnectionRow reconnection({.turn = EReconnection::Instruments,
-                                    .verify = [] { InstrumentDataManager::Instance()->VerifyPurchasedInstruments(); },
+                                    .load = [] { InstrumentDataManager::Instance()->VerifyPurchasedInstruments(); },
                                     .refresh = [] { InstrumentManager::Instance()->ReceiveAllInstruments(); }});
 }  // namespace
 

@@ -94,7 +94,7 @@ void GroupPages::OpenTasks(const std::function<void()>& show, const std::functio
 // A device that wakes up may have no line yet, and signs in anew after a long sleep.
 Routine GroupPages::RenewIfOld() {
     const ServerManager& server = *ServerManager::Instance();
-    while (!server.IsValidConnection() || server.IsRecordStale() || server.IsConnecting()) co_await ServiceStep();
+    while (!server.IsValidConnection() || server.HasSessionEnded() || server.IsConnecting()) co_await ServiceStep();
     const GroupPtr group = Groups().GetGroupData(Group().id);
     if (!group || std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) < MinutesUntilOld) co_return;
     StopRoutines("RenewTasks");

@@ -42,19 +42,14 @@ bool HasNotes(const SequencerTrackData& track) { return !track.noteLengthSteps.e
 
 SongPreviewManager& Previews() { return *SongPreviewManager::Instance(); }
 
-// The mirror has taken over what the record brought; this is for a save that was changed in another way.
 void ReadSongsAnew() {
-    if (!SceneLauncher::IsSplash() && UserSongManager::Instance()->ReloadMyNewSongs()) Previews().isOutdated = true;
+    UserSongManager& songs = *UserSongManager::Instance();
+    if (!SceneLauncher::IsSplash() && songs.IsReady() && songs.ReloadMyNewSongs()) Previews().CreateMySongs();
 }
 
-void BuildAnew() {
-    if (std::exchange(Previews().isOutdated, false)) Previews().CreateMySongs();
-}
-
-const ReconnectionRow reconnection({.turn = EReconnection::SongPreviews,
-                                    .load = ReadSongsAnew,
-                                    .refresh = BuildAnew,
-                                    .isBusy = [] { return Previews().IsLoading(); }});
+const ReconnectionRow reconnection({.turn = EReconnection::SongPreviews, .load = ReadSongsAnew, .isBusy = [] {
+                                        return Previews().IsLoading();
+                                    }});
 }  // namespace
 
 SongPreviewController& SongPreviewManager::NewPreview(const PreviewKey& key) {
@@ -142,6 +137,7 @@ void SongPreviewManager::CreateMySongs() {
 }
 
 Routine SongPreviewManager::LoadAhead() {
+    while (IsPlaying()) co_await ServiceStep();  // it would be silenced by the one that takes its place
     m_IsLoading = true;
     co_await InBatches<UserSongData>([] { return std::span<const UserSongData>(UserSongManager::Instance()->UserSongs()); },
                                      &SongPreviewManager::CreateMySong);

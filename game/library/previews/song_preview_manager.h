@@ -52,7 +52,6 @@ public:
     void RemoveMySongWithName(std::string_view mySongName);
 
     // ---- Building ahead, a few in each step
-    bool isOutdated = false;                        // own songs were read anew; the reconnection that did it builds them
     void CreateMySongs();                           // and then the templates
     bool IsLoading() const { return m_IsLoading; }  // own songs
 

@@ -4,7 +4,6 @@
 #include "engine/data/scope_guard.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
-#include "game/core/scenes/reconnection.h"
 #include "game/core/startup/first_scene_logic.h"
 #include "game/core/startup/splash_screen.h"
 #include "game/core/util/text_utils.h"
@@ -40,9 +39,6 @@ bool CanPlay(std::string_view instrumentName, const MelodyData& melody) {
         });
     });
 }
-
-const ReconnectionRow reconnection({.turn = EReconnection::SongPacks,
-                                    .verify = [] { SongDataManager::Instance()->ValidateData(); }});
 }  // namespace
 
 // ---- Start-up

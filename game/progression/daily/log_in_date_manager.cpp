@@ -16,8 +16,9 @@ const LoadingStepRow load({.state = ELoadingState::DailyRewards, .start = [] {
                                LogInDateManager::Instance()->Initialize();
                            }});
 
-const ReconnectionRow reconnection({.turn = EReconnection::LogInDate,
-                                    .load = [] { LogInDateManager::Instance()->Initialize(); }});
+const ReconnectionRow reconnection({.turn = EReconnection::LogInDate, .load = [] {
+                                        if (!IsAnyShowing<DailyRewardsPopUp>()) LogInDateManager::Instance()->Initialize();
+                                    }});
 }  // namespace
 
 void LogInDateManager::OnFrame() {

@@ -4,6 +4,7 @@
 #include "engine/data/preferences.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/saved.h"
 #include "game/core/util/json_utils.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -14,10 +15,10 @@ COMPONENT(UserAnalyticsCustomSongsManager, Component)
 namespace {
 using Puzzle = AnalyticsCustomSongPuzzleData;
 
-constexpr std::string_view BehindKey = "AnalyticsCustomSongsBehind";  // "true": the statistics lack a result
-constexpr float LongestWait = 1;                                      // seconds
+constexpr float LongestWait = 1;  // seconds
 
 SaveManager& Save() { return *SaveManager::Instance(); }
+Saved IsBehind() { return Saved("AnalyticsCustomSongsBehind"); }
 }  // namespace
 
 void UserAnalyticsCustomSongsManager::UpdateCurrentPuzzleData(EPuzzleResult result) {
@@ -42,21 +43,22 @@ void UserAnalyticsCustomSongsManager::SetCustomSongPuzzleData(const Puzzle& puzz
     ++m_Unanswered;
     const auto onAnswer = [this](const Answer& answer) {
         --m_Unanswered;
-        if (!answer.IsDone()) Save().SaveData(BehindKey, "true");
+        if (!answer.IsDone()) NoteMissing();
     };
     ServerPlayerStatistics::Instance()->PushCustomSongPuzzlesData({{puzzle.MapSongId(), json}}, {*this, onAnswer});
 }
 
-// A sign-in may have brought together the results of a guest, or of two devices.
+void UserAnalyticsCustomSongsManager::NoteMissing() { IsBehind().Set(true); }
+
 void UserAnalyticsCustomSongsManager::PushPlayerCustomSongsPuzzleData() {
-    if (Save().FetchData(BehindKey) != "true" && !Save().IsServerToLocalDataCopy()) return;
+    if (!IsBehind().Flag()) return;
     ServerPlayerStatistics::PuzzleTexts songs;
     for (const auto& [key, unused] : Preferences::WithPrefix(Puzzle::SaveKeyPrefix)) {
         const auto mapSongId = Numbers::ParseInt(std::string_view(key).substr(Puzzle::SaveKeyPrefix.size()));
         if (mapSongId) songs[*mapSongId] = Save().FetchData(key);
     }
     if (songs.empty()) return;
-    const auto onAnswer = [](const Answer& answer) { Save().SaveData(BehindKey, answer.IsDone() ? "false" : "true"); };
+    const auto onAnswer = [](const Answer& answer) { IsBehind().Set(!answer.IsDone()); };
     ServerPlayerStatistics::Instance()->PushCustomSongPuzzlesData(songs, {*this, onAnswer});
 }
 

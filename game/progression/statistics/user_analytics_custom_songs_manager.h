@@ -8,6 +8,7 @@ class UserAnalyticsCustomSongsManager : public SingletonComponent<UserAnalyticsC
 public:
     void UpdateCurrentPuzzleData(EPuzzleResult result);  // not in practice and the players' own songs
     void SetCustomSongPuzzleData(const AnalyticsCustomSongPuzzleData& puzzle);
+    static void NoteMissing();               // the statistics lack a result, such as a guest's, or another device's
     void PushPlayerCustomSongsPuzzleData();  // all of them, if the statistics may lack one
     Routine WhilePushing();                  // to be awaited; a slow line keeps a child waiting for a moment only
 

@@ -23,7 +23,7 @@ protected:
         Restart();
         player.Frames();
         SignIn();
-        Save().ApplyServerData();
+        if (Save().IsMultiAccountEnabled()) Save().ReloadPlayerData();
         Settle();
     }
     void SignIn() {

@@ -214,9 +214,15 @@ const Row Rows[] = {
 // clang-format on
 
 // Written by the connection, or only named so that they stay on the device.
-const std::vector<std::string> KeysWithoutRow = {
-    "Device_ID",      "PreviousServerUserId", "PreviousAnonymousUserId", "DatabaseLoadUserData",
-    "DatabaseUserId", "SongDataVersion",      "DailyRewardsDataVersion", "CopyID"};
+const std::vector<std::string> KeysWithoutRow = {"Device_ID",
+                                                 "PreviousServerUserId",
+                                                 "PreviousAnonymousUserId",
+                                                 "DatabaseLoadUserData",
+                                                 "DatabaseUserId",
+                                                 "SongDataVersion",
+                                                 "DailyRewardsDataVersion",
+                                                 "CopyID",
+                                                 "AnalyticsCustomSongsBehind"};
 
 void PlayPack3AtMedium() {
     GameController::Instance()->currentSongPackID = 3;
@@ -229,7 +235,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
         const bool hasRow = std::ranges::any_of(Rows, [&](const Row& row) { return SaveKey::Of(row.key) == &family; });
         EXPECT_NE(hasRow, std::ranges::count(KeysWithoutRow, family.name) == 1) << family.name;
     }
-    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 37);
+    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 38);
 
     const auto isSetBySignIn = [](const Row& row) {
         return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";
