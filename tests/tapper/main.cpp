@@ -1,6 +1,7 @@
 // tapper SEED [MINUTES]: random fingers play the game on a new device for so long. ./tapper runs several seeds.
 // tapper family SEED [shorten]: a family plays on two devices, and nothing that a child has made or earned may be lost. Of a
 // failure it can find the shortest history, which takes some minutes.
+// tapper together SEED [shorten]: the same with two games that one account has open for an hour, and that nothing interrupts.
 // tapper twice SHAPE: every control of every screen gets a double tap, on the 4:3, 16:9 or 20:9 screen (0, 1, 2).
 #include <malloc.h>
 
@@ -16,6 +17,7 @@
 
 namespace {
 constexpr int MinutesOfARound = 10, RoundsOfAnHour = 6;
+constexpr int DeedsOfAnHour = 900;
 constexpr double MostGrowth = 1.25;  // of the memory; a player who has played for long has more to keep
 
 double Megabytes() {
@@ -59,8 +61,7 @@ int TapTwice(int shape) {
 }
 
 // What has gone wrong; empty for nothing.
-std::string FaultOfFamily(std::vector<FamilyStep>& steps, std::deque<std::string>* diary = nullptr) {
-    FamilyWalk family;
+std::string FaultOf(FamilyWalk& family, std::vector<FamilyStep>& steps) {
     std::string fault;
     try {
         family.Play(steps);
@@ -68,22 +69,23 @@ std::string FaultOfFamily(std::vector<FamilyStep>& steps, std::deque<std::string
         fault = error.what();
     }
     steps = family.Steps();
-    if (diary) *diary = family.Diary();
     return fault;
 }
 
 // Anna's or Ben's, of this tune or that: what matters is how something went wrong.
 std::string KindOf(const std::string& fault) {
-    for (const char* kind : {" times", " again", " misses", " of ", " coins", " diamonds"}) {
+    for (const char* kind : {"interrupted", " times", " again", " misses", " of ", " coins", " diamonds"}) {
         if (fault.find(kind) != std::string::npos) return kind;
     }
     return fault;
 }
 
 // Leaves out whatever the fault doesn't need: first all deeds of a kind, then parts that get smaller.
-void Shorten(std::vector<FamilyStep>& steps, const std::string& fault) {
+void Shorten(std::vector<FamilyStep>& steps, const std::string& fault, FamilyWalk::EKind kind) {
     const auto leaveOut = [&](std::vector<FamilyStep> fewer) {
-        const bool isNeedless = fewer.size() < steps.size() && KindOf(FaultOfFamily(fewer)) == KindOf(fault);
+        if (fewer.size() == steps.size()) return false;
+        FamilyWalk family(kind);
+        const bool isNeedless = KindOf(FaultOf(family, fewer)) == KindOf(fault);
         if (isNeedless) steps = std::move(fewer);
         return isNeedless;
     };
@@ -103,28 +105,44 @@ void Shorten(std::vector<FamilyStep>& steps, const std::string& fault) {
     }
 }
 
-int PlayAsFamily(int seed, int count, bool isShortened) {
-    std::vector<FamilyStep> steps = FamilyWalk::AnySteps(seed, count);
-    std::deque<std::string> diary;
-    std::string fault = FaultOfFamily(steps, &diary);
+int PlayAsFamily(int seed, FamilyWalk::EKind kind, bool isShortened) {
+    const bool isTogether = kind == FamilyWalk::EKind::Together;
+    const char* name = isTogether ? "together" : "family";
+    std::vector<FamilyStep> steps = FamilyWalk::AnySteps(seed, isTogether ? DeedsOfAnHour : 100, kind);
+    auto family = std::make_unique<FamilyWalk>(kind);
+    std::string fault = FaultOf(*family, steps);
     if (!fault.empty() && isShortened) {
-        Shorten(steps, fault);
-        fault = FaultOfFamily(steps, &diary);
+        Shorten(steps, fault, kind);
+        family = std::make_unique<FamilyWalk>(kind);
+        fault = FaultOf(*family, steps);
     }
     if (!fault.empty()) {
-        for (const std::string& deed : diary) std::printf("    %s\n", deed.c_str());
-        std::printf("FAILED family %d: %s\n", seed, fault.c_str());
+        for (const std::string& deed : family->Diary()) std::printf("    %s\n", deed.c_str());
+        std::printf("FAILED %s %d: %s\n", name, seed, fault.c_str());
         return 1;
     }
-    std::printf("family %d: %d deeds, nothing lost\n", seed, count);
+    std::printf("%s %d: nothing lost in %.0f minutes", name, seed, family->PlayedMinutes());
+    std::map<std::string, int> deeds;
+    for (const FamilyStep& step : steps) ++deeds[step.deed];
+    for (const auto& [deed, count] : deeds) std::printf(", %d x %s", count, deed.empty() ? "nothing" : deed.c_str());
+    std::vector<float> seconds = family->SecondsUntilSeen();
+    std::ranges::sort(seconds);
+    if (!seconds.empty()) {
+        std::printf("; what was won is seen on the other device after %.0f s, at most after %.0f s", seconds[seconds.size() / 2],
+                    seconds.back());
+    }
+    std::printf("\n");
     return 0;
 }
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count > 2 && arguments[1] == std::string_view("twice")) return TapTwice(std::atoi(arguments[2]));
+    const bool isShortened = count > 3 && arguments[3] == std::string_view("shorten");
     if (count > 2 && arguments[1] == std::string_view("family"))
-        return PlayAsFamily(std::atoi(arguments[2]), 100, count > 3 && arguments[3] == std::string_view("shorten"));
+        return PlayAsFamily(std::atoi(arguments[2]), FamilyWalk::EKind::Any, isShortened);
+    if (count > 2 && arguments[1] == std::string_view("together"))
+        return PlayAsFamily(std::atoi(arguments[2]), FamilyWalk::EKind::Together, isShortened);
     const int seed = count > 1 ? std::atoi(arguments[1]) : 1, minutes = count > 2 ? std::atoi(arguments[2]) : 60;
     Player player;
     TestBackend backend;

@@ -10,6 +10,8 @@
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/http_line.h"
 #include "game/composer/desk_draft.h"
+#include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -19,14 +21,19 @@
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/ui/popups/message_pop_up.h"
+#include "tests/driver/composer_hands.h"
 #include "tests/driver/family/family_tunes.h"
+#include "tests/driver/family/interruptions.h"
 #include "tests/driver/waited_line.h"
 
-RECORD(FamilyOrder, server, deed, player, luck, lastThing, ticks)
+RECORD(FamilyOrder, server, deed, player, other, isTogether, luck, lastThing, ticks)
 RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, replaced, published, takenAway,
        handedIn, doubtful, earned, spent, present, ownSongs, shelf, purse, starter, isShared, isAway, fault, lastThing, ticks)
 
 namespace {
+constexpr float SafeSeconds = 2.1f;  // after which notes outlive a kill
+constexpr float LongestDeed = 240;   // in seconds; who stays away for longer sleeps
+
 constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};
 
 struct Child {
@@ -105,43 +112,49 @@ private:
 
 struct FamilyGame::Deed {
     std::string_view name;
-    int weight;  // 0: only where it is asked for
+    int weight, weightTogether;  // 0: only where it is asked for
     int places;
     void (FamilyGame::*act)();
     enum EDevice { Any, Shared, Private, PrivateAtServer, Pupils } device = Any;
 };
 
 const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
-    {"Start", 1, Off, &FamilyGame::Start},
-    {"ComeBack", 3, Background, &FamilyGame::ComeBack},
-    {"Wait", 4, Hub | Composer, &FamilyGame::Wait},
-    {"Quit", 5, Background | Hub | Composer, &FamilyGame::Quit},
-    {"Crash", 8, Background | Hub | Composer, &FamilyGame::Crash},
-    {"BeginAnew", 0, Off | Background | Hub | Composer, &FamilyGame::BeginAnew},
-    {"PutAway", 6, Hub | Composer, &FamilyGame::PutAway},
-    {"TurnLine", 8, Hub | Composer, &FamilyGame::TurnLine},
-    {"RaiseLine", 0, Hub | Composer, &FamilyGame::RaiseLine},
-    {"Sleep", 4, Background | Hub | Composer, &FamilyGame::Sleep},
+    {"Start", 1, 1, Off, &FamilyGame::Start},
+    {"ComeBack", 3, 3, Background, &FamilyGame::ComeBack},
+    {"Wait", 4, 12, InUse, &FamilyGame::Wait},
+    {"Quit", 5, 0, Background | InUse, &FamilyGame::Quit},
+    {"Crash", 8, 0, Background | InUse, &FamilyGame::Crash},
+    {"BeginAnew", 0, 0, Off | Background | InUse, &FamilyGame::BeginAnew},
+    {"PutAway", 6, 3, InUse, &FamilyGame::PutAway},
+    {"TurnLine", 8, 3, InUse, &FamilyGame::TurnLine},
+    {"RaiseLine", 0, 0, InUse, &FamilyGame::RaiseLine},
+    {"Sleep", 4, 1, Background | InUse, &FamilyGame::Sleep},
 
-    {"OpenComposer", 24, Hub, &FamilyGame::OpenComposer},
-    {"WriteTune", 16, Composer, &FamilyGame::WriteTune},
-    {"ChangeLength", 8, Composer, &FamilyGame::ChangeLength},
-    {"SaveSong", 10, Composer, &FamilyGame::SaveSong},
-    {"LeaveComposer", 20, Composer, &FamilyGame::LeaveComposer},
-    {"GoToHub", 6, Composer, &FamilyGame::EndVisit},
+    {"OpenComposer", 24, 12, Hub, &FamilyGame::OpenComposer},
+    {"WriteTune", 16, 8, Composer, &FamilyGame::WriteTune},
+    {"ChangeLength", 8, 0, Composer, &FamilyGame::ChangeLength},
+    {"SaveSong", 10, 6, Composer, &FamilyGame::SaveSong},
+    {"AskForName", 6, 6, Composer, &FamilyGame::AskForName},
+    {"StoreSong", 24, 24, Naming, &FamilyGame::StoreSong},
+    {"LeaveComposer", 20, 14, Composer, &FamilyGame::LeaveComposer},
+    {"GoToHub", 6, 2, Composer, &FamilyGame::EndVisit},
 
-    {"OpenTask", 24, Hub, &FamilyGame::OpenTask, Deed::Pupils},
+    {"OpenTask", 24, 0, Hub, &FamilyGame::OpenTask, Deed::Pupils},
 
-    {"TidyLibrary", 6, Hub, &FamilyGame::TidyLibrary},
-    {"WinStars", 6, Hub, &FamilyGame::WinStars},
-    {"Earn", 8, Hub, &FamilyGame::Earn},
-    {"Spend", 4, Hub, &FamilyGame::Spend},
+    {"OpenScreen", 10, 10, Hub, &FamilyGame::OpenScreen},
+    {"CloseScreen", 16, 16, Screen, &FamilyGame::CloseScreen},
+    {"GoAfield", 6, 8, Hub, &FamilyGame::GoAfield},
+    {"GoHome", 16, 16, Afield, &FamilyGame::GoHome},
+    {"TidyLibrary", 6, 6, Hub, &FamilyGame::TidyLibrary},
+    {"WinStars", 6, 6, Hub | Screen | Afield, &FamilyGame::WinStars},
+    {"Earn", 8, 8, Hub | Screen | Afield, &FamilyGame::Earn},
+    {"Spend", 4, 6, Hub | Screen | Afield, &FamilyGame::Spend},
 
-    {"SignIn", 8, Hub, &FamilyGame::SignIn, Deed::Private},
-    {"SignOut", 2, Hub, &FamilyGame::SignOut, Deed::Private},
-    {"ChangeServer", 3, Hub, &FamilyGame::ChangeServer, Deed::Private},
-    {"Share", 5, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
-    {"EndSharing", 2, Hub, &FamilyGame::Share, Deed::Shared},
+    {"SignIn", 8, 0, Hub, &FamilyGame::SignIn, Deed::Private},
+    {"SignOut", 2, 0, Hub, &FamilyGame::SignOut, Deed::Private},
+    {"ChangeServer", 3, 0, Hub, &FamilyGame::ChangeServer, Deed::Private},
+    {"Share", 5, 0, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
+    {"EndSharing", 2, 0, Hub, &FamilyGame::Share, Deed::Shared},
 };
 
 FamilyGame::FamilyGame(int number, std::string folder) : m_Number(number), m_Folder(std::move(folder)) {
@@ -156,7 +169,8 @@ FamilyReport FamilyGame::Do(const FamilyOrder& order) {
                 .purse = m_Report.purse,
                 .starter = m_Report.starter,
                 .isShared = m_Report.isShared,
-                .lastThing = order.lastThing};
+                .lastThing = order.lastThing,
+                .ticks = m_Report.ticks};
     try {
         Act(order);
         Report();
@@ -170,13 +184,16 @@ FamilyReport FamilyGame::Do(const FamilyOrder& order) {
 void FamilyGame::Act(const FamilyOrder& order) {
     m_Server = order.server;
     m_Wanted = order.player;
+    m_Other = order.other;
     m_Random.seed(order.luck);
-    m_MayBeKilled = order.luck > 0;
-    if (order.ticks > m_Report.ticks) m_Player.SetClock(DateTime{order.ticks});
+    m_MayBeKilled = order.luck > 0 && !order.isTogether;
+    if (order.isTogether && !m_Interruptions) m_Interruptions = &Interruptions::Begin();
+    LiveUntil(DateTime{order.ticks});
+    if (order.deed == LookOn) return;
     if (!m_IsOff && !m_IsPaused) Settle();
     if (!m_IsOff) m_Report.maker = m_Report.player = Owner();
     const auto named = std::ranges::find(Deeds, order.deed, &Deed::name);
-    const Deed& deed = named == Deeds.end() ? ChooseDeed() : *named;
+    const Deed& deed = named == Deeds.end() ? ChooseDeed(order.isTogether) : *named;
     if (!CanDo(deed)) return;
     m_Report.deed = deed.name;
     (this->*deed.act)();
@@ -186,8 +203,17 @@ void FamilyGame::Act(const FamilyOrder& order) {
     Settle();
 }
 
+// Somebody plays on the other device, and time goes on here, too.
+void FamilyGame::LiveUntil(DateTime now) {
+    const double seconds = (now - DateTime{m_Report.ticks}).TotalSeconds();
+    if (seconds <= 0) return;
+    if (m_IsOff || m_IsPaused || seconds > LongestDeed) return m_Player.SetClock(now);
+    m_Player.Wait(static_cast<float>(seconds));
+    if (seconds > SafeSeconds) KeepNotes();
+}
+
 void FamilyGame::Report() {
-    if (!m_IsOff) {
+    if (!m_IsOff && !IsBusy()) {
         m_Report.player = Owner();
         m_Report.present = PresentThings();
         m_Report.shelf = Shelf();
@@ -204,12 +230,15 @@ void FamilyGame::Report() {
     m_Report.ticks = m_IsOff ? m_Player.settings.utcTicks : Clock::UtcNow().ticks;
     const std::vector<std::string> faults = m_Player.TakeFaults();
     if (!faults.empty()) throw std::runtime_error(faults.front());
+    LookForInterruption();
 }
 
 FamilyGame::EPlace FamilyGame::Place() const {
     if (m_IsOff) return Off;
     if (m_IsPaused) return Background;
-    return SceneLauncher::CurrentSceneType() == ESceneType::Sequencer ? Composer : Hub;
+    if (SceneLauncher::IsSequencer()) return IsAnyOpen<SequencerSaveSongPopUp>() ? Naming : Composer;
+    if (!SceneLauncher::IsHub()) return Afield;
+    return FindScreen() ? Screen : Hub;
 }
 
 bool FamilyGame::CanDo(const Deed& deed) const {
@@ -219,9 +248,9 @@ bool FamilyGame::CanDo(const Deed& deed) const {
     return m_Report.isShared == (deed.device == Deed::Shared) && !(m_IsAway && deed.device == Deed::PrivateAtServer);
 }
 
-const FamilyGame::Deed& FamilyGame::ChooseDeed() {
+const FamilyGame::Deed& FamilyGame::ChooseDeed(bool isTogether) {
     std::vector<int> weights;
-    for (const Deed& deed : Deeds) weights.push_back(CanDo(deed) ? deed.weight : 0);
+    for (const Deed& deed : Deeds) weights.push_back(CanDo(deed) ? (isTogether ? deed.weightTogether : deed.weight) : 0);
     return Deeds[std::discrete_distribution<>(weights.begin(), weights.end())(m_Random)];
 }
 
@@ -232,6 +261,7 @@ void FamilyGame::Start() {
     if (!fresh) m_Pupil.clear();  // else the same child looks what is left
     m_Player.LaunchGame();
     m_IsOff = m_IsPaused = false;
+    m_Screen = nullptr;
     m_Player.Wait(1);
     Settle();
     Note("starts");
@@ -314,18 +344,22 @@ void FamilyGame::Share() {
     Start();
 }
 
-void FamilyGame::Wait() { m_Player.Wait(2.5f); }
+void FamilyGame::Wait() { m_Player.Wait(2.5f + static_cast<float>(Below(20))); }
+
+bool FamilyGame::IsBusy() {
+    return SceneLauncher::CurrentSceneType() < ESceneType::Hub || SceneLauncher::IsSceneLoading() ||
+           ServerConnectorManager::Instance()->IsConnecting();
+}
 
 void FamilyGame::Settle() {
     const auto isSettled = [&] {
         const auto question = SignInPopUp::Instance();
         if (question && question->IsOpen() && !question->IsFading()) SignInPupil();
-        return SceneLauncher::CurrentSceneType() >= ESceneType::Hub && !SceneLauncher::IsSceneLoading() &&
-               !ServerConnectorManager::Instance()->IsConnecting();
+        return !IsBusy();
     };
     Require(m_Player.WaitUntil(isSettled, 600), "the game connects for ever");
     CloseMessages();
-    if (SceneLauncher::CurrentSceneType() == ESceneType::Sequencer) return;
+    if (SceneLauncher::IsSequencer() || SceneLauncher::IsPuzzle() || SceneLauncher::IsMap()) return;
     m_Player.GoToHub();
     KeepNotes();  // a reconnection may have ended the visit to the composer
 }
@@ -345,7 +379,9 @@ bool FamilyGame::Sees(std::string_view control) const { return Object::Find(cont
 // ---- Whoever plays
 
 void FamilyGame::SignIn() {
-    const auto named = std::ranges::find(Children, m_Wanted, &Child::name);
+    // Often the one who plays on the other device, too: at school, or on the tablet that was left open at home.
+    const std::string& wanted = m_Wanted.empty() && Below(2) == 0 ? m_Other : m_Wanted;
+    const auto named = std::ranges::find(Children, wanted, &Child::name);
     const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 5 : 4)] : *named;
     Note(Join("signs in as ", child.name));
     Save().SetStudyGroupStudent(false);  // until a pupil opens a task
@@ -354,6 +390,12 @@ void FamilyGame::SignIn() {
     if (m_MayBeKilled && Below(6) == 0) {
         m_Player.Frames(Below(30));
         return Crash();
+    }
+    if (Below(5) == 0) {
+        Note("does so twice");
+        m_Player.Frames(Below(90));
+        Server().SetUserEmailSignIn(child.address, child.password);
+        ServerConnectorManager::Instance()->ForceConnect();
     }
     m_Player.Wait(1);
     Settle();
@@ -402,31 +444,13 @@ std::string FamilyGame::NameOf(const std::string& address, const std::string& pa
     throw std::runtime_error("somebody unknown has signed in");
 }
 
-// ---- The hub
+// ---- The composer
 
-void FamilyGame::WinStars() {
-    const std::string stars = New("stars");
-    Note(Join("wins ", stars));
-    Save().SaveMyNewSongLevelStars("walk", m_Report.lastThing, 3);
-    m_Report.stored.push_back(stars);
-}
-
-void FamilyGame::Earn() {
-    const int currency = Below(2), amount = 1 + Below(400);
-    Note(Join("earns ", amount, currency ? " diamonds" : " coins"));
-    Wallet::Add({Currencies[currency], amount});
-    m_Report.earned[currency] += amount;
-}
-
-void FamilyGame::Spend() {
-    const int currency = Below(2), amount = 1 + Below(200);
-    if (Wallet::Balance(Currencies[currency]) < amount) return;
-    const std::string thing = New("bought");
-    Note(Join("spends ", amount, currency ? " diamonds" : " coins", " on ", thing));
-    Wallet::Pay({Currencies[currency], amount});
-    Save().PurchaseMyNewSong(thing);
-    m_Report.spent[currency] += amount;
-    m_Report.stored.push_back(thing);
+// It stays open, until the child comes back to it.
+void FamilyGame::AskForName() {
+    if (GameController::Instance()->IsStudyTaskActive()) return WriteTune();
+    Note("is about to save the song");
+    ComposerHands{m_Player}.Tap("Save Button");
 }
 
 // ---- What there is

@@ -6,6 +6,8 @@
 #include "tests/driver/family/family_report.h"
 #include "tests/driver/player.h"
 
+class Interruptions;
+
 // One device of the family, and whoever plays on it. It runs in a process of its own, so that two play at the same time.
 class FamilyGame {
 public:
@@ -13,6 +15,7 @@ public:
     inline static const std::array<std::string, 2> Tasks{"Rain", "Snow"};  // of the class, to compose
     // She plays only without the server, where Anna's address is free.
     inline static const std::string OtherAnna = "the other Anna";
+    static constexpr std::string_view LookOn = "LookOn";  // the deed of whoever has a game open while the other one plays
     static constexpr const char *PupilPassword = "rainbow42", *ClassName = "Class 3b", *GroupCode = "K7M2QX";
 
     FamilyGame(int number, std::string folder);
@@ -21,15 +24,20 @@ public:
 
 private:
     class Line;
+    struct OpenedScreen;
+    static const std::vector<OpenedScreen> Screens;
+    static const OpenedScreen* FindScreen();  // that is open
     struct Deed;
     static const std::vector<Deed> Deeds;
 
-    enum EPlace { Off = 1, Background = 2, Hub = 4, Composer = 8 };
+    enum EPlace { Off = 1, Background = 2, Hub = 4, Composer = 8, Naming = 16, Screen = 32, Afield = 64, InUse = 124 };
     EPlace Place() const;
     bool CanDo(const Deed& deed) const;
-    const Deed& ChooseDeed();
+    const Deed& ChooseDeed(bool isTogether);
 
     void Act(const FamilyOrder& order);
+    void LiveUntil(DateTime now);
+    void LookForInterruption();
     void Report();
 
     // ---- The device
@@ -47,6 +55,7 @@ private:
     void Wait();
     void CloseMessages();
     void Settle();  // until nothing loads or connects any more
+    static bool IsBusy();
 
     // ---- Whoever plays
     void SignIn();
@@ -62,6 +71,7 @@ private:
     void ChangeLength();
     void KeepNotes();  // what was just written is old enough to outlive a kill
     void SaveSong();
+    void AskForName();
     void LeaveComposer();
     void EndVisit();
     void StoreSong();
@@ -72,6 +82,10 @@ private:
     void LeaveTask();
 
     // ---- The hub
+    void OpenScreen();
+    void CloseScreen();
+    void GoAfield();  // to a map, or into a puzzle
+    void GoHome();
     void TidyLibrary();
     void WinStars();
     void Earn();
@@ -95,8 +109,11 @@ private:
     std::string m_Server;  // its address
     std::mt19937 m_Random;
     FamilyReport m_Report;
-    std::string m_Wanted;  // the player of the order
-    std::string m_Pupil;   // who plays on the shared device
+    std::string m_Wanted;                    // the player of the order
+    std::string m_Other;                     // on the other device
+    std::string m_Pupil;                     // who plays on the shared device
+    const OpenedScreen* m_Screen = nullptr;  // over the hub
+    Ref<Interruptions> m_Interruptions;
     std::optional<FreshNotes> m_Fresh;
     std::map<std::string, std::string> m_Names;  // of players, by their ids at all backends
     bool m_IsOff = true, m_IsPaused = false, m_IsAway = false;

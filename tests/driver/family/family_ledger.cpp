@@ -41,6 +41,7 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     change(report.laidAside, Gone, Doubtful);
     if (report.maker == report.player) change(report.ownSongs, Made, Aside);
     m_Published.insert(report.published.begin(), report.published.end());
+    for (const std::string& tune : report.published) m_PublishedOn.emplace(device, tune);
     for (const std::string& tune : report.published) m_Publishers.emplace(report.maker, tune);
     change(report.published, Gone, Doubtful);  // another device had replaced it before
     // One that another device has saved once more since it was heard of there comes back: who saves it wants it.
@@ -49,9 +50,11 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     for (const std::string& tune : report.outgrown) {
         if (m_Published.contains(tune)) change({tune}, Gone, Doubtful);
     }
-    // One that was deleted without the server, which still shows it to others, comes back there: or nobody could take it back.
-    for (const std::string& tune : report.takenAway)
-        mark({tune}, (report.isAway && m_Published.contains(tune)) || mayReturn(tune) ? Doubtful : Gone);
+    // One that was deleted by a device that didn't know that others see it comes back: or nobody could take it back.
+    const auto mayBeOut = [&](const std::string& tune) {
+        return m_PublishedOn.contains({1 - device, tune}) || (report.isAway && m_Published.contains(tune));
+    };
+    for (const std::string& tune : report.takenAway) mark({tune}, mayBeOut(tune) || mayReturn(tune) ? Doubtful : Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
     for (const std::string& tune : report.stored) {
         if (std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);

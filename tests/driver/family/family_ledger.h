@@ -30,6 +30,7 @@ private:
 
     std::map<std::string, Belongings> m_Belongings;  // by player
     std::set<std::string> m_Published;
+    std::set<std::pair<int, std::string>> m_PublishedOn;         // which device
     std::set<std::pair<std::string, std::string>> m_Publishers;  // player, also a guest who has an account since, and thing
     bool m_WasServerSetBack = false;
     std::set<std::pair<int, std::string>> m_SavedAgain;  // unchanged, on which device

@@ -4,12 +4,14 @@
 
 // What the walk asks of one of its games.
 struct FamilyOrder {
-    std::string server;  // its address
-    std::string deed;    // a name of the table in family_game.cpp; empty for any that is possible
-    std::string player;  // whom it concerns; empty for any
-    int luck = 0;        // its choices come from here
-    int lastThing = 0;   // each thing has a number of its own
-    int64_t ticks = 0;   // of the wall clock
+    std::string server;       // its address
+    std::string deed;         // a name of the table in family_game.cpp; empty for any that is possible
+    std::string player;       // whom it concerns; empty for any
+    std::string other;        // who plays on the other device
+    bool isTogether = false;  // two play on one account, and nobody may be interrupted
+    int luck = 0;             // its choices come from here
+    int lastThing = 0;        // each thing has a number of its own
+    int64_t ticks = 0;        // of the wall clock
 };
 
 // What a game tells of its deeds. A thing is a tune, the stars of a level, or a purchase.

@@ -11,7 +11,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr size_t DiaryLength = 200;
+constexpr size_t DiaryLength = 400;
 
 constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew", TakeBack = "TakeBack",
                            HandOut = "HandOut";
@@ -26,43 +26,73 @@ LivingCopy BeginGame(int number, const std::string& folder) {
 }
 }  // namespace
 
-// Whoever plays goes on for a while, and then it's somebody on the other device.
-std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count) {
+std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count, EKind kind) {
     std::mt19937 random(seed);
     std::vector<FamilyStep> steps;
-    for (int device = 0; std::ssize(steps) < count;) {
-        if (random() % 4 == 0) device = 1 - device;
-        steps.push_back({random() % 15 == 0 ? FamilyStep::Server : device, "", static_cast<int>(random() >> 2)});
+    while (std::ssize(steps) < count) {
+        const bool isServer = kind == EKind::Any && random() % 15 == 0;
+        steps.push_back({isServer ? FamilyStep::Server : static_cast<int>(random() % 2), "", static_cast<int>(random() >> 2)});
     }
     return steps;
 }
 
-FamilyWalk::FamilyWalk() : m_Games{BeginGame(0, m_Folder.Path()), BeginGame(1, m_Folder.Path())} { SetUpClass(); }
+FamilyWalk::FamilyWalk(EKind kind) : m_Kind(kind), m_Games{BeginGame(0, m_Folder.Path()), BeginGame(1, m_Folder.Path())} {
+    SetUpClass();
+}
 
 void FamilyWalk::Play(const std::vector<FamilyStep>& steps) {
+    if (m_Kind == EKind::Together) BeginTogether();
     for (const FamilyStep& step : steps) {
         m_Steps.push_back(step);
-        step.device == FamilyStep::Server ? ChangeServer(step) : void(Ask(step));
+        if (step.device == FamilyStep::Server) {
+            ChangeServer(step);
+            continue;
+        }
+        Ask(step);
+        Ask({1 - step.device, std::string(FamilyGame::LookOn)});
     }
+    m_IsTogether = false;
     CatchUp();
+}
+
+void FamilyWalk::BeginTogether() {
+    for (const int device : {0, 1}) {
+        Ask({device, "Start"});
+        Ask({device, "SignIn"}, Accounts[0]);
+    }
+    m_IsTogether = true;
 }
 
 FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
     const int device = step.device;
-    const FamilyOrder order{m_Server.Address(), step.deed, std::string(player), step.luck, m_LastThing, m_Ticks};
+    const FamilyOrder order{m_Server.Address(), step.deed, std::string(player), m_Last[1 - device].player,
+                            m_IsTogether,       step.luck, m_LastThing,         m_Ticks};
     const FamilyReport report = FromJson<FamilyReport>(m_Games[device].Ask(ToJson(order))).value();
     if (!m_Steps.empty() && m_Steps.back().deed.empty()) m_Steps.back().deed = report.deed;
     for (const std::string& line : report.diary) Note(line);
     if (!report.fault.empty()) throw std::runtime_error(Join("device ", device, ": ", report.fault));
     m_LastThing = report.lastThing;
-    m_Ticks = std::max(m_Ticks, report.ticks);
+    const int64_t before = std::exchange(m_Ticks, std::max(m_Ticks, report.ticks));
+    if (before > 0 && report.deed != "Sleep") m_PlayedMinutes += static_cast<float>(TimeSpan{m_Ticks - before}.TotalMinutes());
     m_Server.SetClock({m_Ticks});
     m_WasShared[device] = m_WasShared[device] || report.isShared;
     m_Ledger.Enter(device, report);
     for (const auto& [task, tune] : report.handedIn) m_HandedIn[Join(report.maker, "/", task)] = tune;
     m_Last[device] = report;
     Look(device, false);
+    if (m_IsTogether) Watch(device);
     return report;
+}
+
+void FamilyWalk::Watch(int device) {
+    const FamilyReport& report = m_Last[device];
+    std::erase_if(m_Won, [&](const auto& entry) {
+        const auto& [thing, won] = entry;
+        const bool isSeen = won.first != device && std::ranges::count(report.present, thing) > 0;
+        if (isSeen) m_SecondsUntilSeen.push_back((m_PlayedMinutes - won.second) * 60);
+        return isSeen;
+    });
+    for (const std::string& thing : report.stored) m_Won[thing] = {device, m_PlayedMinutes};
 }
 
 void FamilyWalk::Look(int device, bool isCaughtUp) {

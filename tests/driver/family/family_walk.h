@@ -18,22 +18,29 @@ struct FamilyStep {
 };
 
 // A family at random: two children with accounts, guests and a class's pupils play on two devices, in turns and at the same
-// time. Games are killed, lines go, and the server is set up anew, restored from a backup, or left for a device's own backend.
-// Beside it stands a ledger of what each of them has made and earned: it throws where some of that is missing in the end, is
-// there twice, or has reached somebody else.
+// time, often on one account. Games are killed, lines go, and the server is set up anew, restored from a backup, or left for a
+// device's own backend. Beside it stands a ledger of what each of them has made and earned: it throws where some of that is
+// missing in the end, is there twice, or has reached somebody else.
 class FamilyWalk {
 public:
-    static std::vector<FamilyStep> AnySteps(int seed, int count);
+    // Together: Anna plays on both for as long as it goes on, and neither game may be interrupted by the other.
+    enum class EKind { Any, Together };
 
-    FamilyWalk();
+    static std::vector<FamilyStep> AnySteps(int seed, int count, EKind kind = EKind::Any);
+
+    explicit FamilyWalk(EKind kind = EKind::Any);
 
     void Play(const std::vector<FamilyStep>& steps);
 
-    const std::vector<FamilyStep>& Steps() const { return m_Steps; }  // as they were done
-    const std::deque<std::string>& Diary() const { return m_Diary; }  // the last things that happened
+    const std::vector<FamilyStep>& Steps() const { return m_Steps; }                   // as they were done
+    const std::deque<std::string>& Diary() const { return m_Diary; }                   // the last things that happened
+    float PlayedMinutes() const { return m_PlayedMinutes; }                            // without nights
+    const std::vector<float>& SecondsUntilSeen() const { return m_SecondsUntilSeen; }  // on the other device, for what was won
 
 private:
     FamilyReport Ask(const FamilyStep& step, std::string_view player = {});
+    void BeginTogether();
+    void Watch(int device);  // what has come from the other one
     void Look(int device, bool isCaughtUp);
     void ChangeServer(const FamilyStep& step);
     void SetUpClass();
@@ -45,6 +52,7 @@ private:
     void LookAs(int device, std::string_view deed, std::string_view player, bool isCaughtUp);
     void Note(std::string_view deed);
 
+    const EKind m_Kind;
     const TemporaryFolder m_Folder;
     std::array<LivingCopy, 2> m_Games;  // made before the server has threads
     TestBackend m_Server{EBackendKind::ServerOnSqlite};
@@ -57,4 +65,8 @@ private:
     std::deque<std::string> m_Diary;
     int m_LastThing = 0;
     int64_t m_Ticks = 0;
+    bool m_IsTogether = false;                           // by now
+    std::map<std::string, std::pair<int, float>> m_Won;  // what the other one hasn't seen yet: on which device, and when
+    std::vector<float> m_SecondsUntilSeen;
+    float m_PlayedMinutes = 0;
 };
