@@ -10,12 +10,12 @@
 #include "game/backend/save_writer.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 
@@ -55,11 +55,10 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     const bool isAnothers = save.GetPreviousServerUserId() != m_UserId;
     // Or what lies there would go to whoever plays now.
     if (const auto composer = SequencerScreenMain::Instance()) {
-        composer->OnPausedAction();
+        composer->PutAway();
     } else {
-        DeskDraft::StoreUnnamed();
+        StoreSongOnDesk();
     }
-    const std::string draftBefore = save.FetchData(DeskDraft::Key);
     const auto [address, password] = SignInByPassword();
     if (!address.empty()) m_Record.otherIds = KnownPlayers::IdsOf(address, password);
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
@@ -74,8 +73,6 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     }
     save.RefreshStudyModeStarterPack();
     if (!hasChanged) return;
-    const auto draft = save.FetchData(DeskDraft::Key) == draftBefore ? std::nullopt : DeskDraft::Find();
-    if (draft) save.SetMySequencerSong(draft->songName);  // or the composer would lay it aside
     isSaveAnothers = isAnothers && !SceneLauncher::IsSplash();
     TakeUpSave(ageBefore);
 }

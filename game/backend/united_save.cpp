@@ -4,7 +4,6 @@
 
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
-#include "game/composer/desk_draft.h"
 #include "game/core/save/purse.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
@@ -124,7 +123,7 @@ void UnitePurses(const SaveValues& other) {
     }
 }
 
-// Before the drafts: one that has made room on the other device is an own song there, and one that the child came back to there
+// Before the tasks: a song that has made room on the other device is an own song there, and one that the child came back to there
 // isn't replaced any more.
 void UniteSongLists(const SaveValues& other) {
     const SaveManager& save = *SaveManager::Instance();
@@ -135,10 +134,7 @@ void UniteSongLists(const SaveValues& other) {
     if (!replaced.empty()) Preferences::SetString(ReplacedSongsKey, replaced);
 }
 
-void UniteVersions(const SaveValues& other) {
-    if (const auto draft = other.find(DeskDraft::Key); draft != other.end()) {
-        DeskDraft::UniteWith(draft->second, CountsIn(other, DeskDraft::Key), SaveStore::IsUnsent(DeskDraft::Key));
-    }
+void UniteTasks(const SaveValues& other) {
     for (const std::string_view key : TaskLists::Keys) {
         const auto list = other.find(key);
         if (list != other.end()) TaskLists::UniteWith(key, list->second, CountsIn(other, key));
@@ -147,7 +143,7 @@ void UniteVersions(const SaveValues& other) {
 
 bool IsCounted(std::string_view key) {
     const SaveKey* row = SaveKey::Of(key);
-    return (row && row->Is(SaveKey::Counted)) || key == DeskDraft::Key || std::ranges::count(TaskLists::Keys, key) > 0 ||
+    return (row && row->Is(SaveKey::Counted)) || std::ranges::count(TaskLists::Keys, key) > 0 ||
            key.ends_with(DeviceCounts::Ending);
 }
 
@@ -157,7 +153,6 @@ bool IsCounted(std::string_view key) {
 std::string United(std::string_view key, const std::string& own, const std::string& other, bool isOwnNewer) {
     if (!CanRead(key, other)) return own;
     if (key.starts_with(RunPrefix)) return other;  // AddRuns has found the own one a place
-    if (key == ReplacedSongsKey) return UniteReplacedSongs(other, own);
     if (const auto united = UniteProgress(key, own, other)) return *united;
     if (std::ranges::count(ChallengeLists, key) > 0) return UniteNumbers(own, other);
     if (const auto progress = Progress(key, own)) return *Progress(key, other) > *progress ? other : own;
@@ -178,11 +173,11 @@ void UniteSaveWith(SaveValues other) {
     const bool isOwnCalendarNewer = IsOwnCalendarNewer(other);
     UnitePurses(other);
     UniteSongLists(other);
-    UniteVersions(other);
+    UniteTasks(other);
     AddRuns(other, RunsOfSave());
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
-        if (key == SongsKey || IsCounted(key) || !CanRead(key, value)) continue;
+        if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;
         if (own && (*own == value || (isGuests && value.empty()))) continue;
         const bool isOwnNewer = key.starts_with(LogInDateKey) ? isOwnCalendarNewer : SaveStore::IsUnsent(key);
         Preferences::SetString(key, own ? United(key, *own, value, isOwnNewer) : value);

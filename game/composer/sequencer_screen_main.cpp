@@ -2,7 +2,6 @@
 
 #include "engine/interface/scroll_view.h"
 #include "game/analytics/analytics_manager.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/pop_ups/sequencer_question_pop_up.h"
@@ -14,6 +13,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_arrival.h"
 #include "game/core/scenes/scene_fader.h"
@@ -62,6 +62,8 @@ void SequencerScreenMain::OnStart() {
     SaveManager::Instance()->SetScreenVisitedSequencer(true);
     ExclamationManager::Instance()->RemoveExclamationType(EExclamationType::Hub_Button_Sequencer);
     GameController::Instance()->currentPuzzleOctaveLift = 0;  // a note sounds on the row where it stands
+    m_IsDesk = !GameController::Instance()->IsStudyTaskActive();
+    m_Turn = WaitingSaves::Turn();
     LoadSong();
     BeginSaving();
     SwitchToMainScreen();
@@ -78,10 +80,8 @@ void SequencerScreenMain::LoadSong() {
     const bool isLoaded = (song.isImportedSong || song.IsPracticeSong()) && song.MainData();
     if (!isLoaded && GameController::Instance()->IsStudyTaskActive()) return song.LoadCollaborationSong();
     const bool isNew = !isLoaded && !song.isCustomSongPack && std::exchange(song.isEmptySong, false);
-    if (!isLoaded && !isNew && TakeUpDraft()) return;
-    DeskDraft::LayAside();
     if (isNew) return song.LoadEmptySong();
-    if (!isLoaded) song.LoadCurrentSong();
+    if (!isLoaded) LoadOwnSong();
 }
 
 void SequencerScreenMain::OnRoutineFailed(std::string_view) {

@@ -11,6 +11,7 @@ class SequencerQuestionPopUp;
 class SequencerRuler;
 class SequencerTrackPanel;
 class TutorialButtonTap;
+struct UserSongData;
 
 // The composer's first screen, the list of tracks. It chooses the song as the scene starts, and saves it.
 class SequencerScreenMain : public SingletonComponent<SequencerScreenMain>, public Recovers {
@@ -49,13 +50,14 @@ public:
     // ---- Saving: song_saving.cpp
     bool IsSongSaved() const { return m_IsSongSaved; }
     void SetSongChanged();
-    const std::string& Name() const { return m_Name; }
-    bool IsUnnamed() const;  // the child has never saved it, but a pause may have stored it
-    std::string StoredName() const { return m_StoredId.empty() ? "" : m_Name; }  // among the own songs
+    std::string StoredName() const;   // among the own songs; empty for none
+    std::string UnsavedName() const;  // of the own song in which a pause stores what is unsaved; until then it is free
+    std::string Name() const { return StoredName().empty() ? m_Name : StoredName(); }
     void OnSaveSong();
     void OnSaveBeforeExit();
     void SaveToLibrary(const std::string& songName);
-    void OnPausedAction();  // keeps what has changed on the desk, whichever screen or pop-up shows
+    void OnPausedAction();  // keeps what has changed, whichever screen or pop-up shows
+    void PutAway();         // what is unsaved, among the own songs; a finger may go on with it
 
     // ---- The hint of the screen that shows, where one is due
     void ActivateTutorials();
@@ -68,12 +70,14 @@ protected:
 
 private:
     void LoadSong();
-    bool TakeUpDraft();
+    void LoadOwnSong();
     void BeginSaving();
-    void KeepDraft(bool isPutAway);
-    void StoreUnnamed();
-    void Store(const std::string& songName, const SequencerSong& song);
+    const UserSongData* Saved() const;    // the own song that the child has opened or saved
+    const UserSongData* Unsaved() const;  // the one in which a pause has stored what is unsaved
+    bool IsWhole() const;
+    void KeepDraft();  // on the desk, where it outlives a kill
     void KeepDraftIfDue();
+    void DropChanges();
     void LeaveDesk();
     void ShowScreen(bool show);
     Routine OnLoadTracks();
@@ -85,10 +89,9 @@ private:
     std::vector<Ref<SequencerTrackPanel>> m_ActiveTracks;
     RoutineHandle m_Loading;
     WrittenNotes m_WrittenNotes;
-    std::string m_Name;        // of the own song that this one was opened from, or last saved as; else a free one
-    std::string m_StoredId;    // that song's
-    std::string m_SongBefore;  // on the desk, where this one was never saved
-    int m_Turn = 0;            // whose it is
+    std::string m_Name;     // with which it was opened
+    std::string m_SavedId;  // of the own song that the child has opened or saved
+    int m_Turn = 0;         // whose it is
     float m_SecondsToDraft = 0;
     bool m_IsOpen = false, m_IsSongSaved = true, m_IsDraftDue = false, m_IsDesk = false;
 };

@@ -1,7 +1,6 @@
 // How the SequencerScreenMain keeps its song.
 
 #include "game/analytics/analytics_manager.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_screen_track_editor.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
 #include "game/composer/sequencer_screen_main.h"
@@ -11,43 +10,70 @@
 #include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/sequencer_manager.h"
+#include "game/music/song/song_json.h"
 #include "game/music/song/song_stores.h"
 
 namespace {
-constexpr float DraftSeconds = 2;  // between two drafts of a song that is being edited
+constexpr float DraftSeconds = 2;  // between two versions on the desk, while the song is being edited
 
+SaveManager& Save() { return *SaveManager::Instance(); }
 UserSongManager& Library() { return *UserSongManager::Instance(); }
+SequencerManager& Song() { return *SequencerManager::Instance(); }
 }  // namespace
 
-// ---- The draft
+// ---- What is unsaved
 
-bool SequencerScreenMain::TakeUpDraft() {
-    SequencerManager& song = *SequencerManager::Instance();
-    const auto draft = DeskDraft::Find();
-    if (!draft || !song.IsMySong()) return false;
-    const std::string wanted = SaveManager::Instance()->MySequencerSong(), wantedId = Library().GetMySongId(wanted);
-    if (wantedId != draft->songId || (wantedId.empty() && wanted != draft->songName)) return false;
-    song.LoadFromData(&draft->song, EUnplayable::Keep);
-    song.SetSongLength(std::clamp(draft->shownBars, 1, song.SongLength()));  // notes beyond it wait, as before
-    song.markedScale = draft->markedScale;
-    song.mySongToLoad = wanted;
-    m_SongBefore = draft->songId.empty() ? draft->songBefore : wanted;  // under the name that it bears by now
-    m_IsSongSaved = false;
-    return true;
+// Whoever opens a song goes on with what is unsaved of it.
+void SequencerScreenMain::LoadOwnSong() {
+    const UserSongData* unsaved = Unsaved();
+    const UserSongData* wanted = Song().IsMySong() ? Library().GetMySongDataWithName(Save().MySequencerSong()) : nullptr;
+    if (unsaved && wanted && wanted->uniqueId == unsaved->madeFrom) Save().SetMySequencerSong(unsaved->songName);
+    Song().LoadCurrentSong();
 }
 
 void SequencerScreenMain::BeginSaving() {
-    const SequencerManager& song = *SequencerManager::Instance();
-    m_Name = song.GetCurrentAutoSaveSongName();
-    if (m_Name.empty()) m_Name = song.GetTemplateSongName();
-    m_StoredId = song.IsMySong() ? Library().GetMySongId(m_Name) : "";
-    if (m_IsSongSaved) m_SongBefore = SaveManager::Instance()->MySequencerSong();
-    m_IsDesk = !GameController::Instance()->IsStudyTaskActive();
-    m_Turn = WaitingSaves::Turn();
+    m_Name = Song().GetCurrentAutoSaveSongName();
+    if (m_Name.empty()) m_Name = Song().GetTemplateSongName();
+    m_SavedId = Song().IsMySong() ? Library().GetMySongId(m_Name) : "";
     // A reconnection may end the scene without asking.
-    SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(); });
+    SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(), PutAway(); });
+    if (!m_IsDesk) return;
+    const UserSongData* unsaved = Unsaved();
+    if (!unsaved || unsaved->uniqueId != m_SavedId)
+        return Save().SetUnnamedSequencerSong("");  // it is a song like all others now
+
+    const auto shownBars = JsonDocument(unsaved->jsonMainData).Root()["songLengthBars"].AsInteger();
+    Song().SetSongLength(std::clamp<int>(shownBars.value_or(0), 1, Song().SongLength()));  // notes beyond it wait, as before
+    m_SavedId = unsaved->madeFrom;
+    m_IsSongSaved = IsWhole();
+}
+
+const UserSongData* SequencerScreenMain::Saved() const {
+    return m_SavedId.empty() ? nullptr : Library().GetMySongDataWithId(m_SavedId);
+}
+
+// One that is published stays as it is, and so does one that the child has named or saved since, perhaps on another device.
+const UserSongData* SequencerScreenMain::Unsaved() const {
+    const std::string id = m_IsDesk && m_Turn == WaitingSaves::Turn() ? Save().UnnamedSequencerSong() : "";
+    const UserSongData* song = id.empty() ? nullptr : Library().GetMySongDataWithId(id);
+    return song && song->changes == 0 && !Library().IsMySongPublishedWithId(id) ? song : nullptr;
+}
+
+// Only the child changes a song that it has saved, and cuts one at its end: leaving asks.
+bool SequencerScreenMain::IsWhole() const { return !Saved() && Song().Song() == Song().SongToItsEnd(); }
+
+std::string SequencerScreenMain::StoredName() const {
+    const UserSongData* stored = Saved() ? Saved() : Unsaved();
+    return stored ? stored->songName : "";
+}
+
+std::string SequencerScreenMain::UnsavedName() const {
+    if (const UserSongData* unsaved = Unsaved()) return unsaved->songName;
+    const std::string name = Name();
+    return Library().IsExistsMySong(name) ? SongSource::GetTemplateSongName(name) : name;
 }
 
 void SequencerScreenMain::SetSongChanged() {
@@ -57,56 +83,55 @@ void SequencerScreenMain::SetSongChanged() {
 
 void SequencerScreenMain::KeepDraftIfDue() {
     m_SecondsToDraft -= Time::UnscaledDelta();
-    if (m_IsDraftDue && m_SecondsToDraft <= 0) KeepDraft(false);
+    if (m_IsDraftDue && m_SecondsToDraft <= 0) KeepDraft();
 }
 
-void SequencerScreenMain::KeepDraft(bool isPutAway) {
+void SequencerScreenMain::KeepDraft() {
     // A change of scale that is under way comes with the next draft.
-    const bool hasChanged = std::exchange(m_IsDraftDue, SequencerManager::Instance()->IsTransposingTracks());
+    const bool hasChanged = std::exchange(m_IsDraftDue, Song().IsTransposingTracks());
     m_SecondsToDraft = DraftSeconds;
     if (m_IsSongSaved || m_Turn != WaitingSaves::Turn()) return;
     if (GameController::Instance()->IsStudyTaskActive()) {
         const RaisedFlag unhurried(SaveStore::IsUnhurried());  // the record needn't follow each note
         return SongStores::Get().keepCollaboration();
     }
-    if (!m_IsDesk) return;
-    // Another device's song of its name may have cost it that.
-    if (const UserSongData* stored = Library().GetMySongDataWithId(m_StoredId)) m_Name = stored->songName;
-    if (isPutAway && IsUnnamed()) {
-        // What is stored stays as it is: another device may have gone on with it, or brought a draft that is on the desk now.
-        const bool isStored = !hasChanged && !m_StoredId.empty() && SaveManager::Instance()->NewSequencerSong().empty();
-        if (!isStored) StoreUnnamed();
-        return;
-    }
-    const SequencerManager& song = *SequencerManager::Instance();
-    DeskDraft{m_StoredId, m_Name, m_SongBefore, song.markedScale, song.Song()}.Keep();
+    if (!m_IsDesk || !hasChanged) return;
+    if (Saved() && Saved()->WholeSong() == Song().Song()) return DropChanges();  // each was taken back
+    if (!Unsaved()) Save().SetUnnamedSequencerSong("");
+    UserSongData draft = Library().MakeMySong(UnsavedName(), Song().Song());
+    draft.jsonMainData = SongJson::SettingsText(*Song().MainData());  // with the length that the child has chosen
+    draft.madeFrom = m_SavedId;
+    Save().SetNewSequencerSong(draft.Text());
 }
 
+// What was played in practice is no song of the child's before it comes back to it.
 void SequencerScreenMain::OnPausedAction() {
     SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
-    KeepDraft(true);
+    if (Song().IsPracticeSong()) return KeepDraft();
+    PutAway();
 }
 
-// A song that the child has stored itself stays as it is. One that is published does so, too.
-bool SequencerScreenMain::IsUnnamed() const {
-    const bool isPractice = SequencerManager::Instance()->IsPracticeSong();
-    return !isPractice && DeskDraft::IsUnnamed(m_StoredId) && !Library().IsMySongPublishedWithId(m_StoredId);
+void SequencerScreenMain::PutAway() {
+    KeepDraft();
+    if (!m_IsDesk) return;
+    StoreSongOnDesk();
+    Library().ReloadMyNewSongs();
+    m_IsSongSaved = m_IsSongSaved || IsWhole();
 }
 
-// Another device may have brought a song of its name meanwhile.
-void SequencerScreenMain::StoreUnnamed() {
-    const SequencerManager& song = *SequencerManager::Instance();
-    const bool isNameFree = !Library().IsExistsMySong(m_Name) || Library().GetMySongId(m_Name) == m_StoredId;
-    Store(isNameFree ? m_Name : SongSource::GetTemplateSongName(m_Name), song.Song());
-    SaveManager::Instance()->SetUnnamedSequencerSong(m_StoredId);
-    m_IsSongSaved = song.Song() == song.SongToItsEnd();  // only the child cuts a song, so leaving asks
+// A song that the child has never saved stays as it was last put away.
+void SequencerScreenMain::DropChanges() {
+    Save().SetNewSequencerSong("");
+    const UserSongData *saved = Saved(), *unsaved = Unsaved();
+    if (!saved || !unsaved) return;
+    Save().SetMySequencerSong(saved->songName);
+    Library().RemoveMySongWithId(unsaved->uniqueId);
 }
 
 // What is unsaved now is so by the child's choice.
 void SequencerScreenMain::LeaveDesk() {
-    if (!std::exchange(m_IsDesk, false)) return;
-    DeskDraft::Drop();
-    SaveManager::Instance()->SetMySequencerSong(m_SongBefore);
+    if (m_IsDesk) DropChanges();
+    m_IsDesk = false;
 }
 
 // ---- The library
@@ -120,23 +145,19 @@ void SequencerScreenMain::OnSaveSong() {
 void SequencerScreenMain::OnSaveBeforeExit() { SequencerSaveSongPopUp::Instance()->ShowPopUp(true); }
 
 void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
-    Store(songName, SequencerManager::Instance()->SongToItsEnd());
-}
-
-void SequencerScreenMain::Store(const std::string& songName, const SequencerSong& song) {
+    const std::string unsavedId = Unsaved() ? Unsaved()->uniqueId : "", id = Library().GetMySongId(songName);
+    const bool isUnchanged = m_IsSongSaved && !id.empty() && (id == m_SavedId || id == unsavedId);
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
-    DeskDraft::NoteStored(m_StoredId);
-    if (IsUnnamed() && songName != m_Name) Library().RemoveMySongWithId(m_StoredId);
-    if (m_IsSongSaved && Library().GetMySongId(songName) == m_StoredId) {
-        Library().UpdateMySong(songName, song);
+    if (isUnchanged) {
+        Library().UpdateMySong(songName, Song().SongToItsEnd());
     } else {
-        Library().ReplaceMySong(songName, song);
+        Library().ReplaceMySong(songName, Song().SongToItsEnd());
     }
-    m_Name = m_SongBefore = SequencerManager::Instance()->mySongToLoad = songName;
-    m_StoredId = Library().GetMySongId(songName);
+    m_SavedId = Library().GetMySongId(songName);
     m_IsSongSaved = true;
     if (!m_IsDesk) return;  // of a task: another song lies there
-    DeskDraft::Drop();
-    SaveManager::Instance()->SetUnnamedSequencerSong("");
-    SaveManager::Instance()->SetMySequencerSong(songName);
+    if (!unsavedId.empty() && unsavedId != m_SavedId) Library().RemoveMySongWithId(unsavedId);
+    Save().SetNewSequencerSong("");
+    Save().SetUnnamedSequencerSong("");
+    Save().SetMySequencerSong(songName);
 }

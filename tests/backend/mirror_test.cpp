@@ -3,10 +3,10 @@
 #include "engine/data/preferences.h"
 #include "engine/data/unicode.h"
 #include "engine/device/secrets.h"
-#include "game/composer/desk_draft.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/device_counts.h"
 #include "game/core/save/save_store.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/song/song_json.h"
 #include "tests/core/save/save_fixture.h"
@@ -36,6 +36,11 @@ protected:
         player.Frames();
         player.StopEngine();
         backend.isReachable = true;
+    }
+    // As a kill in the composer does.
+    void LeaveOnDesk(std::string_view name) {
+        Save().SetNewSequencerSong(UserSongManager::Instance()->MakeMySong(name, {}).Text());
+        player.Frames();
     }
     UserSongManager& SongsOn(const std::string& device) {
         player.settings.dataFolder = device;
@@ -322,7 +327,6 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
     Save().SavePlayerExp(40), Save().AddPlayerCoins(5), Save().SavePlayerName("Anna");
     Save().SaveMyNewSongLevelStars("song", 1, 3);
     Save().SetUserSongDataNew(Song("a", "Anna's"));
-    Save().SaveData("SequencerDraft", "");
     Settle();
 
     ChangeDevice();
@@ -331,17 +335,18 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
     Save().SaveMyNewSongLevelStars("song", 1, 1), Save().SaveMyNewSongLevelStars("song", 2, 2);
     Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, true);
     Save().SetUserSongDataNew(Song("g", "Guest's"));
-    Save().SaveData("SequencerDraft", "unsaved", true);
     Settle();
     account = "anna";
     EXPECT_EQ(Record()["PlayerExp"], "40");
 
     RestartOnline();
-    const TestBackend::Record expected{
-        {"PlayerExp", "300"},          {"PlayerCoins", Join(StarterCoins() + 405)},
-        {"PlayerName", "Anna"},        {"LevelStars_song_1", "3"},
-        {"LevelStars_song_2", "2"},    {"IsAccessoryHatPurchased_Crown", "True"},
-        {"SequencerDraft", "unsaved"}, {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
+    const TestBackend::Record expected{{"PlayerExp", "300"},
+                                       {"PlayerCoins", Join(StarterCoins() + 405)},
+                                       {"PlayerName", "Anna"},
+                                       {"LevelStars_song_1", "3"},
+                                       {"LevelStars_song_2", "2"},
+                                       {"IsAccessoryHatPurchased_Crown", "True"},
+                                       {"UserSongDataNew", Join(Song("a", "Anna's"), "..", Song("g", "Guest's"))}};
     EXPECT_THAT(Record(), IsSupersetOf(expected));
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
 
@@ -414,6 +419,21 @@ TEST_F(MirrorTest, ASongsNewNameStaysWhereAnotherDeviceSavesAnyOtherSong) {
         EXPECT_THAT(SongsOn(device).GetMySongNames(), testing::UnorderedElementsAre("Wind", "Snow")) << device;
 }
 
+TEST_F(MirrorTest, WhatIsComposedOnOneDeviceStaysWhereAnotherHasDeletedTheVersionThatItKnew) {
+    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
+    const auto compose = [&] {
+        LeaveOnDesk("Rain");
+        StoreSongOnDesk();
+    };
+    SongsOn(phone);
+    compose(), Settle();
+    UserSongManager& onTablet = SongsOn(tablet);
+    SaveUnsent([&] { onTablet.RemoveMySong("Rain"); });
+    SongsOn(phone);
+    compose(), Settle();
+    for (const std::string& device : {tablet, phone}) EXPECT_THAT(SongsOn(device).GetMySongNames(), testing::ElementsAre("Rain"));
+}
+
 TEST_F(MirrorTest, ASongThatCameBackStaysHoweverManyOthersAreDeletedLater) {
     SaveUnsent([] { Save().SetUserSongReplaced("rain", true); });
     WriteRecord({{"UserSongsReplaced", "<rain+2>"}});
@@ -423,21 +443,6 @@ TEST_F(MirrorTest, ASongThatCameBackStaysHoweverManyOthersAreDeletedLater) {
         Save().SetUserSongReplaced(Join(other), true);
         EXPECT_FALSE(Save().IsUserSongReplaced("rain")) << other;
     }
-}
-
-TEST_F(MirrorTest, TheSongOnAGuestsDeskMakesRoomForTheAccounts) {
-    DeskDraft{.songId = "a", .songName = "Anna's", .song = {}}.Keep();
-    const std::string annas = Save().FetchData(DeskDraft::Key);
-    WriteRecord({{"SequencerDraft", annas}, {"SequencerDraftByDevice", Save().FetchData("SequencerDraftByDevice")}});
-    ChangeDevice();
-    SwitchTo("");
-    UserSongManager::Instance()->Init();
-    DeskDraft{.songId = "g", .songName = "Guest's", .song = {}}.Keep();
-    account = "anna";
-    SignIn();
-    EXPECT_EQ(Save().FetchData(DeskDraft::Key), annas);
-    EXPECT_EQ(Save().MySequencerSong(), "Anna's");
-    EXPECT_EQ(UserSongManager::Instance()->GetMySongNames().size(), 1u) << "the guest's is an own song now";
 }
 
 TEST_F(MirrorTest, PracticeRunsOfOneNumberAreAllKept) {
@@ -566,79 +571,6 @@ TEST_F(MirrorTest, AtAnotherBackendANameOpensItsSaveHoweverAKeyboardWritesIt) {
     EXPECT_EQ(Save().PlayerStars(), 3) << "the sign that most leave out";
 }
 
-TEST_F(MirrorTest, WhereTwoDevicesGoOnWithOneDraftBothStayAndWhereOneDidTheNewerHolds) {
-    const auto keep = [](int tempo) {
-        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
-    };
-    const auto tempo = [] { return DeskDraft::Find() ? DeskDraft::Find()->song.songMainData.tempo : 0; };
-    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
-    const auto takeUp = [&](const std::string& device) {
-        player.settings.dataFolder = device;
-        RestartOnline();
-    };
-    keep(60), Settle();
-    takeUp(phone), takeUp(tablet);
-    EXPECT_EQ(tempo(), 60);
-    SaveUnsent([&] { keep(70); });
-    takeUp(tablet), takeUp(phone);
-    EXPECT_EQ(tempo(), 70);
-    EXPECT_EQ(Save().GetUserSongDataNew(), "");
-
-    SaveUnsent([&] { keep(80); });
-    takeUp(tablet);
-    keep(90);
-    Settle();
-    takeUp(phone), takeUp(tablet), takeUp(phone);
-    EXPECT_EQ(tempo(), 90);
-    EXPECT_THAT(Save().GetUserSongDataNew(), AllOf(HasSubstr("Rain 80"), Not(HasSubstr("Rain 70")), Not(HasSubstr("Rain 90"))));
-    DeskDraft::Drop();
-    Settle();
-    takeUp(tablet);
-    EXPECT_EQ(tempo(), 0);
-}
-
-TEST_F(MirrorTest, ADraftWhoseLastChangeWasTakenBackStaysWhereAnotherDeviceHasItsOwn) {
-    const auto keep = [](int tempo) {
-        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
-    };
-    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
-    const auto takeUp = [&](const std::string& device) {
-        player.settings.dataFolder = device;
-        RestartOnline();
-    };
-    for (const std::string child : {"anna", "ben"}) {
-        account = child;
-        const bool isFromSameDraft = child == "ben";
-        const auto goOnAtTablet = [&] {
-            takeUp(tablet);
-            SaveUnsent([&] { keep(90); });
-        };
-        if (!isFromSameDraft) goOnAtTablet();
-        takeUp(phone);
-        keep(60), player.Frames();
-        takeUp(phone);  // which sends it
-        if (isFromSameDraft) goOnAtTablet();
-        takeUp(phone);
-        keep(61), Settle();
-        SaveUnsent([&] { keep(60); });
-        takeUp(phone), takeUp(tablet);
-        EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 60")) << child;
-    }
-}
-
-TEST_F(MirrorTest, ASongThatOnceMadeRoomStaysInTheLibraryWhileItIsEditedAgain) {
-    const auto keep = [](int tempo) {
-        DeskDraft{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
-    };
-    keep(60);
-    DeskDraft::LayAside();
-    keep(60), Settle();  // as it is after a change that was taken back
-    RestartOnline();
-    keep(61), Settle();
-    RestartOnline();
-    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain"));
-}
-
 TEST_F(MirrorTest, WhatWasUnsentWhenAnotherAccountCameWaitsForItsOwner) {
     SaveUnsent([] {
         Save().AddPlayerStars(5), Save().AddPlayerCoins(7);
@@ -754,12 +686,9 @@ TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOve
 }
 
 TEST_F(MirrorTest, WhatAGuestDoesAfterAClassJoinsWhatTheAccountHasDoneOnThisDevice) {
-    const auto keep = [](int tempo) {
-        DeskDraft{.songId = "s", .songName = Join("Rain ", tempo), .song = {.songMainData = {.tempo = float(tempo)}}}.Keep();
-    };
     Save().AddPlayerCoins(100);
     Save().SaveData("PlayerLogInDate", "300"), Save().SaveData("PlayerLogInDateCount", "5");
-    keep(60), keep(60);
+    LeaveOnDesk("Rain");
     Settle();
     WriteRecord({{"PlayerLogInDate", "200"}, {"PlayerLogInDateCount", "4"}});  // from a backup
     Save().SetMultiAccountEnabled(true);
@@ -767,13 +696,11 @@ TEST_F(MirrorTest, WhatAGuestDoesAfterAClassJoinsWhatTheAccountHasDoneOnThisDevi
     Save().SetMultiAccountEnabled(false);
     Restart();
     Save().AddPlayerCoins(30);
-    keep(70);
-    player.Frames();
+    LeaveOnDesk("Snow");
     SwitchTo("anna");
     EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 130);
     EXPECT_EQ(Save().FetchData("PlayerLogInDateCount"), "5") << "or that day would pay twice";
-    EXPECT_EQ(DeskDraft::Find()->song.songMainData.tempo, 60);
-    EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr("Rain 70"));
+    EXPECT_THAT(Save().GetUserSongDataNew(), AllOf(HasSubstr("Rain"), HasSubstr("Snow")));
 }
 
 TEST_F(MirrorTest, AGuestsSaveComesBackAfterEachClassAlsoWhereTheDiskWasFull) {
@@ -824,52 +751,21 @@ TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {
     EXPECT_EQ(Save().PlayerStars(), 0);
 }
 
-TEST_F(MirrorTest, ADraftThatMadeRoomOnOneDeviceDoesNotComeBackFromAnothers) {
-    const auto keep = [](int tempo) {
-        DeskDraft{.songId = "s", .songName = "Rain", .song = {{.tempo = float(tempo)}, {}}}.Keep();
-    };
-    const std::string phone = player.settings.dataFolder, tablet = phone + "-next";
-    const auto takeUp = [&](const std::string& device) {
-        player.settings.dataFolder = device;
-        RestartOnline();
-    };
-    for (const int tempo : {60, 70}) {
-        takeUp(phone);
-        keep(tempo), Settle();
-        SaveUnsent([] { DeskDraft::LayAside(); });
-        takeUp(tablet);
-        const bool isTheTabletFirst = tempo == 60;
-        backend.isReachable = isTheTabletFirst;
-        keep(tempo + 1), keep(tempo), Settle();
-        player.StopEngine();
-        backend.isReachable = true;
-        for (const std::string& device : {phone, tablet}) {
-            takeUp(device);
-            EXPECT_FALSE(DeskDraft::Find()) << device << tempo;
-            EXPECT_THAT(Save().GetUserSongDataNew(), HasSubstr(Join(":", tempo, ",")));
-        }
-    }
-}
-
 TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
-    const DeskDraft draft{.songName = "My Song 01", .song = {.songMainData = {.tempo = 77}}};
-    draft.Keep();
-    const std::string onDesk = Save().NewSequencerSong(), anna = RecordPath().substr(6);
-    const std::string older =
-        Join("Older..", SongJson::SettingsText(draft.song.songMainData), "..", SongJson::TracksText(draft.song.songTracksData));
+    const std::string settings = SongJson::SettingsText({.tempo = 77}), tracks = SongJson::TracksText({});
+    const std::string older = Join("Older..", settings, "..", tracks), anna = RecordPath().substr(6);
+    const auto quoted = [](const std::string& text) { return Join('"', Unicode::Replace(text, "\"", "\\\""), '"'); };
+    const std::string draft = Join(R"({"songId":"s","songName":"Tune","songBefore":"","jsonMainData":)", quoted(settings),
+                                   R"(,"jsonTracksData":)", quoted(tracks), R"(,"markedScale":"Chromatic"})");
     WriteRecord({{"PlayerCoins", "650"}});
     account = "ben";
     const std::string ben = Join("Parked:", RecordPath().substr(6), "/");
     WriteRecord({{"PlayerCoins", "900"}, {"UserSongDataNew", Song("b1", "Sent")}});
     Preferences::DeleteAll();
-    const TestBackend::Record entries{{"PreviousServerUserId", anna},
-                                      {"DatabaseLoadUserData", "False"},
-                                      {"PlayerCoins", "700"},
-                                      {"SequencerDraft", onDesk},
-                                      {"MySequencerSong", "My Song 01"},
-                                      {"UserSongData", older},
-                                      {ben + "PlayerCoins", "1000"},
-                                      {ben + "UserSongDataNew", Song("b2", "Unsent")}};
+    const TestBackend::Record entries{{"PreviousServerUserId", anna}, {"DatabaseLoadUserData", "False"},
+                                      {"PlayerCoins", "700"},         {"SequencerDraft", draft},
+                                      {"MySequencerSong", "Tune"},    {"UserSongData", older},
+                                      {ben + "PlayerCoins", "1000"},  {ben + "UserSongDataNew", Song("b2", "Unsent")}};
     for (const auto& [key, value] : entries) Preferences::SetString(key, value);
     Preferences::SetInt("Unsent:PlayerCoins", 1);
     ASSERT_TRUE(Preferences::Flush());
@@ -879,9 +775,9 @@ TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
         UserSongManager::Instance()->Init();
         Settle();
         EXPECT_EQ(Save().PlayerCoins(), 700);
-        EXPECT_EQ(Save().MySequencerSong(), "My Song 01");
-        EXPECT_EQ(DeskDraft::Find() ? DeskDraft::Find()->song.songMainData.tempo : 0, 77);
-        EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::ElementsAre("Older"));
+        EXPECT_EQ(Save().MySequencerSong(), "Tune");
+        EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::ElementsAre("Tune", "Older"));
+        EXPECT_EQ(UserSongManager::Instance()->UserSongs()[0].GetSongTempo(), 77);
         SwitchTo("ben");
         EXPECT_EQ(Save().PlayerCoins(), 1000);
         EXPECT_EQ(Record()["UserSongDataNew"], Join(Song("b2", "Unsent"), "..", Song("b1", "Sent")));

@@ -6,7 +6,6 @@
 #include "game/backend/connection/new_version_pop_up.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -159,28 +158,7 @@ TEST_F(ReconnectTest, WhatWasComposedBeforeTheGameIsPutAwayIsThereForTheNextDevi
     EXPECT_THAT(backend.ReadRecord(RecordOf("anna"))["UserSongDataNew"], testing::HasSubstr("My Song 01"));
 }
 
-TEST_F(ReconnectTest, AnotherDevicesDraftThatArrivesWhileASongIsBeingShortenedStays) {
-    SignInAs("anna");
-    DeskDraft{.songId = "s", .songName = "Rain", .song = {.songMainData = {.tempo = 66}}}.Keep();
-    const std::string draft = Save().FetchData(DeskDraft::Key);
-    DeskDraft::Drop();
-    AwaitSaving();
-    RestartOffline();
-    player.GoTo(ESceneType::Sequencer);
-    SequencerManager& song = *SequencerManager::Instance();
-    song.GetTrack(1)->SetNotes({{0, 10, 4}, {48, 10, 4}});
-    song.SetSongLength(1);
-    SequencerScreenMain::Instance()->SetSongChanged();
-    backend.Write(RecordOf("anna"), {{"SequencerDraft", draft}, {"SequencerDraftByDevice", R"({"changes":{"other":1}})"}});
-    SetLine(true);
-    player.GoToHub();
-    AwaitConnection();
-    ASSERT_TRUE(DeskDraft::Find());
-    EXPECT_EQ(DeskDraft::Find()->songName, "Rain");
-    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("My Song 01"));
-}
-
-TEST_F(ReconnectTest, ASongThatIsSavedHereAndLaidAsideOnAnotherDeviceIsThereOnce) {
+TEST_F(ReconnectTest, AnUnsavedVersionThatAnotherDeviceHasSeenGoesWhenTheSongIsSaved) {
     const std::string phone = player.settings.dataFolder;
     SignInAs("anna");
     UserSongManager::Instance()->UpdateMySong("Rain", {{.tempo = 60}, {}});
@@ -199,8 +177,8 @@ TEST_F(ReconnectTest, ASongThatIsSavedHereAndLaidAsideOnAnotherDeviceIsThereOnce
     player.settings.dataFolder = phone + "-next";
     player.StartGame();
     SignInAs("anna");
-    ASSERT_TRUE(DeskDraft::Find());
-    DeskDraft::LayAside();
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Rain 01"));
+    Save().AddPlayerStars(1);
     AwaitSaving();
     player.Quit();
 

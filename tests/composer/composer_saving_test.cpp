@@ -102,11 +102,12 @@ TEST_F(ComposerTest, WhatLiesOnTheDeskOutlivesClosingAndKillsAndTheStoredSongSta
         EXPECT_EQ(onDesk.size(), count);
         round % 3 == 0 ? player.Quit() : player.StopEngine();
         GoToHub();
-        ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+        ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
         EXPECT_EQ(Library().UserSongs()[0].WholeSong(), stored);
         hands.Enter();
     }
     LeaveWithoutSaving();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
     hands.Enter();
     EXPECT_EQ(Model().Song(), stored);
 }
@@ -235,19 +236,19 @@ TEST_F(ComposerTest, GoingRoundTheLengthsCostsNoNotes) {
 
 TEST_F(ComposerTest, AShortenedSongThatIsPutAwayAndKilledKeepsItsNotes) {
     Open(SongOf(16, {{Piano, {{0, 10, 4}, {252, 10, 4}}}}));
-    for (const std::string& unnamed : {std::string(), Library().GetMySongId("Tune")}) {
-        SaveManager::Instance()->SetUnnamedSequencerSong(unnamed);
+    for (const bool isNamed : {true, false}) {
+        if (!isNamed) Library().RemoveMySong("Tune");
         hands.Tap("Song Settings Button");
         hands.Tap("Bars/Plus", 0);
         hands.Tap(CloseSettings, 1);
         player.Pause();
-        const std::string id = Library().GetMySongId("Tune");
+        const std::string id = Library().GetMySongId("Tune 01");
         player.Resume(), player.Pause();
-        EXPECT_EQ(Library().GetMySongId("Tune"), id) << "or another device that goes on with it has two";
+        EXPECT_EQ(Library().GetMySongId("Tune 01"), id) << "or another device that goes on with it has two";
         player.StopEngine();
         GoToHub();
         hands.Enter();
-        EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u) << unnamed;
+        EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 2u) << isNamed;
     }
 }
 
@@ -310,6 +311,61 @@ TEST_F(ComposerTest, UnsavedEditsMakeRoomForAnotherSongAsSongsOfTheirOwn) {
     ASSERT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01", "Practice"));
     EXPECT_EQ(SequencerSong(Library().UserSongs()[0]), song);
     for (const int copy : {1, 2}) EXPECT_EQ(Library().UserSongs()[copy].songTracksData.at(0).Notes().size(), 3u);
+}
+
+TEST_F(ComposerTest, ChangesToASavedSongAreOneSongBesideItUntilTheChildDecides) {
+    const SequencerSong song = SongOf(1, {{Piano, {{0, 10, 4}}}});
+    const auto change = [&] {
+        Open(song);
+        hands.EditTrack(0);
+        for (const int step : {4, 8}) hands.TapCell(step, 11), player.Pause(), player.Resume();
+        GoToHub();  // as a reconnection does
+        EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
+    };
+    const auto comeBackTo = [&](const char* name) {
+        SaveManager::Instance()->SetMySequencerSong(name);
+        hands.Enter();
+        EXPECT_EQ(Model().GetTrack(1)->Notes().size(), 3u);
+        EXPECT_FALSE(hands.List().IsSongSaved());
+    };
+    const auto notesOf = [&](const char* name) {
+        return Library().GetMySongDataWithName(name)->songTracksData.at(0).Notes().size();
+    };
+    const auto save = [&](const char* name, const char* button) {
+        hands.Tap("Exit Button");
+        hands.Tap("Exit Question/Pop-up/Window/Buttons/Yes Button", 1);
+        EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "Tune");
+        player.Type("Save Song/Pop-up/Window/Song Name", name);
+        hands.Tap(button);
+        player.WaitForScreen();
+    };
+    change();
+    comeBackTo("Tune");
+    save("Tune 01", "New Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
+    EXPECT_EQ(notesOf("Tune"), 1u);
+    Library().RemoveMySong("Tune 01");
+
+    change();
+    comeBackTo("Tune 01");
+    save("Tune", "Replace Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+    EXPECT_EQ(notesOf("Tune"), 3u);
+    Library().RemoveMySong("Tune");
+
+    change();
+    Library().RenameMySong("Tune 01", "Air");
+    hands.Enter();
+    EXPECT_TRUE(hands.List().IsSongSaved()) << "it has a name of its own";
+    GoToHub();
+    Library().RemoveMySong("Air");
+
+    change();
+    Library().RemoveMySong("Tune");
+    hands.Enter();
+    hands.Tap("Exit Button");
+    player.WaitForScreen();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune 01")) << "all that is left of it";
 }
 
 TEST_F(ComposerTest, ANewSongThatIsPutAwayOrKilledStandsInTheLibraryOnce) {

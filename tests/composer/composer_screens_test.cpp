@@ -5,7 +5,6 @@
 #include "engine/data/files.h"
 #include "engine/device/screen.h"
 #include "engine/interface/input_field.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/composer/pop_ups/sequencer_settings_pop_up.h"
 #include "game/composer/recording/record_video.h"
@@ -223,11 +222,12 @@ TEST_F(ComposerTest, AHailOfFingersBreaksNothingAndEachPauseKeepsWhatItLeft) {
         }
         if (random() % 300 > 0) continue;
         player.Pause();
-        const auto draft = DeskDraft::Find();
+        const UserSongData* kept = Library().GetMySongDataWithId(SaveManager::Instance()->UnnamedSequencerSong());
         const bool isLeaving = !SceneLauncher::IsSequencer() || GUIController::Instance()->IsSwitchRequested();
         const bool isTrying = SequencerSettingsPopUp::Instance() && SequencerSettingsPopUp::Instance()->IsShowing();
-        if (draft && !isLeaving)
-            EXPECT_EQ(draft->song.songTracksData, (isTrying ? Model().Song() : Model().SongToItsEnd()).songTracksData) << move;
+        if (kept && !isLeaving)
+            EXPECT_EQ(kept->WholeSong().songTracksData, (isTrying ? Model().Song() : Model().SongToItsEnd()).songTracksData)
+                << move;
         player.Resume();
     }
     EXPECT_THAT(analytics.events, testing::Contains(testing::HasSubstr("SequencerAddNote")));

@@ -1,7 +1,6 @@
 #include "tests/driver/composer_hands.h"
 
 #include "engine/drawing/camera.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/editor/sequencer_editor_tutorial.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/scene_fader.h"
@@ -14,9 +13,10 @@ void Require(bool holds, std::string_view what) {
 }  // namespace
 
 void ComposerHands::Store(const SequencerSong& song, const std::string& name) {
-    DeskDraft::Drop();
+    SaveManager& save = *SaveManager::Instance();
+    save.SetNewSequencerSong(""), save.SetUnnamedSequencerSong("");
     UserSongManager::Instance()->UpdateMySong(name, song);
-    SaveManager::Instance()->SetMySequencerSong(name);
+    save.SetMySequencerSong(name);
 }
 
 void ComposerHands::Enter() {

@@ -5,7 +5,6 @@
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
@@ -278,7 +277,9 @@ TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
 
 TEST_F(TaskPopUpsTest, ATasksSongThatIsPutIntoTheLibraryLeavesTheDeskToTheSongThatLiesThere) {
     MyClassAsStudent().AddComposeTask("Rain");
-    DeskDraft{.songId = "moon", .songName = "Moon", .song = SequencerManager::Instance()->Song()}.Keep();
+    UserSongManager::Instance()->UpdateMySong("Moon", {});
+    const std::string moon = UserSongManager::Instance()->GetMySongId("Moon");
+    Save().SetUnnamedSequencerSong(moon), Save().SetMySequencerSong("Moon");
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Rain", Play);
     Compose("Compose Button", 77, [&] {
@@ -286,8 +287,8 @@ TEST_F(TaskPopUpsTest, ATasksSongThatIsPutIntoTheLibraryLeavesTheDeskToTheSongTh
         Settle();
         Tap("Save Song/Pop-up/Window/Buttons/New Button");
     });
-    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), SizeIs(1));
-    EXPECT_EQ(DeskDraft::Find() ? DeskDraft::Find()->songId : "", "moon");
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), SizeIs(2));
+    EXPECT_EQ(Save().UnnamedSequencerSong(), moon);
     EXPECT_EQ(Save().MySequencerSong(), "Moon");
 }
 

@@ -257,7 +257,7 @@ TEST_F(LibraryTest, WhatLiesUnsavedOnTheComposersDeskStaysWhileOtherSongsAreHear
     Confirm();
     player.GoTo(ESceneType::Sequencer);
     EXPECT_EQ(SequencerManager::Instance()->Tempo(), 99);
-    EXPECT_THAT(Own().GetMySongNames(), ElementsAre("Tune"));
+    EXPECT_THAT(Own().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
 }
 
 TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {

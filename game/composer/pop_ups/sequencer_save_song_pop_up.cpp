@@ -32,7 +32,7 @@ void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
     m_OldSongName = song.IsPracticeSong() ? SongSource::GetTemplateSongName(song.practiceSongName) : song.GetCurrentSongName();
     if (const std::string stored = SequencerScreenMain::Instance()->StoredName(); !stored.empty()) m_OldSongName = stored;
     m_IsMySongPublished = Library().IsMySongPublishedWithName(m_OldSongName);
-    inputField->SetTextWithoutEvent(m_IsMySongPublished ? SongSource::GetTemplateSongName(m_OldSongName) : m_OldSongName);
+    inputField->SetTextWithoutEvent(m_IsMySongPublished ? SequencerScreenMain::Instance()->UnsavedName() : m_OldSongName);
     textDescription->SetText(IsTaken(m_OldSongName) ? templateOldSong : templateNewSong);
     EnableButtons();
     SequencerScreenMain::Instance()->DeactivateTutorials();
@@ -43,8 +43,7 @@ std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unico
 
 // What the composer has stored unasked makes room for the same song.
 bool SequencerSaveSongPopUp::IsTaken(const std::string& name) const {
-    const bool isThisSong = name == m_OldSongName && SequencerScreenMain::Instance()->IsUnnamed();
-    return Library().IsExistsMySong(name) && !isThisSong;
+    return Library().IsExistsMySong(name) && name != SequencerScreenMain::Instance()->UnsavedName();
 }
 
 // A song that has never been saved has nothing to be a copy of, so it has one button.

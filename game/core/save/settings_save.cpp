@@ -1,6 +1,5 @@
 #include "game/core/save/settings_save.h"
 
-#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/music/song/sequencer_manager.h"
 
@@ -58,8 +57,7 @@ void SettingsSave::ResetMySequencerSong() {
 
 void SettingsSave::LoadMySequencerSong() {
     const auto composer = SequencerManager::Instance();
-    const std::string* draft = SaveStore::Find("SequencerDraft");  // it may bear a name that no stored song has
-    if (!composer || (draft && !draft->empty())) return;
+    if (!composer) return;
     if (MySequencerSong().empty() || !composer->IsExistsMySong(MySequencerSong())) ResetMySequencerSong();
 }
 

@@ -32,10 +32,10 @@ public:
     void ResetMySequencerSong();  // to a name that is free
     void LoadMySequencerSong();   // resets it where that song is gone
 
-    // ---- A song that the child has never saved itself
-    std::string NewSequencerSong() const;  // as it is being composed; the composer's text
+    // ---- What the child composes and hasn't saved
+    std::string NewSequencerSong() const;  // since the last pause: the text of an own song
     void SetNewSequencerSong(std::string_view text);
-    std::string UnnamedSequencerSong() const;  // its id, once the composer has stored it unasked
+    std::string UnnamedSequencerSong() const;  // the id of the own song that the composer has stored unasked
     void SetUnnamedSequencerSong(std::string_view songId);
 
     // ---- Practice mode's last choices, in its own words; empty where there is none

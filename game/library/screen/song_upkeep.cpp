@@ -5,7 +5,6 @@
 #include "game/backend/account/player_name_pop_ups.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/data/server_assets_loader_manager.h"
-#include "game/composer/desk_draft.h"
 #include "game/core/assets/garbage_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
@@ -151,7 +150,8 @@ Routine SongActions::Delete(std::string songId) {
     if (Own().IsMySongPublishedWithId(songId)) co_return;
     Own().RemoveMySongWithId(songId);
     SongPreviewManager::Instance()->Remove(PreviewKey::MySong(songId));
-    if (!DeskDraft::Find()) SaveManager::Instance()->SetMySequencerSong("");  // what lies unsaved on the desk is another song
+    SaveManager& save = *SaveManager::Instance();
+    if (!Own().IsMySongId(save.UnnamedSequencerSong())) save.SetMySequencerSong("");  // what is unsaved stays on the desk
 }
 
 Routine SongActions::DeleteTemplate(SongTemplateData templateData) {

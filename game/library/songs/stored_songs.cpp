@@ -11,6 +11,7 @@
 
 namespace {
 constexpr std::string_view SongDivider = "..", SongBorder = "}..{";
+constexpr std::string_view EarlierDesk = "SequencerDraft";  // in saves of December 27
 constexpr size_t LettersOfId = 20;
 
 std::string IdOf(std::string_view song) {
@@ -19,7 +20,8 @@ std::string IdOf(std::string_view song) {
     return std::string(id.empty() ? song : id);
 }
 
-// Where two devices have changed a song equally often, the name decides, so that all end with the same one.
+// Where two devices have changed a song equally often, the name decides, so that all end with the same one. A name that was only
+// lengthened to stand apart ("Tune_1") comes later, too.
 bool HoldsAgainst(std::string_view song, std::string_view other) {
     const auto version = [](std::string_view text) {
         const JsonDocument document(text);
@@ -28,15 +30,17 @@ bool HoldsAgainst(std::string_view song, std::string_view other) {
     return song != other && version(song) > version(other);
 }
 
+struct NamedSong {
+    std::string id, name, text;
+
+    operator std::string_view() const { return text; }
+};
+
 std::string Joined(const auto& songs) {
     std::string list;
     for (const std::string_view song : songs) list += Join(list.empty() ? "" : SongDivider, song);
     return list;
 }
-
-struct NamedSong {
-    std::string id, name, text;
-};
 
 // Without those that were deleted, or edited under a new id.
 std::vector<NamedSong> PresentSongs(std::string_view list) {
@@ -80,7 +84,6 @@ void NameSongsApart(std::vector<NamedSong>& songs, const std::vector<NamedSong>&
         if (!renamed) continue;
         renamed->songName = FreeSongName(song.name, holders);
         renamed->CreateServerPath();
-        ++renamed->changes;
         song.name = renamed->songName;
         song.text = renamed->Text();
         holders.emplace(song.name, song.id);
@@ -97,23 +100,38 @@ size_t EndOfFirst(std::string_view list) {
     return JsonDocument(list).Root() ? list.size() : endAt(first);
 }
 
-UserSongData MakeSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+std::string IdOfContent(const UserSongData& song) {
+    return Crypto::Sha256(song.jsonMainData + song.jsonTracksData).substr(0, LettersOfId);
+}
+
+UserSongData MakeOwnSong(std::string_view songName, const SequencerSong& song) {
     UserSongData own = UserSongManager::Instance()->MakeMySong(songName, song);
-    if (own.SongDataScaleType() == ScaleType::Chromatic) own.SetSongInfoScaleType(markedScale);
+    own.SetSongInfoScaleType(own.SongDataScaleType());  // not what another song on the screen is marked with
     return own;
 }
 
-UserSongData MakeDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
-    UserSongData own = MakeSong(songName, song, markedScale);
-    own.uniqueId = Crypto::Sha256(own.jsonMainData + own.jsonTracksData).substr(0, LettersOfId);
-    return own;
-}
-
-std::string IdOnceDisplaced(const SequencerSong& song) { return MakeDisplacedSong("", song, ScaleType::Chromatic).uniqueId; }
+std::string IdOnceDisplaced(const SequencerSong& song) { return IdOfContent(MakeOwnSong("", song)); }
 
 void Store(const UserSongData& song) {
     SaveManager& save = *SaveManager::Instance();
     save.SetUserSongDataNew(UniteSongs(save.GetUserSongDataNew(), song.Text()));
+}
+
+void StoreFromDesk(std::string_view text) {
+    auto song = UserSongData::FromText(text);
+    if (!song) return;
+    SaveManager& save = *SaveManager::Instance();
+    if (song->uniqueId.empty()) {
+        song->uniqueId = IdOfContent(*song);  // such a save told only what the composer needs
+    } else {
+        save.SetUserSongReplaced(save.UnnamedSequencerSong(), true);
+    }
+    std::vector<NamedSong> songs = PresentSongs(save.GetUserSongDataNew());
+    songs.push_back({song->uniqueId, song->songName, song->Text()});
+    NameSongsApart(songs, {});
+    save.SetUserSongDataNew(Joined(songs));
+    save.SetUnnamedSequencerSong(song->uniqueId);
+    save.SetMySequencerSong(songs.back().name);
 }
 }  // namespace
 
@@ -141,42 +159,39 @@ std::string UniteSongs(std::string_view first, std::string_view second) {
     return Joined(songs);
 }
 
-std::string StoreSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
-    const UserSongData own = MakeSong(songName, song, markedScale);
-    Store(own);
-    return own.uniqueId;
-}
-
-bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
-    const UserSongData own = MakeDisplacedSong(songName, song, markedScale);
+bool StoreDisplacedSong(std::string_view songName, const SequencerSong& song) {
+    UserSongData own = MakeOwnSong(songName, song);
+    own.uniqueId = IdOfContent(own);
     if (SaveManager::Instance()->IsUserSongReplaced(own.uniqueId)) return false;
     Store(own);
     return true;
 }
 
-void StoreBesideOthers(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
+void StoreBesideOthers(std::string_view songName, const SequencerSong& song) {
     const std::string name = SongSource::GetTemplateSongName(songName);
-    if (!StoreDisplacedSong(name, song, markedScale)) StoreSong(name, song, markedScale);
+    if (!StoreDisplacedSong(name, song)) Store(MakeOwnSong(name, song));
     UserSongManager::Instance()->ReloadMyNewSongs();
 }
 
-bool WasSongDisplaced(std::string_view songName, const SequencerSong& song, ScaleType markedScale) {
-    const SaveManager& save = *SaveManager::Instance();
-    const std::string id = MakeDisplacedSong(songName, song, markedScale).uniqueId, list = save.GetUserSongDataNew();
-    const std::vector<std::string_view> songs = SplitSongs(list);
-    return save.IsUserSongReplaced(id) || std::ranges::count(songs, id, IdOf) > 0;
-}
-
-void NoteReplaced(const SequencerSong& sent) {
-    const std::string id = IdOnceDisplaced(sent), list = SaveManager::Instance()->GetUserSongDataNew();
-    const bool isOwnSong = std::ranges::count(SplitSongs(list), id, IdOf) > 0;  // which the child has opened again
-    if (!isOwnSong) SaveManager::Instance()->SetUserSongReplaced(id, true);
-}
-
 void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer) {
-    const std::string newerId = IdOnceDisplaced(newer);
-    if (sent && IdOnceDisplaced(*sent) != newerId) NoteReplaced(*sent);
-    SaveManager::Instance()->SetUserSongReplaced(newerId, false);
+    SaveManager& save = *SaveManager::Instance();
+    const std::string newerId = IdOnceDisplaced(newer), sentId = sent ? IdOnceDisplaced(*sent) : newerId;
+    const std::string list = save.GetUserSongDataNew();
+    const bool isOwnSong = std::ranges::count(SplitSongs(list), sentId, IdOf) > 0;  // which the child has opened again
+    if (sentId != newerId && !isOwnSong) save.SetUserSongReplaced(sentId, true);
+    save.SetUserSongReplaced(newerId, false);
+}
+
+void StoreSongOnDesk() {
+    SaveManager& save = *SaveManager::Instance();
+    if (const std::string draft = save.FetchData(EarlierDesk); !draft.empty()) {
+        StoreFromDesk(draft);
+        save.SaveData(EarlierDesk, "");
+    }
+    if (const std::string song = save.NewSequencerSong(); !song.empty()) {
+        StoreFromDesk(song);
+        save.SetNewSequencerSong("");
+    }
 }
 
 void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {
@@ -184,9 +199,7 @@ void TidyStoredSongs(std::string_view inRecord, std::string_view ownBefore) {
     const std::string list = save.GetUserSongDataNew(), nameOnDesk = save.MySequencerSong();
     std::vector<NamedSong> songs = PresentSongs(list);
     NameSongsApart(songs, PresentSongs(inRecord));
-    std::vector<std::string_view> texts;
-    for (const NamedSong& song : songs) texts.push_back(song.text);
-    if (const std::string tidy = Joined(texts); tidy != list) save.SetUserSongDataNew(tidy);
+    if (const std::string tidy = Joined(songs); tidy != list) save.SetUserSongDataNew(tidy);
 
     // The song on the desk stays there under the name that it bears by now.
     const auto onDesk = std::ranges::find(songs, IdOfFirst(PresentSongs(ownBefore), nameOnDesk), &NamedSong::id);

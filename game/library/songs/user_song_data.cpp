@@ -11,7 +11,7 @@
 #include "game/music/theory/note_manager.h"
 
 RECORD(UserSongData, uniqueId, userName, songName, songGenre, likes, jsonMainData, jsonTracksData, mapLevelCount, songDifficulty,
-       serverPath, publishedTimestamp, userId, songInfoScaleType, changes)
+       serverPath, publishedTimestamp, userId, songInfoScaleType, changes, madeFrom)
 
 std::optional<UserSongData> UserSongData::FromText(std::string_view json) {
     auto song = FromJson<UserSongData>(json, "own song");

@@ -2,7 +2,6 @@
 
 #include "engine/data/unicode.h"
 #include "game/backend/server_manager.h"
-#include "game/composer/desk_draft.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
 #include "game/core/util/random_code_manager.h"
@@ -26,7 +25,7 @@ UserSongData* Find(std::vector<UserSongData>& songs, std::string UserSongData::*
 // ---- Reading and writing
 
 void UserSongManager::Init() {
-    DeskDraft::StoreUnnamed();
+    StoreSongOnDesk();  // where a kill has left it
     LoadMyNewSongs();
     LoadMyOldSongs();
     SaveManager::Instance()->LoadMySequencerSong();
@@ -163,7 +162,6 @@ void UserSongManager::RemoveMySongWithId(std::string_view songId) { Remove(GetMy
 void UserSongManager::Remove(const UserSongData* song) {
     if (!song) return;
     SaveManager::Instance()->SetUserSongReplaced(song->uniqueId, true);  // or the record would bring it back
-    if (const auto draft = DeskDraft::Find(); draft && draft->songId == song->uniqueId) DeskDraft::Drop();
     m_UserSongs.erase(m_UserSongs.begin() + (song - m_UserSongs.data()));
     SaveMySongs();
 }

@@ -10,7 +10,6 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -459,7 +458,7 @@ TEST_F(SignInTest, NobodyIsAskedOverAPupilsSongSoThatNobodyElseFindsIt) {
     SignInPupil("Ben B", "secret", "Create Button");
     AwaitConnection();
     player.GoToHub();
-    EXPECT_FALSE(DeskDraft::Find());
+    EXPECT_EQ(Save().NewSequencerSong() + Save().GetUserSongDataNew(), "");
 }
 
 TEST_F(SignInTest, WhoMakesAFirstGroupElsewhereTeachesOnSharedDevicesFromThenOn) {

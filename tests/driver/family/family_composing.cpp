@@ -1,6 +1,5 @@
 // What the players of a FamilyGame compose.
 
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -25,6 +24,16 @@ SequencerScreenMain& Desk() { return *SequencerScreenMain::Instance(); }
 bool IsForTask() { return GameController::Instance()->IsStudyTaskActive(); }
 std::string TuneOnDesk() { return FamilyTunes::NameOf(Song().Song()); }
 
+std::string UnsavedId() { return SaveManager::Instance()->UnnamedSequencerSong(); }
+
+std::string UnsavedTune() {
+    const UserSongData* unsaved = Library().GetMySongDataWithId(UnsavedId());
+    return unsaved ? FamilyTunes::NameOf(unsaved->WholeSong()) : "";
+}
+
+// Only a pause may have stored it.
+bool IsNeverSaved() { return Desk().StoredName().empty() || Library().GetMySongId(Desk().StoredName()) == UnsavedId(); }
+
 std::string TuneInLibrary() {
     const UserSongData* stored = Library().GetMySongDataWithName(Desk().StoredName());
     return stored ? FamilyTunes::NameOf(stored->WholeSong()) : "";
@@ -32,8 +41,7 @@ std::string TuneInLibrary() {
 }  // namespace
 
 void FamilyGame::OpenComposer() {
-    const auto draft = DeskDraft::Find();
-    const std::string unsaved = draft ? FamilyTunes::NameOf(draft->song) : "";
+    const std::string unsaved = UnsavedTune();
     const int songs = static_cast<int>(Library().UserSongs().size());
     Song().ResetSongLoadTypes();
     switch (Below(3)) {  // the library's buttons, or the hub's
@@ -59,7 +67,7 @@ void FamilyGame::WriteTune() {
     if (m_Fresh) m_Player.Wait(SafeSeconds);
     KeepNotes();
     const std::string before = TuneOnDesk(), tune = New("tune");
-    const bool isStored = Desk().IsSongSaved() && !IsForTask() && !Desk().IsUnnamed();
+    const bool isStored = Desk().IsSongSaved() && !IsForTask() && !IsNeverSaved();
     if (Song().SongLength() < FamilyTunes::Bars) Song().SetSongLength(FamilyTunes::Bars);
     Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
     Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
@@ -94,7 +102,7 @@ void FamilyGame::SaveSong() {
 void FamilyGame::StoreSong() {
     ComposerHands hands{m_Player};
     const std::string replaced = TuneInLibrary(), tune = TuneOnDesk();
-    const bool isNew = !Desk().IsSongSaved(), isUnnamed = Desk().IsUnnamed();
+    const bool isNew = !Desk().IsSongSaved(), isUnnamed = IsNeverSaved();
     const bool isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
     if (!isReplaced && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
     const bool isCut = Song().SongToItsEnd() != Song().Song();
@@ -129,8 +137,8 @@ void FamilyGame::LeaveComposer() {
         const std::string tune = TuneOnDesk();
         Note(Join("doesn't save ", tune));
         KeepNotes();
-        if (Desk().IsUnnamed()) m_Report.doubtful.push_back(TuneInLibrary());  // as it was last put away
-        const bool isStored = TuneInLibrary() == tune;                         // only its length has changed
+        if (IsNeverSaved()) m_Report.doubtful.push_back(TuneInLibrary());  // as it was last put away
+        const bool isStored = TuneInLibrary() == tune;                     // only its length has changed
         hands.Tap(Join(ExitAnswers, "No Button"));
         if (!isStored) m_Report.takenAway.push_back(tune);
     }
@@ -149,7 +157,6 @@ void FamilyGame::TidyLibrary() {
     if (songs == 0) return;
     const UserSongData song = Library().UserSongs()[Below(songs)];
     const std::string tune = FamilyTunes::NameOf(song.WholeSong());
-    const auto draft = DeskDraft::Find();
     ComposerHands hands{m_Player};
     hands.Tap("Library Building");
     if (!IsAnyOpen<LibraryScreen>()) return;  // a reconnection came first
@@ -176,10 +183,7 @@ void FamilyGame::TidyLibrary() {
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
     if (m_AreAnswersLost || Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
-    if (!Library().IsMySongId(song.uniqueId)) {
-        m_Report.takenAway.push_back(tune);
-        if (draft && draft->songId == song.uniqueId) m_Report.doubtful.push_back(FamilyTunes::NameOf(draft->song));
-    }
+    if (!Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
     LibraryScreen::Instance()->Close();
     m_Player.Wait(1);
 }

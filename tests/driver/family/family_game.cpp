@@ -9,7 +9,6 @@
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/http_line.h"
-#include "game/composer/desk_draft.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
@@ -219,7 +218,8 @@ void FamilyGame::Report() {
         m_Report.shelf = Shelf();
         m_Report.ownSongs.clear();
         for (const UserSongData& song : Library().UserSongs()) {
-            if (!DeskDraft::IsUnnamed(song.uniqueId)) m_Report.ownSongs.push_back(FamilyTunes::NameOf(song.WholeSong()));
+            if (song.uniqueId != Save().UnnamedSequencerSong())
+                m_Report.ownSongs.push_back(FamilyTunes::NameOf(song.WholeSong()));
         }
         for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
         m_Report.starter = StarterPack();
@@ -460,15 +460,7 @@ std::vector<std::string> FamilyGame::PresentThings() const {
     const auto add = [&](std::string thing) {
         if (!thing.empty()) things.push_back(std::move(thing));
     };
-    const auto draft = DeskDraft::Find();
-    const std::string onDesk = draft ? FamilyTunes::NameOf(draft->song) : "";
-    bool isStored = false;  // the song that lies on the desk, as it is there
-    for (const UserSongData& song : Library().UserSongs()) {
-        const std::string tune = FamilyTunes::NameOf(song.WholeSong());
-        isStored |= draft && song.uniqueId == draft->songId && tune == onDesk;
-        add(tune);
-    }
-    if (!isStored) add(onDesk);
+    for (const UserSongData& song : Library().UserSongs()) add(FamilyTunes::NameOf(song.WholeSong()));
     for (const auto& copy : ServerStudyGroupManager::Instance()->GetSavedCollaborations(GroupCode)) {
         if (copy->Song()) add(FamilyTunes::NameOf(*copy->Song()));
     }
@@ -485,7 +477,6 @@ std::vector<std::string> FamilyGame::Shelf() const {
         lines.push_back(Join(FamilyTunes::NameOf(song), " ", place...));
     };
     for (const UserSongData& song : Library().UserSongs()) add(song.WholeSong(), "in '", song.songName, "', ", song.uniqueId);
-    if (const auto draft = DeskDraft::Find()) add(draft->song, "on the desk, of ", draft->songId);
     for (const auto& copy : ServerStudyGroupManager::Instance()->GetSavedCollaborations(GroupCode)) {
         if (copy->Song()) add(*copy->Song(), "for the task ", copy->name);
     }
