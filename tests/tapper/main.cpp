@@ -74,7 +74,7 @@ std::string FaultOf(FamilyWalk& family, std::vector<FamilyStep>& steps) {
 
 // Anna's or Ben's, of this tune or that: what matters is how something went wrong.
 std::string KindOf(const std::string& fault) {
-    for (const char* kind : {"interrupted", " times", " again", " misses", " of ", " coins", " diamonds"}) {
+    for (const char* kind : {"interrupted", " calls ", " times", " again", " misses", " of ", " coins", " diamonds"}) {
         if (fault.find(kind) != std::string::npos) return kind;
     }
     return fault;

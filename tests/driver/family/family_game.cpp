@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "backend/core/name_rule.h"
+#include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -27,7 +28,8 @@
 
 RECORD(FamilyOrder, server, deed, player, other, isTogether, luck, lastThing, ticks)
 RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, replaced, published, takenAway,
-       handedIn, doubtful, earned, spent, present, ownSongs, shelf, purse, starter, isShared, isAway, fault, lastThing, ticks)
+       handedIn, doubtful, earned, spent, renamed, present, ownSongs, names, shelf, purse, starter, isShared, isAway, fault,
+       lastThing, ticks)
 
 namespace {
 constexpr float SafeSeconds = 2.1f;  // after which notes outlive a kill
@@ -145,14 +147,16 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"GoAfield", 6, 8, Hub, &FamilyGame::GoAfield},
     {"GoHome", 16, 16, Afield, &FamilyGame::GoHome},
     {"TidyLibrary", 6, 6, Hub, &FamilyGame::TidyLibrary},
+    {"RenameSong", 5, 5, Hub | Screen, &FamilyGame::RenameSong},
+    {"SaveAgain", 4, 4, Hub, &FamilyGame::SaveAgain},
     {"WinStars", 6, 6, Hub | Screen | Afield, &FamilyGame::WinStars},
     {"Earn", 8, 8, Hub | Screen | Afield, &FamilyGame::Earn},
     {"Spend", 4, 6, Hub | Screen | Afield, &FamilyGame::Spend},
 
-    {"SignIn", 8, 0, Hub, &FamilyGame::SignIn, Deed::Private},
+    {"SignIn", 8, 0, Hub | Asked, &FamilyGame::SignIn, Deed::Private},
     {"SignOut", 2, 0, Hub, &FamilyGame::SignOut, Deed::Private},
-    {"ChangeServer", 3, 0, Hub, &FamilyGame::ChangeServer, Deed::Private},
-    {"Share", 5, 0, Hub, &FamilyGame::Share, Deed::PrivateAtServer},
+    {"ChangeServer", 3, 0, Hub | Asked, &FamilyGame::ChangeServer, Deed::Private},
+    {"Share", 5, 0, Hub | Asked, &FamilyGame::Share, Deed::PrivateAtServer},
     {"EndSharing", 2, 0, Hub, &FamilyGame::Share, Deed::Shared},
 };
 
@@ -218,8 +222,9 @@ void FamilyGame::Report() {
         m_Report.shelf = Shelf();
         m_Report.ownSongs.clear();
         for (const UserSongData& song : Library().UserSongs()) {
-            if (song.uniqueId != Save().UnnamedSequencerSong())
-                m_Report.ownSongs.push_back(FamilyTunes::NameOf(song.WholeSong()));
+            const std::string tune = FamilyTunes::NameOf(song.WholeSong());
+            m_Report.names[tune] = song.songName;
+            if (song.uniqueId != Save().UnnamedSequencerSong()) m_Report.ownSongs.push_back(tune);
         }
         for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
         m_Report.starter = StarterPack();
@@ -238,6 +243,7 @@ FamilyGame::EPlace FamilyGame::Place() const {
     if (m_IsPaused) return Background;
     if (SceneLauncher::IsSequencer()) return IsAnyOpen<SequencerSaveSongPopUp>() ? Naming : Composer;
     if (!SceneLauncher::IsHub()) return Afield;
+    if (IsAnyOpen<PlayerAccountScreen>()) return Asked;
     return FindScreen() ? Screen : Hub;
 }
 
@@ -380,7 +386,7 @@ bool FamilyGame::Sees(std::string_view control) const { return Object::Find(cont
 
 void FamilyGame::SignIn() {
     // Often the one who plays on the other device, too: at school, or on the tablet that was left open at home.
-    const std::string& wanted = m_Wanted.empty() && Below(2) == 0 ? m_Other : m_Wanted;
+    const std::string& wanted = m_Wanted.empty() && Below(4) > 0 ? m_Other : m_Wanted;
     const auto named = std::ranges::find(Children, wanted, &Child::name);
     const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 5 : 4)] : *named;
     Note(Join("signs in as ", child.name));

@@ -30,7 +30,17 @@ private:
     struct Deed;
     static const std::vector<Deed> Deeds;
 
-    enum EPlace { Off = 1, Background = 2, Hub = 4, Composer = 8, Naming = 16, Screen = 32, Afield = 64, InUse = 124 };
+    enum EPlace {
+        Off = 1,
+        Background = 2,
+        Hub = 4,
+        Composer = 8,
+        Naming = 16,  // the song that is about to be saved
+        Screen = 32,  // over the hub
+        Afield = 64,  // on a map or in a puzzle
+        Asked = 128,  // who plays, on a pupil's device on which nobody is signed in
+        InUse = 252
+    };
     EPlace Place() const;
     bool CanDo(const Deed& deed) const;
     const Deed& ChooseDeed(bool isTogether);
@@ -87,6 +97,8 @@ private:
     void GoAfield();  // to a map, or into a puzzle
     void GoHome();
     void TidyLibrary();
+    void RenameSong();
+    void SaveAgain();  // twice, a song that hasn't changed
     void WinStars();
     void Earn();
     void Spend();

@@ -1,18 +1,24 @@
 // What the players of a FamilyGame do in the hub and around it.
 
+#include "game/composer/desk_draft.h"
+#include "game/composer/sequencer_screen_main.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/purchase/wallet.h"
 #include "game/flow/settings_pop_up.h"
 #include "game/library/screen/library_screen.h"
+#include "game/library/songs/user_song_manager.h"
+#include "game/music/song/sequencer_manager.h"
 #include "game/progression/profile/profile_pop_up_old.h"
 #include "tests/driver/family/family_game.h"
+#include "tests/driver/family/family_tunes.h"
 #include "tests/driver/family/interruptions.h"
 
 namespace {
 constexpr std::array Currencies{EPriceType::Coins, EPriceType::Diamonds};
 
 SaveManager& Save() { return *SaveManager::Instance(); }
+UserSongManager& Library() { return *UserSongManager::Instance(); }
 }  // namespace
 
 struct FamilyGame::OpenedScreen {
@@ -63,6 +69,27 @@ void FamilyGame::GoAfield() {
 void FamilyGame::GoHome() {
     Note("goes home");
     m_Player.GoToHub();
+}
+
+void FamilyGame::RenameSong() {
+    const auto songs = Library().UserSongs();
+    if (songs.empty()) return;
+    const UserSongData song = songs[Below(std::ssize(songs))];
+    const std::string name = Join("Air ", ++m_Report.lastThing), tune = FamilyTunes::NameOf(song.WholeSong());
+    Note(Join("calls ", tune, " ", name, " in place of ", song.songName));
+    Library().RenameMySongWithId(song.uniqueId, name);
+    m_Report.renamed[tune] = {song.songName, name};
+}
+
+void FamilyGame::SaveAgain() {
+    if (DeskDraft::Find() || Library().UserSongs().empty()) return;
+    Note("opens a song, and saves it twice");
+    SequencerManager::Instance()->ResetSongLoadTypes();
+    Save().SetMySequencerSong(Library().UserSongs()[0].songName);
+    m_Player.GoTo(ESceneType::Sequencer);
+    if (!m_Player.WaitUntil([] { return IsAnyOpen<SequencerScreenMain>(); })) throw std::runtime_error("no composer");
+    for (int times = 0; times < 2; ++times) SaveSong();
+    LeaveComposer();
 }
 
 void FamilyGame::WinStars() {

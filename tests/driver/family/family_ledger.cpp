@@ -60,6 +60,14 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
         if (std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);
     }
     mark(report.stored, Stored);
+    for (const auto* songs : {&report.stored, &report.published}) {
+        for (const std::string& tune : *songs) own.names.erase(tune);
+    }
+    for (const auto& [tune, names] : report.renamed) {
+        own.names[tune].erase(names[0]);  // unless another device has renamed it, too, and this one hasn't heard of it
+        own.names[tune].insert(names[1]);
+    }
+    if (report.isAway) own.names.clear();  // each backend knows another one
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) {
         own.purse[currency] += report.earned[currency] - report.spent[currency];
@@ -91,6 +99,8 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
         const auto maker = m_Makers.find(thing);
         // To a server that was set back, the device's guest is still the one who has published it.
         if (m_WasServerSetBack && m_Publishers.contains({report.player, thing})) continue;
+        // One that was killed while it signed in is known by its next start.
+        if (!isCaughtUp && maker != m_Makers.end() && IsGuest(maker->second)) continue;
         if (maker != m_Makers.end() && maker->second != report.player) faults += Join(" has ", thing, " of ", maker->second, ",");
     }
     if (!isCaughtUp) return faults;
@@ -102,6 +112,10 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
         if (isKept && count == 0) faults += Join(" misses ", thing, ",");
         if (state == EState::Gone && count > 0) faults += Join(" has ", thing, " again,");
         if (count > 1) faults += Join(" has ", thing, " ", count, " times,");
+        const auto names = own.names.find(thing);
+        const auto shown = report.names.find(thing);
+        const bool isNamed = state == EState::Stored && names != own.names.end() && shown != report.names.end();
+        if (isNamed && !names->second.contains(shown->second)) faults += Join(" calls ", thing, " ", shown->second, ",");
     }
     for (const int currency : {0, 1}) {
         const int balance = report.purse[currency];
@@ -122,6 +136,7 @@ void FamilyLedger::LoseDevice(int device) {
 void FamilyLedger::SetServerBack() {
     m_WasServerSetBack = true;
     for (auto& [player, own] : m_Belongings) {
+        own.names.clear();
         // A backup shows others again what was taken back since, so its author gets it, too.
         for (auto& [thing, state] : own.things) {
             if (state == EState::Gone && m_Published.contains(thing)) state = EState::Doubtful;

@@ -23,7 +23,8 @@ private:
     enum class EState { Made, Aside, Stored, Gone, Doubtful };
     struct Belongings {
         std::map<std::string, EState> things;
-        std::array<int, 2> purse{};                 // earned less spent
+        std::map<std::string, std::set<std::string>> names;  // that a tune may have by now; where nobody can tell, there is none
+        std::array<int, 2> purse{};                          // earned less spent
         std::array<std::optional<int>, 2> missing;  // from the starter pack, since a guest had spent it; none: no purse yet
     };
     void TakeOver(const std::string& guest, const std::string& player);

@@ -32,13 +32,15 @@ struct FamilyReport {
     std::map<std::string, std::string> handedIn;  // to the class, which then has it; by task
     std::vector<std::string> doubtful;            // either is right
     std::array<int, 2> earned{}, spent{};         // coins and diamonds
+    std::map<std::string, std::array<std::string, 2>> renamed;  // the old and the new name of a tune's song
 
-    std::vector<std::string> present;       // on this device, doubles too
-    std::vector<std::string> ownSongs;      // its tunes in the library, without an unnamed one
-    std::vector<std::string> shelf;         // its tunes, with the places where they lie
-    std::array<int, 2> purse{}, starter{};  // what there is, and what it began with
-    bool isShared = false, isAway = false;  // with a class; without the server
-    std::string fault;                      // for which the walk ends
+    std::vector<std::string> present;          // on this device, doubles too
+    std::vector<std::string> ownSongs;         // its tunes in the library, without an unnamed one
+    std::map<std::string, std::string> names;  // of the tunes in the library
+    std::vector<std::string> shelf;            // its tunes, with the places where they lie
+    std::array<int, 2> purse{}, starter{};     // what there is, and what it began with
+    bool isShared = false, isAway = false;     // with a class; without the server
+    std::string fault;                         // for which the walk ends
     int lastThing = 0;
     int64_t ticks = 0;
 };

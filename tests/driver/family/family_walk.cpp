@@ -28,10 +28,15 @@ LivingCopy BeginGame(int number, const std::string& folder) {
 
 std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count, EKind kind) {
     std::mt19937 random(seed);
+    const auto luck = [&] { return static_cast<int>(random() >> 2); };
     std::vector<FamilyStep> steps;
+    for (const int device : {0, 1}) {
+        if (kind == EKind::Any && seed % 3 > 0)
+            steps.insert(steps.end(), {{device, "Start", luck()}, {device, "SignIn", luck()}});
+    }
     while (std::ssize(steps) < count) {
         const bool isServer = kind == EKind::Any && random() % 15 == 0;
-        steps.push_back({isServer ? FamilyStep::Server : static_cast<int>(random() % 2), "", static_cast<int>(random() >> 2)});
+        steps.push_back({isServer ? FamilyStep::Server : static_cast<int>(random() % 2), "", luck()});
     }
     return steps;
 }
