@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "backend/core/name_rule.h"
+#include "engine/data/preferences.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
@@ -28,8 +29,8 @@
 
 RECORD(FamilyOrder, server, deed, player, other, isTogether, luck, lastThing, ticks)
 RECORD(FamilyReport, deed, maker, player, diary, made, laidAside, stored, outgrown, reworked, replaced, published, takenAway,
-       handedIn, doubtful, earned, spent, renamed, present, ownSongs, names, shelf, purse, starter, isShared, isAway, fault,
-       lastThing, ticks)
+       handedIn, doubtful, earned, spent, renamed, present, ownSongs, names, shelf, purse, starter, isShared, isAway, isSent,
+       fault, lastThing, ticks)
 
 namespace {
 constexpr float SafeSeconds = 2.1f;  // after which notes outlive a kill
@@ -229,6 +230,8 @@ void FamilyGame::Report() {
         for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
         m_Report.starter = StarterPack();
         m_Report.isShared = Save().IsMultiAccountEnabled();
+        m_Report.isSent =
+            !m_IsAway && !m_IsPaused && Server().IsDatabaseConnection() && Preferences::WithPrefix("Unsent:").empty();
     }
     if (m_Report.maker.empty()) m_Report.maker = m_Report.player;
     m_Report.isAway = m_IsAway;

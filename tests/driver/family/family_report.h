@@ -40,6 +40,7 @@ struct FamilyReport {
     std::vector<std::string> shelf;            // its tunes, with the places where they lie
     std::array<int, 2> purse{}, starter{};     // what there is, and what it began with
     bool isShared = false, isAway = false;     // with a class; without the server
+    bool isSent = false;                       // the server that all share has all that the player has done here
     std::string fault;                         // for which the walk ends
     int lastThing = 0;
     int64_t ticks = 0;

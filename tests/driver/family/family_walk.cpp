@@ -35,7 +35,7 @@ std::vector<FamilyStep> FamilyWalk::AnySteps(int seed, int count, EKind kind) {
             steps.insert(steps.end(), {{device, "Start", luck()}, {device, "SignIn", luck()}});
     }
     while (std::ssize(steps) < count) {
-        const bool isServer = kind == EKind::Any && random() % 15 == 0;
+        const bool isServer = kind == EKind::Any && seed % 3 != 1 && random() % 15 == 0;
         steps.push_back({isServer ? FamilyStep::Server : static_cast<int>(random() % 2), "", luck()});
     }
     return steps;
@@ -56,6 +56,7 @@ void FamilyWalk::Play(const std::vector<FamilyStep>& steps) {
         Ask(step);
         Ask({1 - step.device, std::string(FamilyGame::LookOn)});
     }
+    LookFromNewDevice();
     m_IsTogether = false;
     CatchUp();
 }
@@ -82,6 +83,8 @@ FamilyReport FamilyWalk::Ask(const FamilyStep& step, std::string_view player) {
     m_Server.SetClock({m_Ticks});
     m_WasShared[device] = m_WasShared[device] || report.isShared;
     m_Ledger.Enter(device, report);
+    if (!report.deed.empty()) m_Unsent.insert({device, report.deed == "SignIn" ? report.player : report.maker});
+    if (report.isSent) m_Unsent.erase({device, report.player});
     for (const auto& [task, tune] : report.handedIn) m_HandedIn[Join(report.maker, "/", task)] = tune;
     m_Last[device] = report;
     Look(device, false);
@@ -128,6 +131,7 @@ void FamilyWalk::ChangeServer(const FamilyStep& step) {
     });
     if (deed == BackUp) return;
     m_Ledger.SetServerBack();
+    m_WasServerSetBack = true;
     m_HandedIn.clear();
     SetUpClass();
 }
@@ -170,6 +174,27 @@ void FamilyWalk::LookAtClass() {
 }
 
 // ---- The end
+
+// While the other games are open as they are: what one of them has buried at the server is still in its own save.
+void FamilyWalk::LookFromNewDevice() {
+    if (m_WasServerSetBack || m_Ledger.Knows(FamilyGame::OtherAnna + " 0")) return;  // who lives on that device alone
+    for (const char* deed : {"Start", "ComeBack", "RaiseLine", "Wait", "Wait"}) {
+        for (const int device : {0, 1}) Ask({device, deed});
+    }
+    const auto isSent = [&](const std::string& child) {
+        return !m_Unsent.contains({0, child}) && !m_Unsent.contains({1, child});
+    };
+    if (m_IsTogether && !isSent(Accounts[0])) throw std::runtime_error("what was done never reaches the server");
+    if (std::ranges::any_of(Accounts, [&](const std::string& child) { return m_Unsent.contains({0, child}); })) return;
+    Note("somebody gets a new device");
+    m_IsTogether = false;
+    m_WasShared[0] = false;
+    m_Ledger.LoseDevice(0);
+    Ask({0, "BeginAnew"});
+    for (const std::string& child : Accounts) {
+        if (m_Ledger.Knows(child) && isSent(child)) LookAs(0, "SignIn", child, true);
+    }
+}
 
 void FamilyWalk::CatchUp() {
     Note("everybody catches up");

@@ -45,8 +45,9 @@ private:
     void ChangeServer(const FamilyStep& step);
     void SetUpClass();
     void Teach(const std::string& deed, const std::string& task);
-    void LookAtClass();  // it must have what was handed in
-    void CatchUp();      // all devices and players, and looks whether anything is missing
+    void LookAtClass();        // it must have what was handed in
+    void LookFromNewDevice();  // at what the server alone has, while nobody has caught up
+    void CatchUp();            // all devices and players, and looks whether anything is missing
     void GoHome(int device);
     void CatchUp(int device, bool isLast);
     void LookAs(int device, std::string_view deed, std::string_view player, bool isCaughtUp);
@@ -60,7 +61,9 @@ private:
     FamilyLedger m_Ledger;
     std::array<FamilyReport, 2> m_Last;
     std::array<bool, 2> m_WasShared{};
-    std::map<std::string, std::string> m_HandedIn;  // the latest tune, by pupil and task
+    std::map<std::string, std::string> m_HandedIn;   // the latest tune, by pupil and task
+    std::set<std::pair<int, std::string>> m_Unsent;  // on which device lies something of whom that the server may lack
+    bool m_WasServerSetBack = false;
     std::vector<FamilyStep> m_Steps;
     std::deque<std::string> m_Diary;
     int m_LastThing = 0;
