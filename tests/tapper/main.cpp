@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int MinutesOfARound = 10, RoundsOfAnHour = 6;
-constexpr int DeedsOfAnHour = 900;
+constexpr int DeedsOfAnHour = 1100;
 constexpr double MostGrowth = 1.25;  // of the memory; a player who has played for long has more to keep
 
 double Megabytes() {

@@ -108,7 +108,9 @@ void FamilyGame::Earn() {
 
 void FamilyGame::Spend() {
     const int currency = Below(2), amount = 1 + Below(200);
-    if (Wallet::Balance(Currencies[currency]) < amount) return;
+    // What two devices spend of the same coins is forgiven, and then nobody can tell what is due.
+    const int reserve = m_Other == m_Report.player ? 1500 : 0;
+    if (Wallet::Balance(Currencies[currency]) < amount + reserve) return;
     const std::string thing = New("bought");
     Note(Join("spends ", amount, currency ? " diamonds" : " coins", " on ", thing));
     Wallet::Pay({Currencies[currency], amount});
