@@ -11,6 +11,7 @@
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/backend.h"
 #include "game/composer/sequencer_screen_main.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/reconnection.h"
@@ -77,14 +78,15 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     TakeUpSave(ageBefore);
 }
 
-// Another device has written to the record since it was read. Nobody is interrupted by that.
+// Another device has written to the record since it was read. Nobody is interrupted by that. While a task's song is being composed
+// it waits, or the next note would take the place of what the other device has made of that song.
 Routine ServerManager::UniteWithOthers() {
     m_UserDatabaseRef = {};
     m_IsRecordFound = true;
     auto record = ERecord::NoAnswer;
     for (int failures = 0; record == ERecord::NoAnswer; ++failures) {
         if (failures > 0) co_await RealSeconds(RetryPauseSeconds(failures - 1));
-        while (!IsOnlineConnection() || SceneLauncher::IsSequencer()) co_await ServiceStep();
+        while (!IsOnlineConnection() || GameController::Instance()->IsStudyTaskActive()) co_await ServiceStep();
         co_await ReadDatabase(&record);
     }
     if (record == ERecord::Gone) co_return AwaitNewTry();

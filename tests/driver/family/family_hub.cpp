@@ -1,6 +1,5 @@
 // What the players of a FamilyGame do in the hub and around it.
 
-#include "game/composer/desk_draft.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/presence.h"
@@ -82,7 +81,7 @@ void FamilyGame::RenameSong() {
 }
 
 void FamilyGame::SaveAgain() {
-    if (DeskDraft::Find() || Library().UserSongs().empty()) return;
+    if (Library().IsMySongId(Save().UnnamedSequencerSong()) || Library().UserSongs().empty()) return;
     Note("opens a song, and saves it twice");
     SequencerManager::Instance()->ResetSongLoadTypes();
     Save().SetMySequencerSong(Library().UserSongs()[0].songName);
