@@ -9,6 +9,7 @@
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/online_to_offline_prompt_pop_up.h"
+#include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/backend/transport/http_line.h"
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
@@ -364,7 +365,7 @@ void FamilyGame::Settle() {
     const auto isSettled = [&] {
         const auto question = SignInPopUp::Instance();
         if (question && question->IsOpen() && !question->IsFading()) SignInPupil();
-        return !IsBusy();
+        return !IsBusy() && !IsAnyOpen<ServerConnectorPopUp>();  // which also waits for a silent school
     };
     Require(m_Player.WaitUntil(isSettled, 600), "the game connects for ever");
     CloseMessages();
