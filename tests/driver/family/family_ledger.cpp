@@ -46,6 +46,13 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     change(report.published, Gone, Doubtful);  // another device had replaced it before
     // One that another device has saved once more since it was heard of there comes back: who saves it wants it.
     const auto mayReturn = [&](const std::string& tune) { return m_SavedAgain.contains({1 - device, tune}); };
+    // And one that was saved unchanged, after another device had changed it, gives way to what came of it there.
+    std::vector<std::string> outdated;
+    for (const std::string& tune : report.stored) {
+        const auto known = own.things.find(tune);
+        const bool isOutdated = known != own.things.end() && (known->second == Gone || known->second == Doubtful);
+        if (isOutdated && std::ranges::count(report.replaced, tune) > 0) outdated.push_back(tune);
+    }
     for (const std::string& tune : report.replaced) mark({tune}, m_Published.contains(tune) || mayReturn(tune) ? Doubtful : Gone);
     for (const std::string& tune : report.outgrown) {
         if (m_Published.contains(tune)) change({tune}, Gone, Doubtful);
@@ -60,6 +67,7 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
         if (std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);
     }
     mark(report.stored, Stored);
+    mark(outdated, Doubtful);
     for (const auto* songs : {&report.stored, &report.published}) {
         for (const std::string& tune : *songs) own.names.erase(tune);
     }
