@@ -5,6 +5,7 @@
 #include "game/backend/connection/server_connector_pop_up.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
+#include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
@@ -54,7 +55,7 @@ void LeaveGroups() {
 
 // A teacher or a student signs in, unless the player is already somewhere else.
 void AskWhoPlays() {
-    if (!SceneLauncher::IsHub()) return;
+    if (!SceneLauncher::IsHub() || GUIController::Instance()->IsSwitchRequested()) return;
     if (IsRefused()) LeaveGroups();
     const auto hub = CanvasHubManager::Instance();
     if (hub && !hub->IsHubMainCanvasEnabled()) return;
