@@ -255,8 +255,10 @@ TEST_F(GroupDataTest, AHandOutAndItsRemovalReachWhoHasJoinedSinceTheLastLoad) {
     EXPECT_EQ(Do(&Manager::RemoveTeacherTaskCompleteSong, code, 2), Done);
     EXPECT_EQ(Stored(""), 5u) << "its four texts and the members";
     EXPECT_TRUE(Group()->Collaborations().empty() && Group()->songTasks.empty() && Group()->practiceTasks.empty());
+    EXPECT_EQ(Do(&Manager::CreateCollaboration, code, ComposeTask("Snow")), Done);
     EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Done);
     EXPECT_TRUE(!Group() && Stored("") == 0);
+    EXPECT_EQ(SaveManager::Instance()->GetCreatedCollaborations().find("Snow"), std::string::npos);
 }
 
 TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {

@@ -81,6 +81,8 @@ void ServerGroupManager::RemoveCreatedCollaboration(std::string_view groupId, st
     CreatedCopies.Remove(CopyOf(groupId, name, collaborationType));
 }
 
+void ServerGroupManager::RemoveCreatedCollaborations(std::string_view groupId) { CreatedCopies.Remove(InGroup(groupId)); }
+
 // ---- Song tasks
 
 std::vector<SongTaskPtr> ServerGroupManager::GetSavedTeacherTaskCompleteSong(std::string_view groupId) const {

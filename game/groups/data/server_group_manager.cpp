@@ -223,7 +223,9 @@ Routine ServerGroupManager::DeleteGroup(std::string groupId, std::string groupNa
         co_await Reload(groupId);
         End(m_LastResult == GroupGone ? Done : Refused);  // it was deleted on another device
     }
-    if (IsDone()) RemoveGroup(GetGroupData(groupId));
+    if (!IsDone()) co_return;
+    RemoveGroup(GetGroupData(groupId));
+    RemoveCreatedCollaborations(groupId);
 }
 
 Routine ServerGroupManager::RemoveFromGroup(std::string groupName, std::string playerId) {

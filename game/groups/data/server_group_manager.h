@@ -105,6 +105,7 @@ private:
     void RemoveGroup(const GroupPtr& group) { std::erase(m_BaseGroups, group); }
     void AddCreatedCollaboration(const MusicCollaborationData& copy);
     void RemoveCreatedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
+    void RemoveCreatedCollaborations(std::string_view groupId);
 
     std::vector<GroupPtr> m_BaseGroups;
     std::string m_PlayerId;  // whose they are
