@@ -1,5 +1,6 @@
 #include "game/flow/server_connector_manager.h"
 
+#include "engine/device/application.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/backend/connection/server_connector_pop_up.h"
@@ -35,6 +36,8 @@ void ServerConnectorManager::OnCreate() {
     m_CheckTimer = checkInterval;
     SceneLauncher::OnFinishLoading().Add(this, [this] { isInitialized = true; });
     ServerManager::Instance()->onReady.Add(this, &ServerConnectorManager::Init);
+    // Or a server that was busy at the start would be left alone until the next one.
+    Application::OnPause().Add(this, [this](bool isPaused) { m_IsPreviouslyOnline &= isPaused || IsConnected(); });
 }
 
 void ServerConnectorManager::OnFrame() {

@@ -261,6 +261,17 @@ TEST_F(ReconnectTest, AnotherPlayersSaveClosesEveryPopUpAndLoadsTheHubAnew) {
     EXPECT_TRUE(player.CanTouch("Settings Button") && IsWorldListening());
 }
 
+TEST_F(ReconnectTest, AServerThatWasBusyAtTheStartIsAskedAgainOnceTheChildComesBackToTheGame) {
+    RestartWithoutSignIn();
+    backend.trouble = {};
+    player.Wait(60);
+    EXPECT_FALSE(Server().IsValidConnection());
+    player.Pause();
+    player.Resume();
+    AwaitConnection();
+    EXPECT_TRUE(Server().IsValidConnection());
+}
+
 TEST_F(ReconnectTest, ABackendThatIsThereButSilentCoversTheScreenOnlyOnce) {
     RestartOffline();
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Stall; };
