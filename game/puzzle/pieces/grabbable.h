@@ -41,6 +41,7 @@ public:
     bool IsDisabled() const { return m_IsDisabled; }  // fingers neither grab nor release it
     void SetIsDisabled(bool isDisabled);
     void ApplyGrabForce();
+    Vector2 PlaceInHand();  // where the finger that holds it wants its middle
 
     // ---- Slots
     void SnapTo(Object* slot);
@@ -104,7 +105,6 @@ private:
     void FinishLock(Vector2 target);
     Vector3 HeldPosition() const;  // of a fixed or snapped piece
     bool IsAnotherHeld() const;
-    Vector2 OffsetFromFinger();
     void LeaveFinger();
     void SetFriction(float friction);
     void Freeze(Frozen frozen);

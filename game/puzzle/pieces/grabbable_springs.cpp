@@ -73,7 +73,7 @@ bool Grabbable::MoveSuddenly() {
 
 void Grabbable::ApplyGrabForce() {
     if (!grabbedBy || !m_Body) return;
-    const Vector2 way = grabbedBy->Position().XY() + OffsetFromFinger() - Owner().Position().XY();
+    const Vector2 way = PlaceInHand() - Owner().Position().XY();
     m_Body->AddForce(way * grabbedForceFactor);
     Vector2& velocity = m_Body->velocity;
     if (way.Length() <= grabbedSlowDownDistance) {
@@ -85,14 +85,14 @@ void Grabbable::ApplyGrabForce() {
 
 // It rises while it is drawn away; a tap, or a slip of one, moves nothing. At the lower edge of the screen, where no finger gets
 // below a slot, the block comes down to it.
-Vector2 Grabbable::OffsetFromFinger() {
-    if (m_Now.lift <= 0) return m_Now.offset;
+Vector2 Grabbable::PlaceInHand() {
     const Vector2 finger = grabbedBy->Position().XY();
+    if (m_Now.lift <= 0) return finger + m_Now.offset;
     const float drawn = Distance(finger, m_Now.grabPoint) - LargestSlip;
     m_Now.lifted = std::max(m_Now.lifted, Clamp01(drawn / m_Now.lift));
     if (const auto closeUp = PuzzleCloseUp::Instance(); closeUp && m_Now.lifted > 0) closeUp->ShowSlots();
     const float room = Clamp01((finger.y - Camera::Main()->View().min.y) / (2 * m_Now.lift));
-    return Lerp(m_Now.offset, {0, m_Now.lift * room}, m_Now.lifted);
+    return finger + Lerp(m_Now.offset, {0, m_Now.lift * room}, m_Now.lifted);
 }
 
 void Grabbable::ApplySnapForce(Vector2 target) {

@@ -129,12 +129,19 @@ TEST_F(RiverTest, TheAnswerEndsAtOpenWaterWhateverLiesBeyondIt) {
 }
 
 TEST_F(RiverTest, ABlockFallsIntoTheRiverWhereAQuickFingerLetsItGo) {
-    player.SetScreen(960, 540, 234);
-    for (const auto& [height, frames] : {std::pair(0.f, 20), {1.5f, 4}, {3.f, 10}}) {
+    constexpr float Tablet = 96, Phone = 234;
+    const struct {
+        float dpi, height;
+        int frames;
+        Vector2 grip;  // from its middle
+    } cases[] = {{Phone, 0, 20, {}}, {Phone, 1.5f, 4, {}}, {Phone, 3, 10, {}}, {Tablet, 1.5f, 10, {0.4f, 0}}};
+    for (const auto& [dpi, height, frames, grip] : cases) {
+        player.SetScreen(960, 540, dpi);
         StartAsWritten(FourBeats);
         const NoteObject& block = *Pupil::LooseBlocks().at(0);
         const Vector2 place = StepAt(1) + Vector2{0, height};
-        player.Swipe(player.PixelOf(block.Owner()), Camera::Main()->WorldToScreen(place), frames);
+        const Camera& view = *Camera::Main();
+        player.Swipe(view.WorldToScreen(PlaceOf(block) + grip), view.WorldToScreen(place + grip), frames);
         pupil.Wait(2);
         EXPECT_TRUE(block.WaterInteraction()->IsSubmerged()) << frames;
         EXPECT_NEAR(PlaceOf(block).x, place.x, 0.05f) << frames;

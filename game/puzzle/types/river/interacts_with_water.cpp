@@ -118,7 +118,7 @@ void InteractsWithWater::StandUpright() {
 }
 
 void InteractsWithWater::OnFrame() {
-    if (const auto finger = Get<Grabbable>()->grabbedBy) m_Now.letGoAt = finger->Position().XY();
+    if (Grabbable& grabbable = *Get<Grabbable>(); !grabbable.IsFree()) m_Now.letGoAt = grabbable.PlaceInHand();
     if (!m_Now.isFixedNoteBlock) return;
     if (!m_Now.pin) {
         m_Now.pin = Owner().Position().XY();
