@@ -117,6 +117,14 @@ std::string Tree::KeyOfRecord(PathView path) const {
     return kind ? Key(path.first(kind->pattern.Depth())) : "";
 }
 
+std::set<std::string> Tree::KeysOfRecords(PathView path) {
+    std::set<std::string> keys;
+    if (KindOf(path)) keys.insert(KeyOfRecord(path));
+    if (!HasRecordsBelow(path)) return keys;
+    for (const std::string& below : m_Rows.KeysBelow(Key(path))) keys.insert(Key(path) + "/" + below);
+    return keys;
+}
+
 void Tree::Settle(const std::string& recordKey) {
     const Path path = Paths::Split(recordKey);
     const bool keepsTextsApart = KindOf(PathView(path).subspan(1))->keepsTextsApart;

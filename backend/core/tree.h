@@ -20,9 +20,10 @@ public:
     // down; one that is too large all the same is refused.
     void Settle(const std::string& recordKey);
 
-    std::string KeyOfRecord(PathView path) const;  // the row that holds it; empty above all records
-    std::string VersionOf(PathView shared);        // changes with every write below its root
-    static bool IsShared(PathView path);           // what administrators publish for all
+    std::string KeyOfRecord(PathView path) const;        // the row that holds it; empty above all records
+    std::set<std::string> KeysOfRecords(PathView path);  // with those that begin below it
+    std::string VersionOf(PathView shared);              // changes with every write below its root
+    static bool IsShared(PathView path);                 // what administrators publish for all
     static bool IsRecord(PathView path);
     static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
 

@@ -135,9 +135,8 @@ void TreeWrites::Apply(const Visit& visit, std::vector<Edit> edits) {
     std::set<std::string> records;
     for (const Edit& edit : edits) {
         visit.Nodes().Write(edit.path, edit.value);
-        records.insert(visit.Nodes().KeyOfRecord(edit.path));
+        records.merge(visit.Nodes().KeysOfRecords(edit.path));
     }
-    records.erase("");
     for (const std::string& key : records) visit.Nodes().Settle(key);
     changes.CheckAndKeep();
 }

@@ -91,11 +91,11 @@ TEST_P(BackendTest, WhoeverDoesntKnowARecordsLastWritingWritesNothing) {
     }
 }
 
-TEST_P(BackendTest, OfALargeRecordASmallWriteChangesOnlyItsOwnValueAndLongKeysHaveABound) {
-    constexpr int Texts = 400, TextLength = 4000, Keys = 6000, KeyLength = 760;
+TEST_P(BackendTest, OfALargeRecordASmallWriteChangesOnlyItsOwnValueAndSmallTextsHaveABound) {
+    constexpr int Texts = 400, TextLength = 4000, SmallTexts = 17'000, SmallLength = 250;
     Person& anna = SignedIn("anna");
-    const std::string save = "users/" + anna.Id();
-    for (const std::string& record : {save, "playerStats/" + anna.Id() + "/practiceRuns"}) {
+    const std::string statistics = "playerStats/" + anna.Id();
+    for (const std::string& record : {"users/" + anna.Id(), statistics + "/practiceRuns"}) {
         StoreChanges texts;
         for (int text = 100; text < 100 + Texts; ++text) texts.emplace(Join(text), std::string(TextLength, 'x'));
         EXPECT_EQ(anna.Update(record, texts), Done);
@@ -107,10 +107,11 @@ TEST_P(BackendTest, OfALargeRecordASmallWriteChangesOnlyItsOwnValueAndLongKeysHa
         EXPECT_EQ(anna.Read(record).value.Root().Serialized(), StoreValue(texts).AsJson());
     }
 
-    StoreChanges longKeys;
-    for (int key = 0; key < Keys; ++key) longKeys.emplace(Join(key, std::string(KeyLength, 'k')), "");
-    EXPECT_EQ(anna.Set(save, StoreValue(longKeys)), Failed);
-    EXPECT_EQ(anna.Text(save + "/101"), "short");
+    StoreChanges runs;
+    for (int run = 0; run < SmallTexts; ++run) runs.emplace(Join(run), std::string(SmallLength, 'x'));
+    const JsonDocument withRuns(Join(R"({"practiceRuns":)", StoreValue(runs).AsJson(), "}"));
+    EXPECT_EQ(anna.Set(statistics, withRuns.Root()), Failed);
+    EXPECT_EQ(anna.Text(statistics + "/practiceRuns/101"), "short");
 }
 
 TEST_P(BackendTest, ATransactionRunsAgainWhenSomebodyWasFaster) {
