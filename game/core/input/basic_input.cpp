@@ -1,6 +1,5 @@
 #include "game/core/input/basic_input.h"
 
-#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/interface/event_system.h"
 #include "game/core/camera/camera_swipe.h"
@@ -9,8 +8,7 @@ COMPONENT(BasicInput, WorldInput, buttonDownMask)
 
 namespace {
 constexpr float SmallestPinch = 0.05f;  // of the camera's size; a resting thumb trembles less
-constexpr float WobbleInches = 0.12f;   // so far a child's tap may slide, also where that is much of a small screen
-}  // namespace
+}
 
 void BasicInput::OnButtonDown(Vector2 screenPoint, int touchId) {
     if (m_IsPaused || EventSystem::BeganOnInterface(touchId)) return;
@@ -32,8 +30,7 @@ void BasicInput::OnButtonUp(Vector2, int touchId) {
     if (m_IsPaused || !touch) return;
     Object* touchObject = &touch->Owner();
     NotifyTouchUp(touchObject);
-    const float wobble = Distance(GetPosition({}), GetPosition({WobbleInches * Screen::Dpi(), 0}));
-    if (FindTouch(touchId) && !touch->isHasty && IsTap(*touch, wobble) && !HasCameraFollowed()) {
+    if (FindTouch(touchId) && !touch->isHasty && IsTap(*touch) && !HasCameraFollowed()) {
         if (Object* tapped = TappedAt(touchObject->Position().XY())) tapped->Send("OnColliderTouchUp", touchObject);
     }
     RemoveTouch(touchId);

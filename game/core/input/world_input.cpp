@@ -1,5 +1,6 @@
 #include "game/core/input/world_input.h"
 
+#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game/core/camera/camera_swipe.h"
@@ -9,6 +10,7 @@ COMPONENT(WorldInput, Component, touchPrefab, tapHitRadius, clickDistanceThresho
 
 namespace {
 constexpr float ShortestReach = 0.05f;  // of the search for the closest, without the extra radius
+constexpr float WobbleInches = 0.12f;   // so far a child's tap may slide, also where that is much of a small screen
 
 Object* OwnerOf(const Collider* collider) { return collider ? &collider->Owner() : nullptr; }
 }  // namespace
@@ -116,8 +118,9 @@ void WorldInput::RemoveTouch(int touchId) {
     if (touch) touch->SetOn(false);
 }
 
-bool WorldInput::IsTap(const PuzzleScreenTouch& touch, float leastWay) const {
-    return !m_IsCancelling && Distance(m_ClickStart, touch.Owner().Position()) < std::max(clickDistanceThreshold, leastWay);
+bool WorldInput::IsTap(const PuzzleScreenTouch& touch) {
+    const float wobble = Distance(GetPosition({}), GetPosition({WobbleInches * Screen::Dpi(), 0}));
+    return !m_IsCancelling && Distance(m_ClickStart, touch.Owner().Position()) < std::max(clickDistanceThreshold, wobble);
 }
 
 PuzzleScreenTouch& WorldInput::GetFreeTouchObject() {

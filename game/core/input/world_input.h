@@ -62,8 +62,7 @@ protected:
 
     PuzzleScreenTouch& AddTouch(Vector2 screenPoint, int touchId);  // an active id keeps its touch, which moves there
     void RemoveTouch(int touchId);
-    // Ask this in OnButtonUp: it knows of cancelled touches. One that moved less than `leastWay` is a tap in any case.
-    bool IsTap(const PuzzleScreenTouch& touch, float leastWay = 0) const;
+    bool IsTap(const PuzzleScreenTouch& touch);  // ask this in OnButtonUp: it knows of cancelled touches
 
     Ref<Camera> m_Camera;
     Vector2 m_ClickStart;  // of the latest press, whichever finger it was

@@ -232,6 +232,7 @@ TEST_F(DraggingTest, AWrongBlockFallsOrWobblesAndFloatsAgain) {
 }
 
 TEST_F(DraggingTest, ATapStartsAPhraseAndTheNextStopsItWithNothingLeftToSound) {
+    player.SetScreen(1600, 720, 319);
     Start(ELevelType::Compose);
     auto& phrase = *Pupil::LooseBlocks().at(0)->Get<MelodyObject>();
     size_t mark = Pupil::SoundMark();
@@ -241,7 +242,9 @@ TEST_F(DraggingTest, ATapStartsAPhraseAndTheNextStopsItWithNothingLeftToSound) {
     EXPECT_EQ(Pupil::HeardSince(mark).size(), noteCount);
 
     mark = Pupil::SoundMark();
-    pupil.Tap(phrase.Owner());
+    const Vector2 finger = PixelAt(PlaceOf(phrase));
+    player.Swipe(finger, finger + Vector2{32, 0}, 6);  // two and a half millimetres
+    EXPECT_TRUE(phrase.IsPlaying());
     pupil.Wait(phrase.MelodyDuration() / 3);
     pupil.Tap(phrase.Owner());
     const double stop = Audio::Time();
