@@ -25,6 +25,7 @@ void SaveWriter::Bind(DatabaseReference record, std::string_view lastWriting) {
     m_Writer = Crypto::Hex(Crypto::RandomBytes(BytesOfWriter));
     m_LastWriting = lastWriting.substr(0, lastWriting.find('/'));
     m_OpenUpdates = m_Failures = 0;
+    m_IsAsking = false;
     m_Others.clear(), m_Sent.clear();
 }
 
@@ -38,29 +39,25 @@ void SaveWriter::SendIfDue() {
     Send(false);
 }
 
-void SaveWriter::Ask() {
-    const int writings = m_Writings;
-    Send(true);
-    if (m_Record && m_Writings == writings) SendUpdate({});
-}
-
 void SaveWriter::Send(bool alsoWaiting) {
     if (!m_Record) return;
     Values values = std::exchange(m_Others, {});
     for (const std::string& key : SaveStore::UnsentKeys(alsoWaiting)) {
         const std::string* value = SaveStore::Find(key);
         const auto sent = m_Sent.find(key);
-        if (!value || (sent != m_Sent.end() && sent->second == *value)) continue;
+        if (!value || (sent != m_Sent.end() && sent->second.value == *value)) continue;
         if (values.size() >= MostValuesInAnUpdate && KeyWithCounts(key) == key) SendUpdate(std::exchange(values, {}));
-        values[key] = m_Sent[key] = *value;
+        values[key] = *value;
     }
-    if (!values.empty()) SendUpdate(std::move(values));
+    if (std::exchange(m_IsAsking, false) || !values.empty()) SendUpdate(values);
 }
 
-void SaveWriter::SendUpdate(Values values) {
+void SaveWriter::SendUpdate(const Values& values) {
+    const int writing = ++m_Writings;
     ++m_OpenUpdates;
-    StoreChanges changes{{std::string(WriterKey), Join(m_Writer, ".", ++m_Writings, "/", m_LastWriting)}};
+    StoreChanges changes{{std::string(WriterKey), Join(m_Writer, ".", writing, "/", m_LastWriting)}};
     for (const auto& [key, value] : values) {
+        m_Sent[key] = {value, writing};
         const std::string name = ServerManager::ValidateDatabaseKey(key);
         if (IsValidBackendKey(name)) {
             changes[name] = value;
@@ -68,33 +65,36 @@ void SaveWriter::SendUpdate(Values values) {
             Log::Warning("The backend can't take the key ", key);
         }
     }
-    const auto onAnswer = [this, writer = m_Writer, values = std::move(values)](const Answer& answer) {
-        if (writer == m_Writer) OnAnswer(values, answer);
+    const auto onAnswer = [this, writer = m_Writer, writing, values](const Answer& answer) {
+        if (writer == m_Writer) OnAnswer(values, writing, answer);
     };
     m_Record.store->Update(m_Record.path, changes, Reply(onAnswer));
 }
 
 // A refused update goes again in parts, so that a bad value costs only itself; but no value after a newer one. One that is
 // refused by itself stays marked in the save, and here until the next binding. What got no answer goes again.
-void SaveWriter::OnAnswer(const Values& values, const Answer& answer) {
+void SaveWriter::OnAnswer(const Values& values, int writing, const Answer& answer) {
     --m_OpenUpdates;
     if (answer.error == BackendError::Outdated) {
         m_Record = {};
+        m_Writer.clear();  // the answers that are still to come tell the same
         return onOutdated();
     }
     const bool isRefused =
         answer.outcome == Outcome::Denied || (answer.outcome == Outcome::Failed && answer.error != BackendError::Busy);
     if (answer.IsDone() || isRefused) m_Failures = 0;
-    if (!answer.IsDone() && !isRefused) m_NextLook = Time::RealUnits() + Time::ToUnits(RetryPauseSeconds(m_Failures++));
+    if (!answer.IsDone() && !isRefused) {
+        m_NextLook = Time::RealUnits() + Time::ToUnits(RetryPauseSeconds(m_Failures++));
+        m_IsAsking |= values.empty();
+    }
 
     std::map<std::string_view, Values> parts;
     for (const auto& [key, value] : values) {
         const auto sent = m_Sent.find(key);
-        const bool isNewest = sent == m_Sent.end() || sent->second == value;
+        if (sent == m_Sent.end() || sent->second.writing != writing) continue;
         if (answer.IsDone() && value) SaveStore::Confirm(key, *value);
-        if (!isNewest) continue;
         if (isRefused) parts[KeyWithCounts(key)].emplace(key, value);
-        if (!isRefused) m_Sent.erase(key);
+        if (!isRefused) m_Sent.erase(sent);
     }
     for (const auto& [key, part] : parts) {
         if (part.size() < values.size()) {

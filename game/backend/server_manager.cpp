@@ -87,7 +87,7 @@ void ServerManager::OpenLine() {
 void ServerManager::OnPause(bool isPaused) {
     if (isPaused) return SendSaveWrites();
     // The child may have played on another device meanwhile, and wants to see that here.
-    if (HasServer() && IsDatabaseConnection()) m_SaveWriter->Ask();
+    if (HasServer()) m_SaveWriter->Ask();
 }
 
 void ServerManager::AwaitNewTry() {

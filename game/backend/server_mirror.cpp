@@ -91,8 +91,9 @@ Routine ServerManager::UniteWithOthers() {
     }
     if (record == ERecord::Gone) co_return AwaitNewTry();
     const int ageBefore = SaveManager::Instance()->PlayerAge();
-    if (m_Record.Reconcile(m_IsMultiAccountDevice)) TakeUpSave(ageBefore);
+    const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     BindRecord();
+    if (hasChanged) TakeUpSave(ageBefore);
 }
 
 // What has come shows where it is looked at next. Only another player's save needs another screen, which the watchdog loads.

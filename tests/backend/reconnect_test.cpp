@@ -111,6 +111,27 @@ TEST_F(ReconnectTest, OfTwoDevicesThatPlayAtOnceNeitherBuriesWhatTheOtherHasWonO
     }
 }
 
+TEST_F(ReconnectTest, UpdatesThatOthersHaveOvertakenUniteOnceAndADeviceThatWakesBeforeItsLineAsksLater) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.delayFrames = 90;
+    backend.calls.clear();
+    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerStars", "5"}});
+    for (int update = 0; update < 3; ++update) Save().AddPlayerCoins(1), Save().FlushData();
+    AwaitSaving();
+    player.Wait(5);
+    EXPECT_EQ(std::ranges::count(backend.calls, EBackendOperation::Read, &BackendRequest::operation), 1);
+
+    backend.delayFrames = 0;
+    player.Pause();
+    backend.Write(RecordOf("anna"), {{"Writer", "phone/"}, {"PlayerStars", "12"}});
+    backend.isReachable = false;
+    player.Resume();
+    player.Wait(3);
+    backend.isReachable = true;
+    EXPECT_TRUE(player.WaitUntil([] { return Save().PlayerStars() == 12; }));
+}
+
 TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNothingEither) {
     SignInAs("anna");
     AwaitSaving();
