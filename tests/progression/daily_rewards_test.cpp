@@ -160,6 +160,19 @@ TEST_F(DailyRewardsTest, ADayThatAnotherDeviceHasCollectedPaysNothingHere) {
     player.RestartGame();
     EXPECT_EQ(Collect(), 0);
     EXPECT_EQ(Calendar().DayCount(), 3);
+
+    SetLocalTime(March(4, 8));
+    Tap("Calendar Button");
+    AwaitCard();
+    const int coins = Save().PlayerCoins(), gems = Save().PlayerDiamonds();
+    backend.Write("users/" + backend.UserIdOf("anna@example.org"),
+                  {{"Writer", "tablet/"}, {"PlayerLogInDate", Join(March(4, 7).ticks)}, {"PlayerLogInDateCount", "4"}});
+    Save().AddPlayerStars(1);
+    ASSERT_TRUE(player.WaitUntil([] { return !Calendar().IsNextDayLogIn(); }));
+    Tap("Collect Button", 0.8f);
+    Leave();
+    EXPECT_EQ(Save().PlayerCoins(), coins);
+    EXPECT_EQ(Save().PlayerDiamonds(), gems);
 }
 
 TEST_F(DailyRewardsTest, TheBackendsTableHoldsAndABrokenOneIsNotTaken) {

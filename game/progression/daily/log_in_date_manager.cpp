@@ -16,9 +16,8 @@ const LoadingStepRow load({.state = ELoadingState::DailyRewards, .start = [] {
                                LogInDateManager::Instance()->Initialize();
                            }});
 
-const ReconnectionRow reconnection({.turn = EReconnection::LogInDate, .load = [] {
-                                        if (!IsAnyShowing<DailyRewardsPopUp>()) LogInDateManager::Instance()->Initialize();
-                                    }});
+const ReconnectionRow reconnection({.turn = EReconnection::LogInDate,
+                                    .load = [] { LogInDateManager::Instance()->ReadCalendar(); }});
 }  // namespace
 
 void LogInDateManager::OnFrame() {
@@ -29,8 +28,12 @@ void LogInDateManager::OnFrame() {
 }
 
 void LogInDateManager::Initialize() {
-    SaveManager& save = *SaveManager::Instance();
     m_Now = Clock::LocalNow();
+    ReadCalendar();
+}
+
+void LogInDateManager::ReadCalendar() {
+    SaveManager& save = *SaveManager::Instance();
     m_DayCount = save.GetPlayerLogInDateCount();
     const int daysSince = (GetCurrentDateTime().Date() - DateTime{save.GetPlayerLogInDateTicks()}.Date()).Days();
     // Collected under a clock that was far ahead: the next present must not wait for that date to come. A clock from before the

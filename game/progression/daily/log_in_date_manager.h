@@ -11,7 +11,8 @@ public:
 
     Event<> onRewardDue;  // a new day has brought one while the game runs
 
-    void Initialize();  // from the save and the clock
+    void Initialize();    // from the save and the clock
+    void ReadCalendar();  // from the save: another device may have collected the present that is offered here
     bool IsDailyRewardEnabled() const;
     bool IsNextDayLogIn() const { return m_IsNextDayLogIn; }  // a reward is due
     int DayCount() const { return m_DayCount; }               // that reward's day, else the last one collected; below 1: none
