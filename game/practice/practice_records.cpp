@@ -106,7 +106,7 @@ int PracticeModeManager::GetProgressCompletedRuns() const {
 }
 
 void PracticeModeManager::AddPracticeRunData(bool isCompleted) {
-    const bool isRecorded = !m_RunId.empty() && !m_Records.empty() && m_Records.back().practiceRunId == m_RunId;
+    const bool isRecorded = !m_RunId.empty() && std::ranges::count(m_Records, m_RunId, &PlayerPracticeRunData::practiceRunId) > 0;
     if (isRecorded && !isCompleted) return;  // it was left when it was solved already
     PlayerPracticeRunData run = MakeRecord(isCompleted);
     StoreRun(run, NextNumber());

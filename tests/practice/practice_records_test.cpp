@@ -50,6 +50,17 @@ TEST_F(PracticeRecordsTest, AnUnreadableOrMissingRunCostsNoOther) {
     EXPECT_EQ(Save().FetchData("PracticeRunData_11"), "[7]");
 }
 
+TEST_F(PracticeRecordsTest, ASolvedRunThatIsLeftIsThereOnceAlsoBesideOneFromAnotherDevice) {
+    player.GoToHub();
+    Practice().CreatePracticeTracks();
+    ASSERT_TRUE(player.WaitUntil([] { return !Practice().IsCreatingTracks(); }));
+    AddRun();
+    Save().SaveData("PracticeRunData_1", Run("other"));
+    Practice().LoadPracticeRunData();
+    AddRun(0, false);
+    EXPECT_EQ(Runs().size(), 2);
+}
+
 TEST_F(PracticeRecordsTest, OlderListsAreAppendedOnce) {
     player.GoToHub();
     const std::string robin = backend.CreateAccount("robin@example.org", Password);
