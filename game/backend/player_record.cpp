@@ -68,7 +68,7 @@ SaveValues PresentValues() {
 // Once the two are merged, whatever differs is newer in the save.
 void MarkWhatDiffers(const PlayerRecord& record, bool isClassroom) {
     const bool isWholeCopy = record.IsEmpty();
-    for (const auto& [key, entry] : Preferences::Table(Preferences::All())) {
+    for (const auto& [key, entry] : Preferences::All()) {  // which a mark more or less doesn't disturb
         const auto* own = std::get_if<std::string>(&entry);
         if (!own || !MayComeFromRecord(key, isClassroom) || (IsStaleInRecord(key, isClassroom) && !isWholeCopy)) continue;
         const auto found = record.values.find(key);
@@ -108,7 +108,7 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     for (const std::string& id : ids) hasProgress |= TakeUpWaiting(id);
     const std::string songsBefore = save.GetUserSongDataNew();
     UniteSaveWith(ValuesForSave(isClassroom));
-    TidyStoredSongs(TextOf(SongsKey), songsBefore);
+    if (songsBefore != TextOf(SongsKey)) TidyStoredSongs(TextOf(SongsKey), songsBefore);
 
     Saved("PreviousServerUserId").Set(userId);
     MarkWhatDiffers(*this, isClassroom);

@@ -69,7 +69,9 @@ std::map<int, std::string> RunsIn(const SaveValues& values) {
 }
 
 // Each device numbers its practice runs on from the last that it knows, so two runs may bear one number.
-void AddRuns(SaveValues& values, const SaveValues& others) {
+void AddRuns(SaveValues& values, SaveValues others) {
+    std::erase_if(others, [&](const auto& run) { return TextIn(values, run.first) == run.second; });
+    if (others.empty()) return;
     std::set<std::string> ids;
     for (const auto& [number, run] : RunsIn(values)) ids.insert(RunId(run));
     int free = 0;
@@ -129,7 +131,8 @@ void UniteSongLists(const SaveValues& other) {
     const SaveManager& save = *SaveManager::Instance();
     const std::string own = save.GetUserSongDataNew(), songs = TextIn(other, SongsKey);
     const bool isOwnNewer = SaveStore::IsUnsent(SongsKey);
-    if (!songs.empty()) Preferences::SetString(SongsKey, isOwnNewer ? UniteSongs(own, songs) : UniteSongs(songs, own));
+    if (!songs.empty() && songs != own)
+        Preferences::SetString(SongsKey, isOwnNewer ? UniteSongs(own, songs) : UniteSongs(songs, own));
     const std::string replaced = UniteReplacedSongs(TextIn(other, ReplacedSongsKey), save.FetchData(ReplacedSongsKey));
     if (!replaced.empty()) Preferences::SetString(ReplacedSongsKey, replaced);
 }
