@@ -78,15 +78,17 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     TakeUpSave(ageBefore);
 }
 
-// Another device has written to the record since it was read. Nobody is interrupted by that. While a task's song is being composed
-// it waits, or the next note would take the place of what the other device has made of that song.
+// Another device has written to the record since it was read. Nobody is interrupted by that. It waits for the end of a concert,
+// since a save of many years takes several frames; and while a task's song is being composed, or the next note would take the
+// place of what the other device has made of that song.
 Routine ServerManager::UniteWithOthers() {
     m_UserDatabaseRef = {};
     m_IsRecordFound = true;
     auto record = ERecord::NoAnswer;
     for (int failures = 0; record == ERecord::NoAnswer; ++failures) {
         if (failures > 0) co_await RealSeconds(RetryPauseSeconds(failures - 1));
-        while (!IsOnlineConnection() || GameController::Instance()->IsStudyTaskActive()) co_await ServiceStep();
+        while (!IsOnlineConnection() || SceneLauncher::IsConcert() || GameController::Instance()->IsStudyTaskActive())
+            co_await ServiceStep();
         co_await ReadDatabase(&record);
     }
     if (record == ERecord::Gone) co_return AwaitNewTry();
