@@ -422,6 +422,24 @@ TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     EXPECT_EQ(Library().UserSongs().size(), 2u);
 }
 
+TEST_F(ComposerTest, ASongOfAnotherDeviceThatComesWhileTheNameIsAskedForStays) {
+    const auto bring = [](const char* name) { Library().AddMySongToList(name, SongOf(1, {})), Library().SaveMySongs(); };
+    GoToHub();
+    hands.Enter();
+    hands.Tap("Save Button");
+    bring("My Song 01");
+    EXPECT_FALSE(player.Find<Button>("New Button").IsInteractable()) << "it would take the other's place";
+    player.Type("Save Song/Pop-up/Window/Song Name", "Rain");
+    hands.Tap("New Button");
+
+    hands.Tap("Save Button");
+    Library().RenameMySong("Rain", "Rain_1");
+    bring("Rain");
+    player.Type("Save Song/Pop-up/Window/Song Name", "Air");
+    hands.Tap("Replace Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("My Song 01", "Air", "Rain"));
+}
+
 TEST_F(ComposerTest, AResetBeginsANewSongWithItsSettingsAndOnlyTheChildsChoiceDropsEdits) {
     Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
     const std::string id = Library().GetMySongId("Tune");

@@ -1,6 +1,7 @@
 #include "game/composer/pop_ups/sequencer_save_song_pop_up.h"
 
 #include "engine/data/unicode.h"
+#include "engine/drawing/sprite.h"
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
@@ -10,7 +11,6 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/library/previews/song_preview_manager.h"
 #include "game/library/songs/user_song_manager.h"
-#include "game/music/song/sequencer_manager.h"
 #include "game/ui/styles/paper_button.h"
 
 COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, textWarning, buttonReplace, buttonNew,
@@ -19,23 +19,26 @@ COMPONENT(SequencerSaveSongPopUp, PopUpController, inputField, textDescription, 
 
 namespace {
 UserSongManager& Library() { return *UserSongManager::Instance(); }
+SequencerScreenMain& Composer() { return *SequencerScreenMain::Instance(); }
 }  // namespace
 
 void SequencerSaveSongPopUp::OnCreate() {
     inputField->limit = Tuner::Instance()->sequencerSongNameMaxLength;
     inputField->onEdit.Add(this, &SequencerSaveSongPopUp::EnableButtons);
+    // What comes from another device may bear the typed name, or be the stored song's new one.
+    Library().onSongsChanged.Add(this, [this] {
+        if (IsOpen()) EnableButtons();
+    });
 }
 
 void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
-    const SequencerManager& song = *SequencerManager::Instance();
     m_IsAskingBeforeExit = isAskingBeforeExit;
-    m_OldSongName = song.IsPracticeSong() ? SongSource::GetTemplateSongName(song.practiceSongName) : song.GetCurrentSongName();
-    if (const std::string stored = SequencerScreenMain::Instance()->StoredName(); !stored.empty()) m_OldSongName = stored;
-    m_IsMySongPublished = Library().IsMySongPublishedWithName(m_OldSongName);
-    inputField->SetTextWithoutEvent(m_IsMySongPublished ? SequencerScreenMain::Instance()->UnsavedName() : m_OldSongName);
-    textDescription->SetText(IsTaken(m_OldSongName) ? templateOldSong : templateNewSong);
+    const std::string stored = Composer().StoredName();
+    const bool isFree = stored.empty() || Library().IsMySongPublishedWithName(stored);
+    inputField->SetTextWithoutEvent(isFree ? Composer().UnsavedName() : stored);
+    textDescription->SetText(IsTaken(stored) ? templateOldSong : templateNewSong);
     EnableButtons();
-    SequencerScreenMain::Instance()->DeactivateTutorials();
+    Composer().DeactivateTutorials();
     Open();
 }
 
@@ -43,17 +46,17 @@ std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unico
 
 // What the composer has stored unasked makes room for the same song.
 bool SequencerSaveSongPopUp::IsTaken(const std::string& name) const {
-    return Library().IsExistsMySong(name) && name != SequencerScreenMain::Instance()->UnsavedName();
+    return Library().IsExistsMySong(name) && name != Composer().UnsavedName();
 }
 
 // A song that has never been saved has nothing to be a copy of, so it has one button.
 void SequencerSaveSongPopUp::EnableButtons() {
-    const std::string name = TypedName();
-    const bool isTaken = IsTaken(name), isOther = isTaken && name != m_OldSongName;
-    const bool hasChoice = isTaken || IsTaken(m_OldSongName);
+    const std::string name = TypedName(), stored = Composer().StoredName();
+    const bool isTaken = IsTaken(name), isOther = isTaken && name != stored;
+    const bool hasChoice = isTaken || IsTaken(stored);
     Warn(isOther ? textWarningOtherSong : "");
     buttonReplace->Owner().SetActive(hasChoice);
-    buttonReplace->SetInteractable(!name.empty() && !m_IsMySongPublished);
+    buttonReplace->SetInteractable(!name.empty() && !Library().IsMySongPublishedWithName(stored));
     PaperButton& replace = *buttonReplace->Get<PaperButton>();
     replace.SetLabel(isOther ? labelReplaceOther : labelSave);
     replace.SetIcon(isOther ? iconReplaceOther : iconSave);
@@ -77,27 +80,28 @@ bool SequencerSaveSongPopUp::RefusePublishedName() {
 
 void SequencerSaveSongPopUp::OnReplaceSong() {
     if (!IsOpen() || RefusePublishedName()) return;
-    const std::string name = TypedName();
+    Close();
+    const std::string name = TypedName(), stored = Composer().StoredName();
     AnalyticsManager::Instance()->SendSequencerSaveSongReplaceEvent(name);
-    if (name != m_OldSongName && Library().IsExistsMySong(m_OldSongName)) {
+    if (name != stored && !stored.empty()) {
         SongPreviewManager::Instance()->RemoveMySongWithName(name);
         Library().RemoveMySong(name);
-        Library().RenameMySong(m_OldSongName, name);
+        Library().RenameMySong(stored, name);
     }
     SaveToFile();
 }
 
 void SequencerSaveSongPopUp::OnNewSong() {
     if (!IsOpen() || RefusePublishedName()) return;
+    Close();
     AnalyticsManager::Instance()->SendSequencerSaveSongNewEvent(TypedName());
     SaveToFile();
 }
 
 void SequencerSaveSongPopUp::SaveToFile() {
     m_IsFirstTimeSongSaved = true;
-    SequencerScreenMain::Instance()->SaveToLibrary(TypedName());
+    Composer().SaveToLibrary(TypedName());
     SoundManager::Instance()->PlaySoundUnlock();
-    Close();
 }
 
 void SequencerSaveSongPopUp::OnExit() {
@@ -107,7 +111,6 @@ void SequencerSaveSongPopUp::OnExit() {
 }
 
 void SequencerSaveSongPopUp::OnClosed() {
-    SequencerScreenMain& screen = *SequencerScreenMain::Instance();
-    if (m_IsAskingBeforeExit) return screen.ExitToHub();
-    screen.ActivateTutorials();
+    if (m_IsAskingBeforeExit) return Composer().ExitToHub();
+    Composer().ActivateTutorials();
 }

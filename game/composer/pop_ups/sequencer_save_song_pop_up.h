@@ -35,6 +35,5 @@ private:
     bool RefusePublishedName();
     void SaveToFile();
 
-    std::string m_OldSongName;
-    bool m_IsMySongPublished = false, m_IsAskingBeforeExit = false, m_IsFirstTimeSongSaved = false;
+    bool m_IsAskingBeforeExit = false, m_IsFirstTimeSongSaved = false;
 };

@@ -1,5 +1,6 @@
 // What the players of a FamilyGame compose.
 
+#include "engine/interface/input_field.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
@@ -101,13 +102,14 @@ void FamilyGame::SaveSong() {
 // In the pop-up that asks for the name. Only what is new becomes a song beside the old one, or there would be two of it.
 void FamilyGame::StoreSong() {
     ComposerHands hands{m_Player};
-    const std::string replaced = TuneInLibrary(), tune = TuneOnDesk();
-    const bool isNew = !Desk().IsSongSaved(), isUnnamed = IsNeverSaved();
-    const bool isReplaced = Sees("Replace Button") && (!isNew || Below(2) == 0);
-    if (!isReplaced && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
+    const std::string tune = TuneOnDesk();
+    const bool isNew = !Desk().IsSongSaved(), wantsToReplace = Sees("Replace Button") && (!isNew || Below(2) == 0);
+    if (!wantsToReplace && !isNew) return hands.Tap("Save Song/Pop-up/Window/Close Button");
+    if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, NameForSong(wantsToReplace));
+    // What has come from the other device meanwhile may have left one button.
+    const bool isReplaced = Sees("Replace Button") && (wantsToReplace || !Sees("New Button")), isUnnamed = IsNeverSaved();
     const bool isCut = Song().SongToItsEnd() != Song().Song();
-    std::string name = Desk().StoredName();
-    if (!Sees("New Button") || Below(2) == 0) m_Player.Type(SongName, name = NameForSong(isReplaced));
+    const std::string replaced = TuneInLibrary(), name = m_Player.Find<InputField>(SongName).GetText();
     const UserSongData* other = isReplaced && name != Desk().StoredName() ? Library().GetMySongDataWithName(name) : nullptr;
     if (other) m_Report.takenAway.push_back(FamilyTunes::NameOf(other->WholeSong()));
     Note(Join("saves ", isCut ? "the beginning of " : "", tune, isReplaced ? " in place of " + replaced : "",
