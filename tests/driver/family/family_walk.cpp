@@ -11,7 +11,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr size_t DiaryLength = 400;
+constexpr size_t DiaryLength = 4000;  // an hour of two games
 
 constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew", TakeBack = "TakeBack",
                            HandOut = "HandOut";
