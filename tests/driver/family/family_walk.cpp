@@ -178,7 +178,9 @@ void FamilyWalk::LookAtClass() {
 // While the other games are open as they are: what one of them has buried at the server is still in its own save.
 void FamilyWalk::LookFromNewDevice() {
     if (m_WasServerSetBack || m_Ledger.Knows(FamilyGame::OtherAnna + " 0")) return;  // who lives on that device alone
-    for (const char* deed : {"Start", "ComeBack", "RaiseLine", "StoreSong", "GoToHub", "GoHome", "Wait", "Wait"}) {
+    // After a long silence the game asks again within half a minute.
+    for (const char* deed :
+         {"Start", "ComeBack", "RaiseLine", "StoreSong", "GoToHub", "GoHome", "Wait", "Wait", "Wait", "Wait"}) {
         for (const int device : {0, 1}) Ask({device, deed});
     }
     const auto isSent = [&](const std::string& child) {
