@@ -298,6 +298,7 @@ void FamilyGame::BeginAnew() {
     if (!m_IsOff) Crash();
     Note("is a new device from now on");
     std::filesystem::remove_all(m_Folder);
+    m_IsAway = false;
     Start();
 }
 
