@@ -184,8 +184,10 @@ void FamilyGame::TidyLibrary() {
         return !actions.IsBusy();
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
-    if (m_AreAnswersLost || Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
-    if (!Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
+    // One that others see comes back to its author, though another device has deleted it in that moment.
+    const bool isPublished = Library().IsMySongPublishedWithId(song.uniqueId);
+    if (m_AreAnswersLost || isPublished) m_Report.published.push_back(tune);
+    if (!isPublished && !Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
     LibraryScreen::Instance()->Close();
     m_Player.Wait(1);
 }
