@@ -63,8 +63,11 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     };
     for (const std::string& tune : report.takenAway) mark({tune}, mayBeOut(tune) || mayReturn(tune) ? Doubtful : Gone);
     for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
+    // The other device may have gone on with these: one that is saved again, and one that a pause had stored before.
     for (const std::string& tune : report.stored) {
-        if (std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);
+        const auto known = own.things.find(tune);
+        const bool wasAside = known != own.things.end() && known->second == Aside;
+        if (wasAside || std::ranges::count(report.replaced, tune) > 0) m_SavedAgain.emplace(device, tune);
     }
     mark(report.stored, Stored);
     mark(outdated, Doubtful);

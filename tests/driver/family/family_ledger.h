@@ -34,7 +34,7 @@ private:
     std::set<std::pair<int, std::string>> m_PublishedOn;         // which device
     std::set<std::pair<std::string, std::string>> m_Publishers;  // player, also a guest who has an account since, and thing
     bool m_WasServerSetBack = false;
-    std::set<std::pair<int, std::string>> m_SavedAgain;  // unchanged, on which device
+    std::set<std::pair<int, std::string>> m_SavedAgain;  // which others may know already, on which device
     std::map<std::string, std::string> m_Makers;         // by thing
     std::array<std::string, 2> m_LastPlayers;            // by device
 };
