@@ -41,13 +41,15 @@ void SequencerScreenMain::BeginSaving() {
     // A reconnection may end the scene without asking.
     SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(), PutAway(); });
     if (!m_IsDesk) return;
+    // One that was left for another song is a song of its own by now. It is still kept up to date, until the child saves it.
+    const bool isOfAnother = m_SavedId == Save().UnnamedSequencerSong();
+    Save().SetUnnamedSequencerSong(m_SavedId);
     const UserSongData* unsaved = Unsaved();
-    if (!unsaved || unsaved->uniqueId != m_SavedId)
-        return Save().SetUnnamedSequencerSong("");  // it is a song like all others now
+    if (!unsaved) return Save().SetUnnamedSequencerSong("");
 
     const auto shownBars = JsonDocument(unsaved->jsonMainData).Root()["songLengthBars"].AsInteger();
     Song().SetSongLength(std::clamp<int>(shownBars.value_or(0), 1, Song().SongLength()));  // notes beyond it wait, as before
-    m_SavedId = unsaved->madeFrom;
+    m_SavedId = isOfAnother ? unsaved->madeFrom : "";
     m_IsSongSaved = IsWhole();
 }
 
@@ -59,7 +61,7 @@ const UserSongData* SequencerScreenMain::Saved() const {
 const UserSongData* SequencerScreenMain::Unsaved() const {
     const std::string id = m_IsDesk && m_Turn == WaitingSaves::Turn() ? Save().UnnamedSequencerSong() : "";
     const UserSongData* song = id.empty() ? nullptr : Library().GetMySongDataWithId(id);
-    return song && song->changes == 0 && !Library().IsMySongPublishedWithId(id) ? song : nullptr;
+    return song && song->changes == UserSongData::Unasked && !Library().IsMySongPublishedWithId(id) ? song : nullptr;
 }
 
 // Only the child changes a song that it has saved, and cuts one at its end: leaving asks.

@@ -260,6 +260,31 @@ TEST_F(LibraryTest, WhatLiesUnsavedOnTheComposersDeskStaysWhileOtherSongsAreHear
     EXPECT_THAT(Own().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
 }
 
+TEST_F(LibraryTest, WhatTheComposerHasStoredUnaskedIsOneSongAndStaysWhenTheChildChoosesIt) {
+    const auto changeAndPause = [&](float tempo) {
+        SequencerManager::Instance()->SetTempo(tempo);
+        SequencerScreenMain::Instance()->SetSongChanged();
+        player.Pause(), player.Resume();
+    };
+    player.GoToHub();
+    AddOwnSong("Moon");
+    Save().SetMySequencerSong("Moon");
+    player.GoTo(ESceneType::Sequencer);
+    changeAndPause(97);
+    player.GoToHub();
+    OpenLibrary();
+    for (const int tempo : {98, 99}) {
+        Open(Own().GetMySongId("Moon 01"), "Composer");
+        player.Wait(1);
+        changeAndPause(float(tempo));
+        Tap("Exit Button", 0);
+        EXPECT_EQ(WaitForNextScreen(), ESceneType::Hub) << "nothing is unsaved";
+        player.Wait(0.3f);
+        EXPECT_THAT(Own().GetMySongNames(), ElementsAre("Moon", "Moon 01"));
+        EXPECT_EQ(Own().GetMySongDataWithName("Moon 01")->GetSongTempo(), tempo);
+    }
+}
+
 TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {
     player.GoToHub();
     OpenLibrary("Published");

@@ -144,6 +144,9 @@ void SongActions::Leave(const ListedSong& song) {
     SequencerManager::Instance()->ResetSongLoadTypes();
     if (song.isShared) return SequencerManager::Instance()->SetLoadingSharedSong(song.id, name);
     PutBeforeItsNamesakes(song.id);
+    // Chosen by itself, what the composer has stored beside a saved song is no longer that one's.
+    SaveManager& save = *SaveManager::Instance();
+    if (save.UnnamedSequencerSong() == song.id) save.SetUnnamedSequencerSong("");
 }
 
 // ---- A new song, from nothing or from a template

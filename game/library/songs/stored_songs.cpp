@@ -126,6 +126,7 @@ void StoreFromDesk(std::string_view text) {
     } else {
         save.SetUserSongReplaced(save.UnnamedSequencerSong(), true);
     }
+    song->changes = UserSongData::Unasked;
     std::vector<NamedSong> songs = PresentSongs(save.GetUserSongDataNew());
     songs.push_back({song->uniqueId, song->songName, song->Text()});
     NameSongsApart(songs, {});

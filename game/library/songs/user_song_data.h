@@ -11,7 +11,8 @@ struct UserSongData : SequencerSong {
     std::string uniqueId, userName, songName, songGenre, likes;
     std::string jsonMainData, jsonTracksData, mapLevelCount, songDifficulty;
     std::string serverPath, publishedTimestamp, userId, songInfoScaleType;
-    int64_t changes = 0;   // by the child, since it has this id
+    static constexpr int64_t Unasked = -1;
+    int64_t changes = 0;   // by the child, since it has this id; Unasked where it has never saved, named or published it
     std::string madeFrom;  // the id of the own song whose unsaved changes the composer keeps in this one
 
     UserSongData() = default;

@@ -49,8 +49,7 @@ Routine UserSongManager::PublishUserSong(std::string songId) {
     co_await Published().WhileOccupiedOrBusy();
     UserSongData* song = GetMySongDataWithId(songId);
     if (!song) co_return;
-    SaveManager& save = *SaveManager::Instance();
-    if (save.UnnamedSequencerSong() == songId) save.SetUnnamedSequencerSong("");  // now only the child changes it
+    song->changes = std::max<int64_t>(song->changes, 0);  // now only the child changes it
     StampAuthor(*song);
     if (song->serverPath.empty()) song->CreateServerPath();
     SaveMySongs();
