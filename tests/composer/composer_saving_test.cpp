@@ -368,6 +368,16 @@ TEST_F(ComposerTest, ChangesToASavedSongAreOneSongBesideItUntilTheChildDecides) 
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune 01")) << "all that is left of it";
 }
 
+TEST_F(ComposerTest, ASongThatAnotherDeviceHasSavedMeanwhileIsNotOverwrittenUnasked) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.List().SetSongChanged();
+    Library().ReplaceMySong("Tune", SongOf(1, {{Bass, {}}}));
+    hands.Tap("Save Button");
+    EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "Tune 01");
+    hands.Tap("New Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
+}
+
 TEST_F(ComposerTest, ANewSongThatIsPutAwayOrKilledStandsInTheLibraryOnce) {
     GoToHub();
     hands.Enter();
