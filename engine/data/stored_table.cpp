@@ -44,6 +44,11 @@ std::optional<std::string> TakeUntil(char end, std::string_view& rest) {
 
 std::string Encode(const Preferences::Table& entries) {
     std::string file;
+    size_t length = 0;
+    for (const auto& [key, value] : entries) {
+        if (const auto* text = std::get_if<std::string>(&value)) length += text->size();
+    }
+    file.reserve(length + length / 4);  // or megabytes of songs are moved again and again while it grows
     for (const auto& [key, value] : entries) {
         AppendEscaped(file, key);
         if (const auto* text = std::get_if<std::string>(&value)) {
