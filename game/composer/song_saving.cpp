@@ -99,11 +99,15 @@ void SequencerScreenMain::KeepDraft() {
     }
     if (!m_IsDesk || !hasChanged) return;
     if (Saved() && Saved()->WholeSong() == Song().Song()) return DropChanges();  // each was taken back
-    if (!Unsaved()) Save().SetUnnamedSequencerSong("");
+    const UserSongData* unsaved = Unsaved();
+    if (!unsaved) Save().SetUnnamedSequencerSong("");
     UserSongData draft = Library().MakeMySong(UnsavedName(), Song().Song());
     draft.jsonMainData = SongJson::SettingsText(*Song().MainData());  // with the length that the child has chosen
     draft.madeFrom = m_SavedId;
-    Save().SetNewSequencerSong(draft.Text());
+    // The same once more would only cost the stars that the child has won with it.
+    const bool isStored =
+        unsaved && unsaved->jsonMainData == draft.jsonMainData && unsaved->jsonTracksData == draft.jsonTracksData;
+    Save().SetNewSequencerSong(isStored ? "" : draft.Text());
 }
 
 // What was played in practice is no song of the child's before it comes back to it.

@@ -387,6 +387,10 @@ TEST_F(ComposerTest, ANewSongThatIsPutAwayOrKilledStandsInTheLibraryOnce) {
         placeNote(step);
         player.Pause(), player.Resume();
     }
+    const std::string id = Library().GetMySongId("My Song 01");
+    placeNote(8), placeNote(8);
+    player.Pause(), player.Resume();
+    EXPECT_EQ(Library().GetMySongId("My Song 01"), id) << "its stars are kept with the id";
     placeNote(8);
     player.Wait(2.1f);  // until it is on the desk
     player.StopEngine();
