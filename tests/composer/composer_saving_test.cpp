@@ -368,8 +368,14 @@ TEST_F(ComposerTest, ChangesToASavedSongAreOneSongBesideItUntilTheChildDecides) 
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune 01")) << "all that is left of it";
 }
 
-TEST_F(ComposerTest, ASongThatAnotherDeviceHasSavedMeanwhileIsNotOverwrittenUnasked) {
+TEST_F(ComposerTest, ASongThatAnotherDeviceRenamesOrSavesMeanwhileIsNeitherDoubledNorOverwritten) {
     Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.Tap("Save Button");
+    Library().RenameMySong("Tune", "Dew");
+    player.Type("Save Song/Pop-up/Window/Song Name", "Tune");
+    hands.Tap("Replace Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune"));
+
     hands.List().SetSongChanged();
     Library().ReplaceMySong("Tune", SongOf(1, {{Bass, {}}}));
     hands.Tap("Save Button");
