@@ -163,7 +163,8 @@ void FamilyGame::TidyLibrary() {
     hands.Tap("Library Building");
     if (!IsAnyOpen<LibraryScreen>()) return;  // a reconnection came first
     SongActions& actions = *SongActions::Instance();
-    if (Below(2) == 0) {
+    const bool isDeleted = Below(2) == 0;
+    if (isDeleted) {
         Note(Join("deletes ", tune, ", ", song.songName, ", ", song.uniqueId));
         actions.OnMySongItemDelete(song.uniqueId);
     } else if (Library().IsMySongPublishedWithId(song.uniqueId)) {
@@ -184,10 +185,9 @@ void FamilyGame::TidyLibrary() {
         return !actions.IsBusy();
     };
     if (!m_Player.WaitUntil(isDone, 120)) throw std::runtime_error("the library never ends");
-    // One that others see comes back to its author, though another device has deleted it in that moment.
-    const bool isPublished = Library().IsMySongPublishedWithId(song.uniqueId);
-    if (m_AreAnswersLost || isPublished) m_Report.published.push_back(tune);
-    if (!isPublished && !Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
+    if (m_AreAnswersLost || Library().IsMySongPublishedWithId(song.uniqueId)) m_Report.published.push_back(tune);
+    // Else another device has deleted it in that moment, and one that others see comes back.
+    if (isDeleted && !Library().IsMySongId(song.uniqueId)) m_Report.takenAway.push_back(tune);
     LibraryScreen::Instance()->Close();
     m_Player.Wait(1);
 }
