@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "backend/core/name_rule.h"
-#include "engine/data/preferences.h"
 #include "game/backend/account/player_account_screen.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
@@ -16,6 +15,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/purchase/wallet.h"
@@ -231,8 +231,7 @@ void FamilyGame::Report() {
         for (const int currency : {0, 1}) m_Report.purse[currency] = Wallet::Balance(Currencies[currency]);
         m_Report.starter = StarterPack();
         m_Report.isShared = Save().IsMultiAccountEnabled();
-        m_Report.isSent =
-            !m_IsAway && !m_IsPaused && Server().IsDatabaseConnection() && Preferences::WithPrefix("Unsent:").empty();
+        m_Report.isSent = !m_IsAway && !m_IsPaused && Server().IsDatabaseConnection() && SaveStore::UnsentKeys(false).empty();
     }
     if (m_Report.maker.empty()) m_Report.maker = m_Report.player;
     m_Report.isAway = m_IsAway;

@@ -78,6 +78,8 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
         own.names[tune].erase(names[0]);  // unless another device has renamed it, too, and this one hasn't heard of it
         own.names[tune].insert(names[1]);
     }
+    // The other device may have saved one under another name, and either holds.
+    std::erase_if(own.names, [&](const auto& entry) { return mayReturn(entry.first); });
     if (report.isAway) own.names.clear();  // each backend knows another one
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) {
