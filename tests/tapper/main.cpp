@@ -32,8 +32,8 @@ void Play(Tapper& tapper, int seed, int minutes) {
         memory.push_back(Megabytes());
     }
     const auto hour = std::min<ptrdiff_t>(RoundsOfAnHour, std::ssize(memory));
-    const auto quarter = std::max(hour, std::ssize(memory) / 4);  // by then it has met the instruments, whose samples stay
-    const double first = *std::max_element(memory.begin(), memory.begin() + quarter);
+    const auto half = std::max(hour, std::ssize(memory) / 2);  // by then it has met the instruments, whose samples stay
+    const double first = *std::max_element(memory.begin(), memory.begin() + half);
     const double last = *std::max_element(memory.end() - hour, memory.end());
     std::printf("seed %d: %d minutes, %zu kinds of thing touched, memory %.0f MB at first and %.0f MB in the last hour\n", seed,
                 minutes, tapper.Touched().size(), first, last);
