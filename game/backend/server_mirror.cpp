@@ -109,8 +109,11 @@ void ServerManager::TakeUpSave(int ageBefore) {
         save.LoadTimers();
     }
     // At once, or the next song that is saved would bury those that came.
-    if (!isSplash) ReconnectionRow::Do(&Reconnection::load);
-    if (isSplash && UserSongManager::Instance()->IsReady()) UserSongManager::Instance()->ReloadMyNewSongs();
+    if (!isSplash) {
+        ReconnectionRow::Do(&Reconnection::load);
+    } else if (UserSongManager& songs = *UserSongManager::Instance(); songs.IsReady()) {
+        songs.ReloadMyNewSongs();
+    }
     // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
     save.ForgetEmailsOfAChild();

@@ -39,7 +39,10 @@ void SequencerScreenMain::BeginSaving() {
     if (m_Name.empty()) m_Name = Song().GetTemplateSongName();
     m_SavedId = Song().IsMySong() ? Library().GetMySongId(m_Name) : "";
     // A reconnection may end the scene without asking.
-    SceneLauncher::OnStartLoading().Add(this, [this] { OnPausedAction(), PutAway(); });
+    SceneLauncher::OnStartLoading().Add(this, [this] {
+        SequencerScreenTrackEditor::Instance()->ReleaseNoteBlockTouches();
+        PutAway();
+    });
     if (!m_IsDesk) return;
     // One that was left for another song is a song of its own by now. It is still kept up to date, until the child saves it.
     const bool isOfAnother = m_SavedId == Save().UnnamedSequencerSong();

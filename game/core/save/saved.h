@@ -54,7 +54,7 @@ public:
     }
     void Complain() const;  // once a run for each key
 
-    // With isOnlyLocalSave a mirrored value waits for the next catching up.
+    // With isOnlyLocalSave a mirrored value waits until a screen or the game is left.
     template <class T>
     void Set(const T& value, bool isOnlyLocalSave = false) const {
         if constexpr (std::is_same_v<T, bool>) {
