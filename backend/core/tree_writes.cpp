@@ -44,13 +44,16 @@ class Changes {
 public:
     explicit Changes(const Visit& visit) : m_Visit(visit) {}
 
-    void Add(const TreeWrites::Edit& edit) {
+    // Gives whether anything is there or comes: else no right is asked, and nothing may be touched.
+    bool Add(const TreeWrites::Edit& edit) {
         Allow(m_Visit.database == EDatabase::Default || Rules::IsInBothTrees(edit.path));
         Allow(!Tree::IsLongList(edit.path) || m_Visit.caller.IsAdministrator());
         Path path = edit.path;
         // A parent is held before its children, by everybody.
         if (path.size() > 2) m_Visit.Nodes().Hold(PathView(path).first(2));
-        Walk(Rules::Finder::At(path), path, m_Visit.Nodes().Read(path), edit.value, false);
+        const Value before = m_Visit.Nodes().Read(path);
+        Walk(Rules::Finder::At(path), path, before, edit.value, false);
+        return !before.is_null() || !edit.value.is_null();
     }
 
     void CheckAndKeep() {
@@ -131,7 +134,7 @@ void TreeWrites::Apply(const Visit& visit, std::vector<Edit> edits) {
         edits[index].value = Cleaned(path, edits[index].value);
     }
     Changes changes(visit);
-    for (const Edit& edit : edits) changes.Add(edit);
+    std::erase_if(edits, [&](const Edit& edit) { return !changes.Add(edit); });
     std::set<std::string> records;
     for (const Edit& edit : edits) {
         visit.Nodes().Write(edit.path, edit.value);

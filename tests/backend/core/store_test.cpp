@@ -114,6 +114,16 @@ TEST_P(BackendTest, OfALargeRecordASmallWriteChangesOnlyItsOwnValueAndSmallTexts
     EXPECT_EQ(anna.Text(statistics + "/practiceRuns/101"), "short");
 }
 
+TEST_P(BackendTest, ALongTextStaysWhereAChildOfItIsRemoved) {
+    Person &anna = SignedIn("anna"), &stranger = Anonymous();
+    const std::string songs = "users/" + anna.Id() + "/Songs", text(20'000, 'x');
+    EXPECT_EQ(anna.Set(songs, text), Done);
+    for (Person* person : {&stranger, &anna}) {
+        EXPECT_EQ(person->Remove(songs + "/child"), Done);
+        EXPECT_EQ(anna.Text(songs), text);
+    }
+}
+
 TEST_P(BackendTest, ATransactionRunsAgainWhenSomebodyWasFaster) {
     Person& head = Administrator();
     const int64_t first = server.Read("songPacks/_nextSongId").Root().AsInteger().value();
