@@ -38,6 +38,7 @@ void KeepGroup(Change&);
 void Joining(Change&);
 void KeepMember(Change&);
 void TaskCopy(Change&);
+void KeepCopy(Change&);
 void TaskDescription(Change&);
 void PracticeTask(Change&);
 void PracticeResult(Change&);

@@ -53,22 +53,32 @@ std::string MemberOf(std::string_view memberData) {
     return members && members->size() == 1 ? Values::Text(members->front(), "memberId") : "";
 }
 
+// Where the copies of a task are listed that name a member, or nobody, as the teacher's do: to read a class's songs for each new
+// one would hold up everybody.
+std::string ListOf(const Change& change, const Value& copy, const std::string& member) {
+    return SideRow::Key(SideRow::TaskCopies, change.path[1], Codes::Hash(Values::Text(copy, "name") + "/" + member));
+}
+
+// Put without a look: to hold a row for each copy of a group that is deleted would take more locks than PostgreSQL has.
+void List(const Change& change) {
+    const auto place = [&](const Value& copy) {
+        return copy.is_null() ? "" : SideRow::Key(ListOf(change, copy, MemberOf(Values::Text(copy, "memberData"))), change.Key());
+    };
+    const std::string before = place(change.before), after = place(change.after);
+    if (before == after) return;
+    if (!before.empty()) change.visit.rows.Put(before, nullptr);
+    if (!after.empty()) change.visit.rows.Put(after, true);
+}
+
 void CheckMembersNewCopy(const Change& change) {
-    Rows& rows = change.visit.rows;
     const Value group = change.visit.Nodes().ReadOwn(GroupOf(change));
     for (const char* field : {"groupId", "ownerId"}) Allow(Values::Child(change.after, field) == Values::Child(group, field));
-    bool isTask = false;
-    int64_t ownCopies = 0;
-    const std::string key = change.visit.Nodes().KeyOfRecord(change.path), copies = key.substr(0, key.rfind('/'));
-    for (const std::string& id : rows.KeysBelow(copies)) {
-        const Value& copy = rows.Get(SideRow::Key(copies, id));  // not a copy of it, since it may hold a long song
-        if (Values::Child(copy, "name") != Values::Child(change.after, "name")) continue;
-        const std::string memberData = Values::Text(copy, "memberData");
-        isTask |= memberData.empty();
-        ownCopies += Checks::NamesOnly(memberData, change.visit.caller.userId);
-    }
-    Allow(isTask, "there is no such task");
-    Require(ownCopies <= MostOwnCopies, "there are copies already");
+    const auto has = [&](const std::string& member, int64_t copies) {
+        return std::ssize(change.visit.rows.KeysBelow(ListOf(change, change.after, member), copies)) == copies;
+    };
+    Allow(has("", 1), "there is no such task");
+    Require(!has(change.visit.caller.userId, MostOwnCopies), "there are copies already");
+    List(change);  // for the next one of the same write
 }
 
 // Whose work it is: of a student's copy and results the student's, else the teacher's.
@@ -142,6 +152,11 @@ void Checks::TaskCopy(Change& change) {
     Require(Values::InOrder(change.after).size() <= LargestOwnCopy, "the song is too large");
     if (change.IsNew()) return CheckMembersNewCopy(change);
     Allow(NamesOnly(Values::Text(change.before, "memberData"), me) && change.TouchesOnly(SongOfCopy));
+}
+
+void Checks::KeepCopy(Change& change) {
+    List(change);
+    KeepSize(change);
 }
 
 void Checks::TaskDescription(Change& change) { Form(change.IsGone() || change.HasOnlyTexts("description")); }

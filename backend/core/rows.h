@@ -77,7 +77,7 @@ private:
     bool m_WillWrite;
     int64_t m_Now;
     std::map<std::string, Row> m_Rows;
-    std::set<std::string> m_WholePrefixes;  // of which all rows are here: a class's songs are read once, not for each new copy
+    std::set<std::string> m_WholePrefixes;  // of which all rows are here, and aren't read again
 };
 
 }  // namespace BackendParts

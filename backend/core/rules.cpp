@@ -81,7 +81,7 @@ const Rule AllRules[] = {
      .read = Teacher | ConcernedByCopy,
      .write = Class,
      .check = TaskCopy,
-     .keep = KeepSize},
+     .keep = KeepCopy},
     {.pattern = "studyGroups/{group}/taskCompleteSong/*", .read = Class, .write = Teacher, .check = Text, .keep = KeepSize},
     {.pattern = "studyGroups/{group}/taskCompleteSongInfo/*",
      .read = Class,
@@ -119,10 +119,14 @@ struct Roles {
         const Value& code = visit.rows.Get(SideRow::Key(SideRow::CodeHolders, Me(), Part("{group}")));
         return !code.is_null() && Values::Text(code) == FieldOf(2, "groupId");
     }
-    bool IsClassmate() const {
-        return std::ranges::any_of(
-            visit.rows.KeysBelow(SideRow::Key(SideRow::GroupsOf, Part("{uid}"))),
-            [this](const auto& group) { return !visit.rows.Get(SideRow::Key(SideRow::GroupsOf, Me(), group)).is_null(); });
+    bool IsClassmate() const {  // asked for each value of a player's statistics
+        const auto [known, isNew] = visit.classmates.try_emplace(Part("{uid}"));
+        const auto isMine = [this](const std::string& group) {
+            return !visit.rows.Get(SideRow::Key(SideRow::GroupsOf, Me(), group)).is_null();
+        };
+        if (isNew)
+            known->second = std::ranges::any_of(visit.rows.KeysBelow(SideRow::Key(SideRow::GroupsOf, known->first)), isMine);
+        return known->second;
     }
     bool IsConcernedByCopy() const {
         const std::string members = FieldOf(4, "memberData");

@@ -26,7 +26,8 @@ struct Visit {
     const NameRule& names;
     Caller caller = {.isBackendItself = true};
     EDatabase database = EDatabase::Default;
-    std::string network;  // the hash of the caller's address there
+    std::string network;                             // the hash of the caller's address there
+    mutable std::map<std::string, bool> classmates;  // whether the caller is one, of whom that was asked
 
     Tree Nodes() const { return {rows, database}; }
     Tree Nodes(EDatabase of) const { return {rows, of}; }
@@ -58,6 +59,7 @@ inline constexpr std::string_view GroupCodes = "groupCodes";    // code → grou
 inline constexpr std::string_view FreeCodes = "freeCodes";      // user id / code that isCodeFree has confirmed
 inline constexpr std::string_view GroupsOf = "groupsOf";        // user id / group, for its owner and its members
 inline constexpr std::string_view CodeHolders = "codeHolders";  // user id / group → code
+inline constexpr std::string_view TaskCopies = "taskCopies";    // group / hash of a task and a member / copy
 inline constexpr std::string_view GroupBytes = "groupBytes";    // user id of the owner / group / user id whose work it is
 inline constexpr std::string_view SongIds = "songIds";  // unique id → where it is published, or its likes while it isn't
 inline constexpr std::string_view SongsBy = "songsBy";  // user id / song

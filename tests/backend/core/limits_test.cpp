@@ -144,6 +144,32 @@ TEST_F(EngineTest, NoStudentTakesTheRoomOfTheClass) {
     EXPECT_EQ(next.HandIn(greedy, 100'000), "") << "what is gone takes no room";
 }
 
+// Whatever guests have filled before: on SQLite everybody waits for a call, and four at once take all threads.
+TEST_F(EngineTest, ASmallCallTakesLittleTime) {
+    constexpr int Groups = 100, Stars = 5000, Songs = 5, Calls = 5, Most = 5;
+    TestBackend server;
+    Visitor teacher(server, "teacher"), pupil(server, "pupil"), stranger(server, "");
+    const Lesson lesson(teacher);
+    lesson.Join(pupil);
+    const auto timeOfCalls = [&] {
+        const std::clock_t start = std::clock();
+        for (int call = 0; call < Calls; ++call) {
+            EXPECT_EQ(stranger.Ask({Read, "playerStats/" + pupil.id}).outcome, Denied);
+            EXPECT_EQ(lesson.HandIn(pupil, 1, "No task"), "there is no such task");
+        }
+        return std::clock() - start;
+    };
+    StoreChanges stars, groups;
+    for (int song = 0; song < Stars; ++song) stars.emplace(Join(song), 1);
+    EXPECT_EQ(pupil.Write("playerStats/" + pupil.id + "/customSongStars", StoreValue(stars)), "");
+    const std::clock_t before = timeOfCalls();
+    for (int group = 0; group < Groups; ++group) groups.emplace(Join("studyGroups/", group, "/members/", pupil.id), "");
+    server.Write("", groups);
+    for (int song = 0; song < Songs; ++song)
+        EXPECT_EQ(teacher.Write(Join(lesson.group, "/collaboration/", song, "/jsonMainData"), Text(3 << 20)), "");
+    EXPECT_LT(timeOfCalls(), Most * before);
+}
+
 TEST_F(EngineTest, GuestsFillNoDiskAndWhoeverStoresLittleHasRoom) {
     TestBackend server(EBackendKind::Embedded, [](ServerOptions& options) {
         options.core.limits.megabytesStored.count = 1;
