@@ -2,6 +2,7 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <map>
 #include <thread>
 
@@ -10,6 +11,7 @@
 namespace {
 constexpr int LockWaitMilliseconds = 10'000;
 constexpr int LooksAtDamage = 3;
+constexpr int UsualLog = 1000, LongestLog = 16'000;  // in pages of 4 KB
 
 class SqliteStorage : public RowStorage {
 public:
@@ -23,6 +25,7 @@ public:
         if (!isAlone) sqlite3_busy_handler(connection, WaitForLock, nullptr);
         Run(durability == EDurability::SurvivesKill ? "pragma synchronous = normal" : "pragma synchronous = full");
         Run("pragma journal_mode = wal");
+        sqlite3_wal_hook(connection, KeepLogShort, nullptr);
         Run("create table if not exists records (path text primary key, expires integer not null, data text not null)");
         Run("create index if not exists records_by_expiry on records (expires) where expires > 0");
     }
@@ -89,6 +92,22 @@ private:
     static int WaitForLock(void*, int looks) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return looks < LockWaitMilliseconds;
+    }
+
+    // The log begins anew only where nobody reads from it. So readers who never pause would let it fill the disk, unless it waits
+    // for those who read now. Nobody can write meanwhile: if one reads on, it waits again only once the log is twice as long.
+    static int KeepLogShort(void*, sqlite3* connection, const char* database, int pages) {
+        static std::atomic<int> longest = LongestLog;
+        if (pages >= longest) {
+            longest = 2 * pages;
+            sqlite3_busy_timeout(connection, LockWaitMilliseconds / 2);
+            if (sqlite3_wal_checkpoint_v2(connection, database, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr) == SQLITE_OK)
+                longest = LongestLog;
+            sqlite3_busy_handler(connection, WaitForLock, nullptr);
+        } else if (pages >= UsualLog) {
+            sqlite3_wal_checkpoint_v2(connection, database, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+        }
+        return SQLITE_OK;  // what was written is stored in any case
     }
 
     static int Bind(sqlite3_stmt* statement, int index, int64_t number) { return sqlite3_bind_int64(statement, index, number); }

@@ -302,6 +302,29 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
 }
 
+TEST(SqliteStorageTest, ItsLogStaysShortWhileSomebodyAlwaysReads) {
+    constexpr int Writes = 24;
+    constexpr size_t RowSize = 4 << 20, LongestLog = 100 << 20;
+    const TemporaryFolder folder;
+    const std::string file = folder.Path() + "/backend.sqlite";
+    const auto open = [&] { return OpenSqlite(file, EDurability::SurvivesKill); };
+    const auto writer = open();
+    const std::jthread reading([&](const std::stop_token& stop) {
+        for (auto reader = open(), next = open(); !stop.stop_requested(); std::swap(reader, next)) {
+            next->Begin(false);
+            next->WithPrefix("row/", 1);
+            reader = open();  // which ends the last one's reading
+            std::this_thread::sleep_for(300ms);
+        }
+    });
+    for (int write = 0; write < Writes; ++write) {
+        const StoredRow row{"row", std::string(RowSize + write, 'x')};
+        writer->Begin(true);
+        writer->Commit({&row, 1});
+    }
+    EXPECT_LT(std::filesystem::file_size(file + "-wal"), LongestLog);
+}
+
 TEST(ServerOptionsTest, WhatIsRefusedIsNamedButNoPassword) {
     const std::pair<std::vector<std::string>, std::string> refused[] = {
         {{"--prot", "80"}, "--prot"},
