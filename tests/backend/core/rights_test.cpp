@@ -1,3 +1,5 @@
+#include <random>
+
 #include "backend/core/backend_core.h"
 #include "backend/core/rules.h"
 #include "tests/backend/core/backend_test.h"
@@ -112,6 +114,62 @@ TEST_P(BackendTest, EachRowOfTheTableOfRightsHoldsForEachKindOfCaller) {
         };
         EXPECT_TRUE(rule.pattern.Fits(0, "leaderboards") || std::ranges::any_of(Rows, isOfRule))
             << rule.pattern.Text() << " has no row here";
+    }
+}
+
+class RandomCallsTest : public BackendTest {};
+INSTANTIATE_TEST_SUITE_P(InMemory, RandomCallsTest, testing::Values(EBackendKind::InMemory));
+
+// The calls also go above, below and beside the nodes of the table. Each "1" of a node is a text here that tells its row, and
+// every second one is so long that it lies apart from its record.
+TEST_P(RandomCallsTest, OthersSeeOnlyWhatTheTableSaysAndChangeNothing) {
+    using enum EBackendOperation;
+    constexpr int Calls = 5000, LongText = 9000;
+    const EBackendOperation operations[] = {Read, Exists, Set, Remove, Update, Swap, Add};
+    const std::string values[] = {"1", "{}", R"("")", R"({"x":null})", R"({"x/y":null,"z":"1"})"};
+    std::mt19937 dice(1);
+    const auto any = [&](const auto& list) -> const auto& { return list[dice() % std::size(list)]; };
+    const auto holds = [](const std::string& text, const auto& part) { return text.find(part) != text.npos; };
+
+    Person &owner = SignedIn("anna"), &member = SignedIn("ben");
+    std::vector<std::pair<char, std::string>> callers;  // with their tokens
+    for (const auto& [letter, caller] : {std::pair('m', &member), {'s', &SignedIn("stranger")}, {'n', &Anonymous()}}) {
+        caller->Read(Band);
+        callers.emplace_back(letter, server.calls.back().token);
+    }
+    StoreChanges group = GroupOf("teacher", "Band", "ABC123");
+    group.emplace("members", StoreValue(StoreChanges{{owner.Id(), ""}, {member.Id(), ""}}));
+    server.Write("", {{Band, StoreValue(group)}, {"publishedSongs/Sunrise", StoreValue(SongBy(owner.Id(), "Sunrise"))}});
+
+    struct Secret {
+        std::string path, text, readers;
+    };
+    std::vector<Secret> secrets;
+    std::vector<std::string> keys{"x"};
+    for (const Row& row : Rows) {
+        std::string value = Filled(row.before, owner.Id(), "");
+        if (!holds(value, Text)) continue;
+        const std::string text = Join("<", row.path, ">", std::string(secrets.size() % 2 * LongText, '.'));
+        secrets.push_back({Filled(row.path, owner.Id(), ""), text, row.readers});
+        value.replace(value.find(Text), Text.size(), '"' + text + '"');
+        server.Write("", {{secrets.back().path, JsonDocument(value).Root()}});
+        std::ranges::move(BackendParts::Paths::Split(secrets.back().path), std::back_inserter(keys));
+    }
+    const auto isLost = [&](const Secret& secret) { return !holds(server.Read(secret.path).Root().Serialized(), secret.text); };
+    std::erase_if(secrets, isLost);  // where another row's lies now
+
+    for (int call = 0; call < Calls; ++call) {
+        const auto& [caller, token] = any(callers);
+        std::string path = any(secrets).path;
+        for (int above = dice() % 2 * (dice() % 4); above > 0 && holds(path, '/'); --above) path.erase(path.rfind('/'));
+        for (int below = dice() % 3; below > 0; --below) path += "/" + any(keys);
+        const BackendRequest request{any(operations), path, any(values), EDatabase::Default, token};
+        const BackendResponse answer = server.Core().Serve(request, {});
+        SCOPED_TRACE(Join(Wire::Name(request.operation), " ", path, " ", request.value, " by ", caller));
+        for (const Secret& secret : secrets) {
+            if (holds(answer.value, secret.text)) ASSERT_TRUE(holds(secret.readers, caller)) << secret.path;
+            if (request.IsWrite() && answer.outcome == Done) ASSERT_FALSE(isLost(secret)) << secret.path;
+        }
     }
 }
 

@@ -82,6 +82,7 @@ TEST_P(BackendTest, EachLikeCountsOnceWhateverIsRepeated) {
     EXPECT_EQ(anna.Add(Sunrise + "/likes", -1).value.Root().Text(), "1");
     EXPECT_EQ(Like(guest, guestId), "2");
     EXPECT_EQ(ben.Read("publishedSongs").value.Root()["Sunrise"]["playerLikes"].Serialized(), Join("{\"", ben.Id(), "\":\"1\"}"));
+    EXPECT_EQ(ben.Set(Sunrise + "/playerLikes", StoreValue(StoreChanges{{ben.Id(), "1"}})), Denied) << "the guest's would go";
     EXPECT_EQ(Like(SignedIn("carla", "tablet"), guestId, false), "1");
     EXPECT_EQ(ben.Set("publishedSongs/Unknown/playerLikes/" + ben.Id(), "1"), Denied);
 
