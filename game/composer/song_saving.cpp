@@ -44,15 +44,19 @@ void SequencerScreenMain::BeginSaving() {
         PutAway();
     });
     if (!m_IsDesk) return;
-    // One that was left for another song is a song of its own by now. It is still kept up to date, until the child saves it.
     const bool isOfAnother = m_SavedId == Save().UnnamedSequencerSong();
     Save().SetUnnamedSequencerSong(m_SavedId);
     const UserSongData* unsaved = Unsaved();
     if (!unsaved) return Save().SetUnnamedSequencerSong("");
+    // One that was left for another song is a song of its own by now. It is still kept up to date, until the child saves it.
+    if (!isOfAnother && !unsaved->madeFrom.empty()) {
+        Library().GetMySongDataWithId(m_SavedId)->madeFrom.clear();
+        Library().SaveMySongs();
+    }
 
     const auto shownBars = JsonDocument(unsaved->jsonMainData).Root()["songLengthBars"].AsInteger();
     Song().SetSongLength(std::clamp<int>(shownBars.value_or(0), 1, Song().SongLength()));  // notes beyond it wait, as before
-    m_SavedId = isOfAnother ? unsaved->madeFrom : "";
+    m_SavedId = unsaved->madeFrom;
     m_IsSongSaved = IsWhole();
 }
 

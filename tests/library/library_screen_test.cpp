@@ -273,6 +273,15 @@ TEST_F(LibraryTest, WhatTheComposerHasStoredUnaskedIsOneSongAndStaysWhenTheChild
     changeAndPause(97);
     player.GoToHub();
     OpenLibrary();
+    Open(Own().GetMySongId("Moon 01"), "Composer");
+    player.GoToHub();
+    player.Wait(0.3f);
+    Tap("Song Pack Mode Canvas/Pop-up/Window/Close Button");
+    Tap("Songs Page/Back Button");
+    player.GoTo(ESceneType::Sequencer);
+    EXPECT_EQ(SequencerScreenMain::Instance()->StoredName(), "Moon 01") << "or \"Don't save\" takes it away";
+    player.GoToHub();
+    OpenLibrary();
     for (const int tempo : {98, 99}) {
         Open(Own().GetMySongId("Moon 01"), "Composer");
         player.Wait(1);
