@@ -158,8 +158,13 @@ void SequencerScreenMain::OnSaveSong() {
 void SequencerScreenMain::OnSaveBeforeExit() { SequencerSaveSongPopUp::Instance()->ShowPopUp(true); }
 
 void SequencerScreenMain::SaveToLibrary(const std::string& songName) {
-    const std::string unsavedId = Unsaved() ? Unsaved()->uniqueId : "", id = Library().GetMySongId(songName);
-    const bool isUnchanged = m_IsSongSaved && !id.empty() && (id == m_SavedId || id == unsavedId);
+    const UserSongData* unsaved = Unsaved();
+    const std::string unsavedId = unsaved ? unsaved->uniqueId : "";
+    // Whoever names a song, or has taken each change back, keeps the stars that were won with it.
+    if (unsaved && !Saved() && !Library().IsExistsMySong(songName)) Library().RenameMySongWithId(unsavedId, songName);
+    const UserSongData* stored = Library().GetMySongDataWithName(songName);
+    const bool isSame = stored && (stored->uniqueId == m_SavedId || stored->uniqueId == unsavedId);
+    const bool isUnchanged = isSame && (m_IsSongSaved || stored->WholeSong() == Song().SongToItsEnd());
     SongPreviewManager::Instance()->RemoveMySongWithName(songName);
     if (isUnchanged) {
         Library().UpdateMySong(songName, Song().SongToItsEnd());

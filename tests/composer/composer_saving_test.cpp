@@ -403,11 +403,13 @@ TEST_F(ComposerTest, ANewSongThatIsPutAwayOrKilledStandsInTheLibraryOnce) {
     GoToHub();
     ASSERT_THAT(Library().GetMySongNames(), ElementsAre("My Song 01"));
     EXPECT_EQ(Library().UserSongs()[0].songTracksData[0].Notes().size(), 3u);
+    const std::string idOfAll = Library().UserSongs()[0].uniqueId;
     hands.Enter();
     hands.Tap("Save Button");
     player.Type("Save Song/Pop-up/Window/Song Name", "Rain");
     hands.Tap("New Button");
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Rain"));
+    EXPECT_EQ(Library().UserSongs()[0].uniqueId, idOfAll) << "a name costs no stars";
 }
 
 TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
@@ -421,7 +423,10 @@ TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     Open(song);
     const std::string id = Library().GetMySongId("Tune");
     saveAs("Air", "Replace Button");
-    EXPECT_EQ(Library().GetMySongId("Air"), id);  // no note has changed
+    hands.List().SetSongChanged();  // and each change was taken back
+    saveAs("Air", "Replace Button");
+    EXPECT_EQ(Library().GetMySongId("Air"), id);
+    Model().SetTempo(99);
     hands.List().SetSongChanged();
     saveAs("Air", "Replace Button");
     EXPECT_NE(Library().GetMySongId("Air"), id);
