@@ -84,11 +84,11 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 Routine ServerManager::UniteWithOthers() {
     m_UserDatabaseRef = {};
     m_IsRecordFound = true;
+    const auto isAtWork = [] { return SceneLauncher::IsConcert() || GameController::Instance()->IsStudyTaskActive(); };
     auto record = ERecord::NoAnswer;
-    for (int failures = 0; record == ERecord::NoAnswer; ++failures) {
-        if (failures > 0) co_await RealSeconds(RetryPauseSeconds(failures - 1));
-        while (!IsOnlineConnection() || SceneLauncher::IsConcert() || GameController::Instance()->IsStudyTaskActive())
-            co_await ServiceStep();
+    for (int tries = 0; record == ERecord::NoAnswer || isAtWork(); ++tries) {  // which may have begun before the answer
+        if (tries > 0) co_await RealSeconds(RetryPauseSeconds(tries - 1));
+        while (!IsOnlineConnection() || isAtWork()) co_await ServiceStep();
         co_await ReadDatabase(&record);
     }
     if (record == ERecord::Gone) co_return AwaitNewTry();

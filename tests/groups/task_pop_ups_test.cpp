@@ -1,4 +1,5 @@
 #include "backend/core/backend_core.h"
+#include "engine/data/unicode.h"
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
@@ -8,6 +9,7 @@
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/sound/music_manager.h"
+#include "game/core/util/json_utils.h"
 #include "game/core/util/presence.h"
 #include "game/economy/instruments/required_instrument_pop_up.h"
 #include "game/groups/data/server_study_group_manager.h"
@@ -553,6 +555,47 @@ TEST_F(TaskPopUpsTest, ATaskOfWhichTwoDevicesHaveEachMadeACopyIsListedOnce) {
     Compose("Compose Button", 66);
     Tap("Hand In Button");
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
+}
+
+// Its list is open here, or its news is on the way while the child opens the task.
+TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Student/Window/Save Task Button");
+    const auto goOnAt = [&](const std::string& device, float tempo) {
+        AwaitSaving();
+        std::vector<MusicCollaborationData> list{*Groups().GetSavedCollaborations(Code).at(0)};
+        SequencerSong song = *list[0].Song();
+        song.songMainData.tempo = tempo;
+        list[0].SetSong(song);
+        const std::string counts =
+            Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", Join(",\"", device, "\":1}}"));
+        backend.Write(RecordOf("kim"), {{"Writer", device + "/"},
+                                        {"SavedCollaborations", JsonUtils::ToJson(list)},
+                                        {"SavedCollaborationsByDevice", counts}});
+        Save().AddPlayerCoins(1);
+    };
+    goOnAt("tablet", 77);
+    AwaitSaving();
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 77);
+    Tap("Student/Window/Save Task Button");
+
+    backend.delayFrames = 90;
+    goOnAt("phone", 88);
+    ASSERT_TRUE(
+        player.WaitUntil([&] { return backend.calls.back().path == RecordOf("kim") && !backend.calls.back().IsWrite(); }));
+    fingers.Tap("Rain", Play);
+    backend.delayFrames = 0;
+    player.Wait(2);
+    Compose("Compose Again Button", 99);
+    Tap("Student/Window/Save Task Button");
+    AwaitSaving();
+    const UserSongData* phones = UserSongManager::Instance()->GetMySongDataWithName("Rain");
+    ASSERT_TRUE(phones);
+    EXPECT_EQ(phones->songMainData.tempo, 88);
 }
 
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {

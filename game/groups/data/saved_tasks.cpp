@@ -42,6 +42,11 @@ std::vector<CollaborationPtr> ServerGroupManager::GetSavedCollaborations(std::st
     return SavedCopies.Where(InGroup(groupId));
 }
 
+CollaborationPtr ServerGroupManager::GetSavedCollaboration(std::string_view groupId, std::string_view name) const {
+    const std::vector<CollaborationPtr> saved = SavedCopies.Where(WithName(groupId, name));
+    return saved.empty() ? nullptr : saved.front();
+}
+
 void ServerGroupManager::AddSavedCollaboration(const MusicCollaborationData& copy) {
     SavedCopies.Put(copy, CopyOf(copy.groupId, copy.name, copy.collaborationType));
 }

@@ -58,6 +58,8 @@ public:
 
     // ---- What waits on the device: a teacher's tasks that aren't handed out, a student's song that isn't handed in
     std::vector<CollaborationPtr> GetSavedCollaborations(std::string_view groupId) const;
+    // None where there is none. Ask as it is opened: another device may have gone on with it while its row showed.
+    CollaborationPtr GetSavedCollaboration(std::string_view groupId, std::string_view name) const;
     void AddSavedCollaboration(const MusicCollaborationData& copy);  // or replaces it
     void RemoveSavedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
     // A student's, who finds them in the library from then on. Only where this group, or without one all, has just been read, and

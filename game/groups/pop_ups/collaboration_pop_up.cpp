@@ -113,9 +113,7 @@ Routine CollaborationPopUp::AskToDiscardSong() {
 }
 
 void CollaborationPopUp::NoteSaved() {
-    const std::vector<CollaborationPtr> saved = ServerStudyGroupManager::Instance()->GetSavedCollaborations(m_GroupId);
-    const auto own = std::ranges::find(saved, KeptName(), &MusicCollaborationData::name);
-    m_Saved = own == saved.end() ? nullptr : *own;
+    m_Saved = ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
 }
 
 // What was kept while the player composed has taken its place.

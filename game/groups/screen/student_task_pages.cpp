@@ -29,15 +29,16 @@ GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
 }
 
 // What the student has saved on this device takes the place of the group's copy, also of one that was handed out anew.
-GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::vector<CollaborationPtr>& savedCopies) {
-    const auto saved = std::ranges::find(savedCopies, copy->name, &MusicCollaborationData::name);
-    const bool isSaved = saved != savedCopies.end(), isSubmitted = copy->IsMemberSubmitted();
+GroupRow ComposeRowOf(const CollaborationPtr& copy) {
+    const bool isSubmitted = copy->IsMemberSubmitted();
     const GroupCell status{
         .text = RowTexts::Of(Join("MusicCollaborationStudentTaskItem/templateStatus", isSubmitted ? "Submitted" : "Pending")),
         .look = isSubmitted ? GroupCell::ELook::Done : GroupCell::ELook::Waiting};
-    const GroupAction open{isSubmitted ? EGroupAction::Results : EGroupAction::Play, [work = isSaved ? *saved : copy, isSaved] {
-                               EditMusicCollaborationPopUp::Instance()->ShowCollaboration(*work, isSaved);
-                           }};
+    const GroupAction open{
+        isSubmitted ? EGroupAction::Results : EGroupAction::Play, [copy] {
+            const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name);
+            EditMusicCollaborationPopUp::Instance()->ShowCollaboration(saved ? *saved : *copy, saved != nullptr);
+        }};
     return TaskRows::With(TaskRows::Of(*copy), {status}, {open});
 }
 }  // namespace
@@ -89,10 +90,9 @@ void StudentTaskPages::ShowStudyGroupStudentTasksComposer() {
         return copy->CollaborationType() != EMusicCollaborationType::StudyComposeTask || !copy->IsPlayerBelongsToMembers(me);
     });
     SortNewestFirst(copies);
-    const std::vector<CollaborationPtr> saved = Groups().GetSavedCollaborations(Group().id);
     for (const CollaborationPtr& copy : copies) {
         const bool isSecond = std::ranges::count(page.rows, copy->name, &GroupRow::name) > 0;  // two devices have each made one
-        if (!isSecond) page.rows.push_back(ComposeRowOf(copy, saved));
+        if (!isSecond) page.rows.push_back(ComposeRowOf(copy));
     }
     Show(std::move(page));
 }

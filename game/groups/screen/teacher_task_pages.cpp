@@ -42,6 +42,11 @@ CreateMusicCollaborationPopUp& ComposePopUp() {
     UserGroupsScreen::SetTeacherTemplatePreview(false);
     return *CreateMusicCollaborationPopUp::Instance();
 }
+
+void GoOnWith(const CollaborationPtr& task) {
+    const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(task->groupId, task->name);
+    ComposePopUp().ShowNewCollaborationFromTemplate(saved ? *saved : *task);
+}
 }  // namespace
 
 GroupPage TeacherTaskPages::ListPage(std::string_view title, std::function<void()> showAgain) {
@@ -178,7 +183,7 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksComposer() {
 
 GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut) {
     TaskActions actions{
-        .open = [task] { ComposePopUp().ShowNewCollaborationFromTemplate(*task); },
+        .open = [task] { GoOnWith(task); },
         .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },
                     .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
