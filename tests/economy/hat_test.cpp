@@ -80,7 +80,7 @@ TEST_F(HatTest, BadRowsOfTheBackendLeaveTheSoundOnesAndNeverAWrongPrice) {
     EXPECT_FALSE(IsAnyShowing<PurchasePopUp>());
 
     load("[{ no table");
-    EXPECT_EQ(Hats().DataArray_Hats().size(), 7);
+    EXPECT_EQ(Hats().DataArray_Hats().size(), static_cast<size_t>(MaxCount) - 1);
 }
 
 TEST_F(HatTest, ABoughtHatIsWornAndCanBeTakenOffAndPutOn) {
