@@ -395,6 +395,14 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
         0);
 }
 
+TEST_F(GroupDataTest, WhoHasJustJoinedLosesAGroupThatIsGone) {
+    MakeClass();
+    Join("anna");
+    backend.Write("studyGroups", {{Class, std::nullopt}});
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_FALSE(Group());
+}
+
 TEST_F(GroupDataTest, WorkOnWhatWasDeletedEndsWithItsReason) {
     MakeClass();
     HandOutAll();

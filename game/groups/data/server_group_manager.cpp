@@ -82,9 +82,7 @@ Routine ServerGroupManager::ReadGroup(std::string groupKey) {
     if (LastOutcome() != Outcome::Done && !isDenied) co_return End(Failed);
 
     const GroupPtr group = isDenied ? nullptr : Parse(std::exchange(m_ExtraDataSnapshot, {}).Root());
-    if (group || isDenied) {
-        std::erase_if(m_BaseGroups, [&](const GroupPtr& known) { return SanitizeServerPath(known->name) == groupKey; });
-    }
+    std::erase_if(m_BaseGroups, [&](const GroupPtr& known) { return SanitizeServerPath(known->name) == groupKey; });
     if (group) m_BaseGroups.push_back(group);
     End(group ? Done : GroupGone);
 }
