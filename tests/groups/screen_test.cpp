@@ -339,15 +339,18 @@ TEST_F(GroupScreenTest, SubmittedSongsComeFirstAndCanBeHeardAndOpened) {
     EXPECT_NEAR(View().Position(), 0, 0.01f);
 }
 
-TEST_F(GroupScreenTest, TheQuestionBeforeATaskGoesAlsoNamesSongsThatTheListDoesNotShowYet) {
+TEST_F(GroupScreenTest, TheQuestionBeforeATaskOrItsGroupGoesAlsoNamesSongsThatTheListDoesNotShowYet) {
     Classroom room = ClassOfThree();
     room.AddComposeTask("Lullaby");
     OpenAs(true);
     fingers.Tap("Compose Tasks");
     room.AddComposeTask("Lullaby", {"Bea"});
-    fingers.Tap("Lullaby", Delete);
-    EXPECT_THAT(ConfirmationStudyGroupPopUp::Instance()->textMessage->GetText(), HasSubstr("handed in"));
-    Answer(false);
+    for (const char* gone : {"Lullaby", "Class 3b"}) {
+        fingers.Tap(gone, Delete);
+        EXPECT_THAT(ConfirmationStudyGroupPopUp::Instance()->textMessage->GetText(), HasSubstr("handed in"));
+        Answer(false);
+        fingers.Tap("Leave Button");
+    }
 }
 
 TEST_F(GroupScreenTest, TheStatisticsCountSongsAndRuns) {

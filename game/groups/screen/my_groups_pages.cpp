@@ -73,7 +73,8 @@ GroupRow MyGroupsPages::RowOf(const GroupPtr& group) {
     if (!IsTeacher()) return {.picture = "Group", .name = group->name, .detail = group->description, .actions = {open}};
 
     const Removal removal{
-        .question = TextUtils::SetParameter(RowTexts::Of("UserGroupBaseItem/templateRemoveGroupConfirmation"), group->name),
+        .question = Join(TextUtils::SetParameter(RowTexts::Of("UserGroupBaseItem/templateRemoveGroupConfirmation"), group->name),
+                         "\n\n", RowTexts::Of("UserGroupBaseItem/Songs Go Too")),
         .job = [group] { return Groups().DeleteGroup(group->groupId, group->name); },
         .showAgain = [this] { Screen().ShowScreen(EScreens::MainScreen); }};
     return {.name = group->name,
