@@ -350,6 +350,19 @@ TEST_F(GroupDataTest, RunsThatWaitKeepTheirOwnNumbersAndGoOutWithTheNextConnecti
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetTotalCompletionRate(1), 100);
 }
 
+TEST_F(GroupDataTest, ARunThatWaitedCountsBesideTheOneOfAnotherDevice) {
+    MakeClass();
+    HandOutAll();
+    Join("anna");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    FinishRun(1, 3);
+    backend.trouble = nullptr;
+    backend.Write(::Join(Node, "/taskPractice/", practiceId, "/results/", IdOf("anna"), "/other"),
+                  {{"run", "1"}, {"practiceRunId", "elsewhere"}});
+    Do(&Manager::LoadStudyGroupData, Class);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
+}
+
 TEST_F(GroupDataTest, ARemovedStudentWhoStillHoldsTheGroupWritesNothingAndLosesIt) {
     MakeClass();
     HandOutAll();

@@ -238,7 +238,7 @@ Routine ServerStudyGroupManager::RemoveTeacherTaskPractice(std::string groupId, 
 
 // ---- A student's runs
 
-// A list that was read while runs still waited lacks them, and of two with one number one would be lost.
+// A list that was read while runs still waited lacks them.
 void ServerStudyGroupManager::ActivateStudentPracticeRunResults(StudentPracticeRun run) {
     const PracticeTaskPtr task = GetPracticeTask(run.groupId, run.taskUniqueId);
     for (const UnsentTaskResult& waiting : UnsentResults.All()) {

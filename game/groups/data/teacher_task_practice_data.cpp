@@ -71,11 +71,16 @@ void TeacherTaskPracticeData::SetPreset(const PracticePreset& preset) {
 
 // ---- Results
 
+// Two devices that didn't know of each other may have given two runs one number.
 void TeacherTaskPracticeData::AddStudentResult(StudentResult result) {
     for (StudentResult& known : m_StudentResults) {
         if (known.runNumber != result.runNumber || known.playerId != result.playerId) continue;
-        known = std::move(result);
-        return;
+        if (known.practiceRunId == result.practiceRunId) {
+            known = std::move(result);
+            return;
+        }
+        result.runNumber = GetStudentRunCount(result.playerId) + 1;
+        break;
     }
     m_StudentResults.push_back(std::move(result));
 }
