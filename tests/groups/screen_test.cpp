@@ -751,6 +751,22 @@ TEST_F(GroupScreenTest, ADeadLineHoldsNobodyUpOnTheWayBackToTheTasks) {
     EXPECT_TRUE(UserGroupsScreen::Instance()->IsOpen());
 }
 
+TEST_F(GroupScreenTest, ARunThatEndedWithoutALineGoesOutAsSoonAsItIsBack) {
+    Classroom room(backend, "teacher", "Class 3b", "K7M2QX");
+    room.AddStudent(me, "Kim");
+    room.AddPracticeTask("Steps");
+    OpenAs(false);
+    const std::string task = Groups().GetSubmittedTeacherTaskPractice("K7M2QX").at(0)->uniqueId;
+    backend.isReachable = false;
+    player.Wait(1);
+    Groups().ActivateStudentPracticeRunResults(
+        {.runNumber = 1, .groupId = "K7M2QX", .groupName = "Class 3b", .taskUniqueId = task});
+    Groups().PushStudentResultsTaskPractice();
+    backend.isReachable = true;
+    player.Wait(2);
+    EXPECT_TRUE(backend.Read(Join(room.Node(), "/taskPractice/", task, "/results")).Root());
+}
+
 TEST_F(GroupScreenTest, TimesAndRatesRoundHalvesToEven) {
     const std::pair<float, const char*> times[] = {
         {59.5f, "1m 0s"}, {94.5f, "1m 34s"}, {3600, "1h 0m 0s"}, {90'000, "1h 0m 0s"}, {-5, "0m 0s"}};

@@ -86,8 +86,11 @@ int PatternIndexOf(const PracticeOptions& chosen) {
     }
 }
 
-const ReconnectionRow reconnection(
-    {.turn = EReconnection::StudyGroups, .refresh = ReadGroups, .isBusy = IsReadingGroups, .needsSignIn = true});
+const ReconnectionRow reconnection({.turn = EReconnection::StudyGroups,
+                                    .comeBack = ReadGroups,
+                                    .refresh = ReadGroups,
+                                    .isBusy = IsReadingGroups,
+                                    .needsSignIn = true});
 }  // namespace
 
 void ServerStudyGroupManager::ForgetPlayer() {
