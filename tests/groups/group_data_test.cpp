@@ -408,6 +408,16 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
         0);
 }
 
+TEST_F(GroupDataTest, WhoDeletesAnOldGroupSparesTheNewOneOfItsName) {
+    MakeClass();
+    backend.Write("studyGroups", {{Class, std::nullopt}});  // on another device
+    backend.Write(Node, {{"groupId", "NEW234"}, {"ownerId", IdOf("teacher")}, {"name", Class}, {"description", ""}});
+    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Done);
+    EXPECT_FALSE(Group());
+    EXPECT_TRUE(Groups().GetGroupData("NEW234"));
+    EXPECT_EQ(backend.ReadRecord(Node)["groupId"], "NEW234");
+}
+
 TEST_F(GroupDataTest, WhoHasJustJoinedLosesAGroupThatIsGone) {
     MakeClass();
     Join("anna");

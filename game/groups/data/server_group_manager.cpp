@@ -214,16 +214,16 @@ Routine ServerGroupManager::JoinGroup(std::string groupId) {
 Routine ServerGroupManager::DeleteGroup(std::string groupId, std::string groupName) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
-    RemoveData(m_MainDatabaseRef, SanitizeServerPath(groupName));
-    co_await WhileBusy();
-    EndWith(LastOutcome());
-    if (m_LastResult == Refused) {
-        co_await Reload(groupId);
-        End(m_LastResult == GroupGone ? Done : Refused);  // it was deleted on another device
+    co_await Reload(groupId);  // where another device has deleted it, a new group may have its name
+    if (IsDone()) {
+        RemoveData(m_MainDatabaseRef, SanitizeServerPath(groupName));
+        co_await WhileBusy();
+        EndWith(LastOutcome());
     }
-    if (!IsDone()) co_return;
+    if (!IsDone() && m_LastResult != GroupGone) co_return;
     RemoveGroup(GetGroupData(groupId));
     RemoveCreatedCollaborations(groupId);
+    End(Done);
 }
 
 Routine ServerGroupManager::RemoveFromGroup(std::string groupName, std::string playerId) {
