@@ -268,6 +268,38 @@ TEST_F(GroupScreenTest, AListThatSleptShowsWhatIsHandedOutNow) {
     EXPECT_EQ(Rows().size(), 3);
 }
 
+TEST_F(GroupScreenTest, WhoDeletesAGroupThatIsStillBeingReadIsNotToldThatItIsGone) {
+    Classroom(backend, me, "Class 3b", "K7M2QX");
+    OpenAs(true);
+    backend.delayFrames = 60;
+    for (const char* button : {"Compose Tasks", "Back Button", "Leave Button"}) {
+        ASSERT_TRUE(player.Tap(button));
+        player.Frames(3);
+    }
+    Page().rows.at(0).actions.at(0).onTap();
+    player.Wait(0.4f);
+    Answer(true);
+    player.Wait(12);
+    EXPECT_THAT(Rows(), IsEmpty());
+    EXPECT_FALSE(IsAnyOpen<MessagePopUp>());
+}
+
+TEST_F(GroupScreenTest, ADeviceThatSleptKnowsTheGroupsOfNow) {
+    Classroom(backend, me, "Class 3b", "K7M2QX");
+    EnterAs(true);
+    Classroom(backend, me, "Choir", "NEW234");
+    player.StayAway(TimeSpan::FromMinutes(5));
+    player.Wait(2);
+    EXPECT_THAT(Rows(), ElementsAre("Choir | NEW234", "Class 3b | K7M2QX"));
+
+    fingers.Tap("Leave Button");
+    backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    player.StayAway(TimeSpan::FromMinutes(5));
+    player.Wait(2);
+    fingers.Enter();
+    EXPECT_THAT(Rows(), ElementsAre("Choir | NEW234"));
+}
+
 TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
     Classroom room = ClassOfThree();
     room.AddPracticeTask("Steps");

@@ -95,10 +95,30 @@ void GroupPages::OpenTasks(const std::function<void()>& show, const std::functio
 Routine GroupPages::RenewIfOld() {
     const ServerManager& server = *ServerManager::Instance();
     while (!server.IsValidConnection() || server.HasSessionEnded() || server.IsConnecting()) co_await ServiceStep();
+    const auto isFresh = [](const GroupPtr& group) {
+        return std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) < MinutesUntilOld;
+    };
+    if (!Screen().IsInGroup()) {
+        if (std::ranges::none_of(Groups().BaseGroups(), isFresh)) RenewList();
+        co_return;
+    }
     const GroupPtr group = Groups().GetGroupData(Group().id);
-    if (!group || std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) < MinutesUntilOld) co_return;
+    if (!group || isFresh(group)) co_return;
     StopRoutines("RenewTasks");
     RenewTasks({});
+}
+
+// Another device may have made, joined or deleted a group.
+Routine GroupPages::RenewList() {
+    if (!ServerStudyGroupManager::IsNeeded()) co_return;
+    co_await Groups().WhileOccupiedOrBusy();
+    Groups().RestartDatabaseRead();
+    Groups().ReadDatabase();
+    co_await Groups().WhileOccupiedOrBusy();
+    while (IsInUse()) co_await ServiceStep();
+    if (!Screen().IsOpen() || Screen().IsInGroup()) co_return;
+    GroupPageView& view = Screen().View();
+    if (view.Page().showAgain) view.Renew(view.Page().showAgain);
 }
 
 // The player may have gone on to another page of the group meanwhile, or to another group.
@@ -108,7 +128,7 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
     bool isFresh = false;
     co_await ReadGroup(groupId, true, &isFresh);
     while (IsInUse()) co_await ServiceStep();
-    if (Group().id != groupId) co_return;
+    if (!Screen().IsInGroup() || Group().id != groupId) co_return;
 
     GroupPageView& view = Screen().View();
     const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();

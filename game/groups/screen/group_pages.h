@@ -17,7 +17,7 @@ public:
     // A page of the open group's tasks as they are known, renewed in its place once what was handed out and played since has
     // arrived. Nobody waits for that. A list that is still empty then is looked for anew.
     void OpenTasks(const std::function<void()>& show, const std::function<void()>& search = {});
-    Routine RenewIfOld();  // the same for what shows, where the group was loaded some minutes ago
+    Routine RenewIfOld();  // the same for what shows, or the list of groups, where that was loaded some minutes ago
 
 protected:
     // Something to be removed, after a question.
@@ -54,6 +54,7 @@ protected:
 private:
     Routine ReadGroup(std::string groupId, bool isForTasks, bool* isFresh);
     Routine RenewTasks(std::function<void()> search);
+    Routine RenewList();
     bool IsInUse() const;
     Routine ReadStatisticsAhead();
 };

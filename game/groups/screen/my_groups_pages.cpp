@@ -63,6 +63,7 @@ void MyGroupsPages::ShowMyGroups() {
     page.tools = {{isTeacher ? EGroupAction::CreateGroup : EGroupAction::JoinGroup, [this] { OnAddGroup(); }}};
     if (isTeacher) SetColumns(page, "teacherMyGroupTitles", {{.width = 330}});
     for (const GroupPtr& group : GetMyGroupsData()) page.rows.push_back(RowOf(group));
+    page.showAgain = [this] { ShowMyGroups(); };
     Show(std::move(page));
     StopRoutines("ShowHint");
     ShowHint();

@@ -57,8 +57,7 @@ bool IsOpenTask(const GroupRow& row) { return !row.actions.empty() && row.action
 void UserGroupsScreen::OnCreate() {
     SetOn(false);
     Application::OnPause().Add(this, [this](bool isPaused) {
-        const bool isInGroup = m_CurrentScreen == EScreens::Group || m_CurrentScreen == EScreens::Member;
-        if (isPaused || !m_IsOpen || !isInGroup) return;
+        if (isPaused) return;
         Get<MyGroupsPages>()->StopRoutines("RenewIfOld");
         Get<MyGroupsPages>()->RenewIfOld();
     });

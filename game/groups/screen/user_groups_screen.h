@@ -31,6 +31,7 @@ public:
     void Close(bool isOpenHubScreen = true);
     void ForceClosePopUps();  // all with which groups and tasks are made, edited, joined or opened
     bool IsOpen() const { return m_IsOpen; }
+    bool IsInGroup() const { return m_IsOpen && (m_CurrentScreen == EScreens::Group || m_CurrentScreen == EScreens::Member); }
 
     void ShowScreen(EScreens screen);
     void OnCategory(ECategory category);
