@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view SongsKey = "UserSongDataNew", ReplacedSongsKey = "UserSongsReplaced";
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
-constexpr std::string_view TutorialStepKey = "Tutorial_FTUE_State";
+constexpr std::string_view TutorialStepKey = "Tutorial_FTUE_State", HeartsKey = "PlayerHearts";
 constexpr std::string_view ChallengeLists[] = {"CompletedChallengeDaysTimestamp", "CompletedWeeklyChallengeId"};
 
 bool CanRead(std::string_view key, std::string_view value) {
@@ -159,6 +159,8 @@ std::string United(std::string_view key, const std::string& own, const std::stri
     if (const auto united = UniteProgress(key, own, other)) return *united;
     if (std::ranges::count(ChallengeLists, key) > 0) return UniteNumbers(own, other);
     if (const auto progress = Progress(key, own)) return *Progress(key, other) > *progress ? other : own;
+    // Hearts grow back on each device by themselves, and that must not undo a refill which the child has bought on another one.
+    if (key == HeartsKey && isOwnNewer) return Saved::Parse<int>(other) > Saved::Parse<int>(own) ? other : own;
     return isOwnNewer ? own : other;
 }
 

@@ -159,6 +159,7 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
     Settle();
     SaveUnsent([&] {
         Save().SavePlayerExp(100);
+        Save().RemovePlayerHearts(4);
         Save().AddPlayerCoins(50);
         Save().SaveMyNewSongPuzzleState("song", 1, 0, LevelState::perfect);
         Save().SaveData("LevelTime.song.1", "30");
@@ -167,6 +168,7 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
     });
     WriteRecord({{"LevelStars_song_1", "3"},
                  {"PlayerExp", "900"},
+                 {"PlayerHearts", "3"},
                  {"PuzzleState_song_1:0", "waitingToUnlock"},
                  {"PlayerCoins", "20"},
                  {"PlayerDiamonds", "77"},
@@ -178,6 +180,7 @@ TEST_F(MirrorTest, TwoDevicesOfOneAccountEndWithTheFurtherProgressTheLastWalletA
     const TestBackend::Record expected{
         {"LevelStars.song.1", "3"},
         {"PlayerExp", "900"},
+        {"PlayerHearts", "3"},
         {"PuzzleState.song.1:0", "perfect"},
         {"PlayerCoins", "550"},
         {"PlayerDiamonds", "77"},
