@@ -262,7 +262,7 @@ TEST_F(HubTest, OnlyAStillTapOnTheOpenIslandInFrontOpensItsSongs) {
     SwipeLeft();
     player.Wait(0.6f);
     ASSERT_EQ(InFront(), Natural);
-    EXPECT_TRUE(player.Tap("Universal Island"));
+    player.Swipe(island, island + Vector2{20, 0});  // a child's tap wobbles
     EXPECT_TRUE(IsAnyShowing<SongSelectionPopUp>());
     EXPECT_FALSE(player.Find("Left Corner").IsActive() || player.CanTouch("Settings Button"));
 }

@@ -74,8 +74,6 @@ public:
 protected:
     void OnLateFrame() override { UpdateMask(); }
     void OnPointerDown(const PointerEvent&) override;
-    void OnBeginDrag(const PointerEvent&) override { ClearValidClick(); }
-    void OnDrag(const PointerEvent&) override { ClearValidClick(); }
     void OnPointerClick(const PointerEvent&) override;
     void UpdateColor() override;
     void UpdateDrawingOrder() override;
