@@ -9,8 +9,9 @@ public:
     operator Reply() const {
         return Reply([slot = m_Slot](const Answer& answer) { *slot = answer; });
     }
+    bool IsThere() const { return m_Slot->has_value(); }
     Routine Arrival() const {
-        while (!*m_Slot) co_await Frame();
+        while (!IsThere()) co_await Frame();
     }
     const Answer& operator*() const { return m_Slot->value(); }
     const Answer* operator->() const { return &**this; }

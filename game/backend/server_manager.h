@@ -107,8 +107,9 @@ public:
     // rest. Without a database connection nothing is sent.
     void SaveToDatabase(std::string_view key, std::string_view value);
     void RemoveFromDatabase(std::string_view key);
-    void SendSaveWrites();                                                   // they are collected for a second otherwise
-    bool IsSavingToDatabase();                                               // sends them too: whoever asks is waiting
+    void SendSaveWrites();      // they are collected for a second otherwise
+    void SettleSave();          // and waits until they are there: no frame may follow
+    bool IsSavingToDatabase();  // sends them too: whoever asks is waiting
     std::optional<std::string> GetFromDatabase(std::string_view key) const;  // as it was last read
     static std::string ValidateDatabaseKey(std::string_view key);            // a record's names hold "_" for "."
     std::string ValidateLocalKey(std::string_view name) const;
@@ -159,7 +160,9 @@ private:
     // server_mirror.cpp
     enum class ERecord { Read, Gone, NoAnswer };
     Routine ReadDatabase(ERecord* outcome);
+    ERecord TakeRecord(const Answer& read);
     Routine UniteWithOthers();
+    void Unite();
     void CloneServerPlayerDataAsLocal();
     void TakeUpSave(int ageBefore);
     std::pair<std::string, std::string> SignInByPassword() const;  // address and password

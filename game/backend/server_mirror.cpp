@@ -34,20 +34,28 @@ bool IsRecord(Json node) {
     }
     return node.IsObject();
 }
+
+bool MayUnite() {
+    return ServerManager::Instance()->IsOnlineConnection() && !SceneLauncher::IsConcert() &&
+           !GameController::Instance()->IsStudyTaskActive();
+}
 }  // namespace
 
 Routine ServerManager::ReadDatabase(ERecord* outcome) {
     const AwaitedAnswer read;
     DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
     co_await read.Arrival();
-    const Json record = read->value.Root();
-    *outcome = ERecord::NoAnswer;
-    if (!read->IsDone() || (record && !IsRecord(record))) co_return;
-    *outcome = record || !m_IsRecordFound ? ERecord::Read : ERecord::Gone;
+    *outcome = TakeRecord(*read);
+}
+
+ServerManager::ERecord ServerManager::TakeRecord(const Answer& read) {
+    const Json record = read.value.Root();
+    if (!read.IsDone() || (record && !IsRecord(record))) return ERecord::NoAnswer;
     m_Record = {.userId = m_UserId};
     for (const auto [name, value] : record) {
         if (auto text = value.AsText()) m_Record.values[ValidateLocalKey(name)] = std::move(*text);
     }
+    return record || !m_IsRecordFound ? ERecord::Read : ERecord::Gone;
 }
 
 void ServerManager::CloneServerPlayerDataAsLocal() {
@@ -84,18 +92,37 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 Routine ServerManager::UniteWithOthers() {
     m_UserDatabaseRef = {};
     m_IsRecordFound = true;
-    const auto isAtWork = [] { return SceneLauncher::IsConcert() || GameController::Instance()->IsStudyTaskActive(); };
     auto record = ERecord::NoAnswer;
-    for (int tries = 0; record == ERecord::NoAnswer || isAtWork(); ++tries) {  // which may have begun before the answer
+    for (int tries = 0; record == ERecord::NoAnswer || !MayUnite(); ++tries) {  // a task may have been opened before the answer
         if (tries > 0) co_await RealSeconds(RetryPauseSeconds(tries - 1));
-        while (!IsOnlineConnection() || isAtWork()) co_await ServiceStep();
+        while (!MayUnite()) co_await ServiceStep();
         co_await ReadDatabase(&record);
     }
     if (record == ERecord::Gone) co_return AwaitNewTry();
+    Unite();
+}
+
+void ServerManager::Unite() {
     const int ageBefore = SaveManager::Instance()->PlayerAge();
     const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
     BindRecord();
     if (hasChanged) TakeUpSave(ageBefore);
+}
+
+// Where others have written, the backend refuses what a game sends as it is put away. So it unites at once, or the song that was
+// just composed would wait on this device until it is opened again.
+void ServerManager::SettleSave() {
+    if (!IsOnlineConnection() || !HasServer() || !IsSavingToDatabase()) return;
+    Client().AwaitReplies();
+    if (!m_Uniting.IsRunning() || !MayUnite()) return;
+    const AwaitedAnswer read;
+    DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
+    Client().AwaitReplies();
+    if (!read.IsThere() || TakeRecord(*read) != ERecord::Read) return;  // then it goes on when the game is back
+    m_Uniting.Stop();
+    Unite();
+    SendSaveWrites();
+    Client().AwaitReplies();
 }
 
 // What has come shows where it is looked at next. Only another player's save needs another screen, which the watchdog loads.

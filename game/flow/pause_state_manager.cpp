@@ -2,6 +2,7 @@
 
 #include "engine/device/application.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/server_manager.h"
 #include "game/composer/recording/record_video.h"
 #include "game/composer/sequencer_screen_main.h"
 #include "game/core/input/touch_input.h"
@@ -84,6 +85,7 @@ void PauseStateManager::OnPausedAction() {
     ProfileManager::Instance()->OnPausedAction();
     if (const auto composer = SequencerScreenMain::Instance()) composer->OnPausedAction();
     SaveManager::Instance()->FlushData();  // a phone may end the game now, and the child go on at another device
+    ServerManager::Instance()->SettleSave();
 }
 
 void PauseStateManager::OnResumedAction() {

@@ -67,6 +67,26 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
     EXPECT_EQ(std::ranges::count(backend.calls, EBackendOperation::SignIn, &BackendRequest::operation), 0);
 }
 
+TEST_F(ReconnectTest, WhatIsDoneBeforeTheGameIsPutAwayIsThereForTheNextDeviceThoughAnotherOneHasWritten) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerStars", "7"}});
+    Save().SaveMyNewSongLevelStars("song", 1, 3);
+    player.Pause();
+    TestBackend::Record record = backend.ReadRecord(RecordOf("anna"));
+    EXPECT_EQ(record["LevelStars_song_1"] + record["PlayerStars"], "37");
+}
+
+TEST_F(ReconnectTest, WhereAllIsStoredTheGameIsPutAwayWithoutWaiting) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.delayFrames = 30;
+    bool isRead = false;
+    Server().DatabaseDefault()->Read("songPacks", Reply([&](const Answer&) { isRead = true; }));
+    player.Pause();
+    EXPECT_FALSE(isRead);
+}
+
 TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     SignInAs("anna");
     int coins = Save().PlayerCoins();

@@ -66,13 +66,17 @@ void Backend::BeginFrame() {
     m_Calls->DeliverReplies(Time::FrameCount());
 }
 
-void Backend::Quit() {
+void Backend::AwaitReplies() {
     SendCollectedWrites();
     // Writes that wait for a new token take a second round.
     const double deadline = Clock::SteadySeconds() + QuitWaitSeconds;
     for (int round = 0; round < 2; ++round)
         m_Calls->Receive(static_cast<float>(std::max(0.0, deadline - Clock::SteadySeconds())));
     m_Calls->DeliverReplies(AnyFrame);
+}
+
+void Backend::Quit() {
+    AwaitReplies();
     Disconnect();
     m_Calls->DeliverReplies(AnyFrame);
 }

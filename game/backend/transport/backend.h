@@ -59,8 +59,9 @@ public:
     explicit Backend(std::unique_ptr<BackendLine> line);  // BackendLine::Open(address)
     ~Backend();
 
-    void BeginFrame();  // its owner calls it in Application::OnFrameBegin
-    void Quit();        // waits up to 2 seconds for open calls and delivers all replies, since there is no later frame
+    void BeginFrame();    // its owner calls it in Application::OnFrameBegin
+    void AwaitReplies();  // up to 2 seconds for open calls: where no frame may follow
+    void Quit();          // the same, and ends the session
 
     // A server's health address is asked in the background, so this turns false and true again by itself. While it is
     // false, calls are answered Offline.
