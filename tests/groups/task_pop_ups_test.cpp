@@ -598,6 +598,30 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     EXPECT_EQ(phones->songMainData.tempo, 88);
 }
 
+TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyTask) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Student/Window/Save Task Button");
+    AwaitSaving();
+    MusicCollaborationData copy = *Groups().GetSavedCollaborations(Code).at(0);
+    copy.SetMemberSubmitted(me);
+    StoreChanges texts;
+    for (const auto& [key, text] : copy.Texts()) texts.emplace(key, *text);
+    backend.Write(Join(room.Node(), "/collaboration/", copy.uniqueId), texts);
+    const std::string counts = Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", R"(,"phone":1}})");
+    backend.Write(RecordOf("kim"),
+                  {{"Writer", "phone/"}, {"SavedCollaborations", R"({"array":[]})"}, {"SavedCollaborationsByDevice", counts}});
+    Save().AddPlayerCoins(1);
+    AwaitSaving();
+    fingers.Tap("Rain", Play);
+    EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>());
+    fingers.Tap("Rain", Results);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
+}
+
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {
     Classroom room = MyClassAsStudent();
     room.AddSongTask(2);

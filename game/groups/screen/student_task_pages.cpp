@@ -29,17 +29,18 @@ GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
 }
 
 // What the student has saved on this device takes the place of the group's copy, also of one that was handed out anew.
-GroupRow ComposeRowOf(const CollaborationPtr& copy) {
+GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::function<void()>& renew) {
     const bool isSubmitted = copy->IsMemberSubmitted();
     const GroupCell status{
         .text = RowTexts::Of(Join("MusicCollaborationStudentTaskItem/templateStatus", isSubmitted ? "Submitted" : "Pending")),
         .look = isSubmitted ? GroupCell::ELook::Done : GroupCell::ELook::Waiting};
-    const GroupAction open{
-        isSubmitted ? EGroupAction::Results : EGroupAction::Play, [copy] {
-            const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name);
-            EditMusicCollaborationPopUp::Instance()->ShowCollaboration(saved ? *saved : *copy, saved != nullptr);
-        }};
-    return TaskRows::With(TaskRows::Of(*copy), {status}, {open});
+    const auto savedNow = [copy] { return GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name); };
+    const auto open = [=, wasSaved = savedNow() != nullptr] {
+        const CollaborationPtr saved = savedNow();
+        if (wasSaved && !saved) return renew();  // another device has handed it in
+        EditMusicCollaborationPopUp::Instance()->ShowCollaboration(saved ? *saved : *copy, saved != nullptr);
+    };
+    return TaskRows::With(TaskRows::Of(*copy), {status}, {{isSubmitted ? EGroupAction::Results : EGroupAction::Play, open}});
 }
 }  // namespace
 
@@ -92,7 +93,7 @@ void StudentTaskPages::ShowStudyGroupStudentTasksComposer() {
     SortNewestFirst(copies);
     for (const CollaborationPtr& copy : copies) {
         const bool isSecond = std::ranges::count(page.rows, copy->name, &GroupRow::name) > 0;  // two devices have each made one
-        if (!isSecond) page.rows.push_back(ComposeRowOf(copy));
+        if (!isSecond) page.rows.push_back(ComposeRowOf(copy, page.onRefresh));
     }
     Show(std::move(page));
 }
