@@ -622,6 +622,33 @@ TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyT
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
 }
 
+TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
+    Classroom(backend, me, "Class 3b", Code);
+    Enter(true);
+    TeacherTaskPracticeData practice;
+    practice.uniqueId = "A1", practice.groupId = Code, practice.name = "Scales", practice.description = "old";
+    practice.difficulty = "Easy";
+    Groups().AddSavedTeacherTaskPractice(practice);
+    Groups().AddSavedTeacherTaskCompleteSong({.groupId = Code, .songId = 3, .description = "old"});
+    fingers.Tap("Class 3b", Open);
+    const auto openAfterAChange = [&](std::string_view kind, const std::string& key) {
+        fingers.Tap(kind);
+        AwaitSaving();
+        const std::string counts = Unicode::Replace(Save().FetchData(key + "ByDevice"), "}}", R"(,"phone":1}})");
+        backend.Write(
+            RecordOf("kim"),
+            {{"Writer", key + "/"}, {key, Unicode::Replace(Save().FetchData(key), "old", "new")}, {key + "ByDevice", counts}});
+        Save().AddPlayerCoins(1);
+        AwaitSaving();
+        fingers.Tap("", Edit);
+        EXPECT_EQ(Typed("Task Description"), "new") << kind;
+        CloseWindow();
+        fingers.Tap("Back Button");
+    };
+    openAfterAChange("Practice Tasks", "SavedTeacherTasksPractice");
+    openAfterAChange("Song Tasks", "SavedTeacherTasksCompleteSong");
+}
+
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {
     Classroom room = MyClassAsStudent();
     room.AddSongTask(2);

@@ -43,9 +43,11 @@ CreateMusicCollaborationPopUp& ComposePopUp() {
     return *CreateMusicCollaborationPopUp::Instance();
 }
 
-void GoOnWith(const CollaborationPtr& task) {
-    const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(task->groupId, task->name);
-    ComposePopUp().ShowNewCollaborationFromTemplate(saved ? *saved : *task);
+// Another device may have gone on with it since its row was made.
+template <class Task>
+Task AsSavedNow(const std::shared_ptr<Task>& listed, const std::vector<std::shared_ptr<Task>>& saved, auto identity) {
+    const auto now = std::ranges::find(saved, std::invoke(identity, listed), identity);
+    return now == saved.end() ? *listed : **now;
 }
 }  // namespace
 
@@ -89,7 +91,11 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksCompleteSong(ESongDifficulty di
 
 GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
     TaskActions actions{
-        .open = [task] { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(*task); },
+        .open =
+            [task] {
+                CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(AsSavedNow(
+                    task, Groups().GetSavedTeacherTaskCompleteSong(task->groupId), &TeacherTaskCompleteSongData::songId));
+            },
         .removal = {.question = RowTexts::Of("TeacherTaskCompleteSongItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveTeacherTaskCompleteSong(Group().id, task->songId); },
                     .onDevice = [task] { Groups().RemoveSavedTeacherTaskCompleteSong(task->groupId, task->songId); },
@@ -147,7 +153,11 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksPractice(ESongDifficulty diffic
 
 GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) {
     TaskActions actions{
-        .open = [task] { CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(*task); },
+        .open =
+            [task] {
+                CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(
+                    AsSavedNow(task, Groups().GetSavedTeacherTaskPractice(task->groupId), &TeacherTaskPracticeData::uniqueId));
+            },
         .removal = {.question = RowTexts::Of("TeacherTaskPracticeItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveTeacherTaskPractice(Group().id, task->uniqueId); },
                     .onDevice = [task] { Groups().RemoveSavedTeacherTaskPracticeWithId(task->groupId, task->uniqueId); },
@@ -183,7 +193,11 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksComposer() {
 
 GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut) {
     TaskActions actions{
-        .open = [task] { GoOnWith(task); },
+        .open =
+            [task] {
+                ComposePopUp().ShowNewCollaborationFromTemplate(
+                    AsSavedNow(task, Groups().GetSavedCollaborations(task->groupId), &MusicCollaborationData::name));
+            },
         .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },
                     .onDevice = [task] { Groups().RemoveSavedCollaboration(task->groupId, task->name, task->collaborationType); },
