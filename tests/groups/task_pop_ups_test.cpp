@@ -31,6 +31,7 @@
 #include "game/world/hub/canvas_hub_manager.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/classroom.h"
+#include "tests/driver/composer_hands.h"
 #include "tests/driver/screen_check.h"
 
 using testing::ElementsAre;
@@ -557,7 +558,7 @@ TEST_F(TaskPopUpsTest, ATaskOfWhichTwoDevicesHaveEachMadeACopyIsListedOnce) {
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
 }
 
-// Its list is open here, or its news is on the way while the child opens the task.
+// Its list or the task itself stands open here, or its news is on the way while the child opens the task.
 TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     MyClassAsStudent().AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
@@ -581,6 +582,12 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     AwaitSaving();
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 77);
+    Compose("Compose Again Button", 79, [] { ComposerHands::List().SetSongChanged(); });
+    goOnAt("laptop", 80);
+    Watchdog().ForceConnect();  // as where the session has ended
+    AwaitConnection();
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 80);
     Tap("Student/Window/Save Task Button");
 
     backend.delayFrames = 90;

@@ -5,6 +5,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/waiting_saves.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_fader.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/groups/data/server_study_group_manager.h"
@@ -15,6 +16,17 @@
 
 COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templateTitleStudyTaskComposer, templateDiscardSong,
           parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
+
+namespace {
+// Its song may be an old one by now: another device has gone on with what the composer has kept here.
+void LeaveOpenTask() {
+    for (CollaborationPopUp* task : Object::FindAll<CollaborationPopUp>()) {
+        if (task->IsShowing() && task->Song()) task->Leave();
+    }
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .load = LeaveOpenTask});
+}  // namespace
 
 // A game in the background may be ended without a word. The composer looks after its song itself.
 void CollaborationPopUp::OnCreate() {

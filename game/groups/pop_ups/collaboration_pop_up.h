@@ -20,6 +20,7 @@ public:
     void LeaveOnArrival();       // where the hub shows something else than this task: like ForceClose, with the composer's song
     void OnExit() override;      // asks first where what was composed would be lost
     void ForceClose() override;  // the task is left, and what was composed is kept on the device
+    void Leave();                // as it lies there
 
 protected:
     void OnCreate() override;
@@ -30,7 +31,6 @@ protected:
     void Begin(EMusicCollaborationType type, std::string groupId);
     bool ComeBackFromComposer();  // to the group's compose tasks; false where that can't be done, and the task is left
     void ShowButtons(bool isWorkedOn);
-    void Leave();
     void Finish();  // with the list behind it made anew
 
     std::string m_GroupId;
