@@ -73,7 +73,8 @@ void FamilyGame::WriteTune() {
     Note(Join("composes ", tune, " from ", before, isStored ? "" : " (unsaved)", " in '", Desk().StoredName(), "'"));
     Song().GetTrack(1)->SetNotes(FamilyTunes::NotesOf(tune));
     Desk().SetSongChanged();
-    m_Fresh = {tune, before, isStored};
+    // Where both devices work on a task, the one before may have become a song of its own.
+    m_Fresh = {tune, before, isStored || (IsForTask() && m_Other == m_Report.player)};
 }
 
 // The notes beyond the end wait, until the child saves the song without them.

@@ -21,6 +21,7 @@
 #include "game/economy/purchase/wallet.h"
 #include "game/flow/server_connector_manager.h"
 #include "game/groups/data/server_study_group_manager.h"
+#include "game/groups/screen/user_groups_screen.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/ui/popups/message_pop_up.h"
 #include "tests/driver/composer_hands.h"
@@ -46,9 +47,12 @@ const Child Children[] = {{"Anna", "anna@example.org", "rainbow42"},
                           {"Ben", "ben@example.org", "rainbow42"},
                           {FamilyGame::Pupils[0], FamilyGame::Pupils[0] + "@pupils.invalid", FamilyGame::PupilPassword},
                           {FamilyGame::Pupils[1], FamilyGame::Pupils[1] + "@pupils.invalid", FamilyGame::PupilPassword},
+                          {FamilyGame::Teacher, "kim@example.org", FamilyGame::PupilPassword},
                           {FamilyGame::OtherAnna, "anna@example.org", "thunder42"}};
 
-bool IsPupil(const std::string& player) { return std::ranges::count(FamilyGame::Pupils, player) > 0; }
+bool IsOfClass(const std::string& player) {
+    return player == FamilyGame::Teacher || std::ranges::count(FamilyGame::Pupils, player) > 0;
+}
 
 SaveManager& Save() { return *SaveManager::Instance(); }
 ServerManager& Server() { return *ServerManager::Instance(); }
@@ -118,7 +122,7 @@ struct FamilyGame::Deed {
     int weight, weightTogether;  // 0: only where it is asked for
     int places;
     void (FamilyGame::*act)();
-    enum EDevice { Any, Shared, Private, PrivateAtServer, Pupils } device = Any;
+    enum EDevice { Any, Shared, Private, PrivateAtServer, OfClass } device = Any;
 };
 
 const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
@@ -142,7 +146,8 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"LeaveComposer", 20, 14, Composer, &FamilyGame::LeaveComposer},
     {"GoToHub", 6, 2, Composer, &FamilyGame::EndVisit},
 
-    {"OpenTask", 24, 0, Hub, &FamilyGame::OpenTask, Deed::Pupils},
+    {"OpenTask", 24, 24, Hub | School, &FamilyGame::OpenTask, Deed::OfClass},
+    {"LeaveSchool", 16, 12, School, &FamilyGame::LeaveSchool},
 
     {"OpenScreen", 10, 10, Hub, &FamilyGame::OpenScreen},
     {"CloseScreen", 16, 16, Screen, &FamilyGame::CloseScreen},
@@ -151,9 +156,9 @@ const std::vector<FamilyGame::Deed> FamilyGame::Deeds{
     {"TidyLibrary", 6, 6, Hub, &FamilyGame::TidyLibrary},
     {"RenameSong", 5, 5, Hub | Screen, &FamilyGame::RenameSong},
     {"SaveAgain", 4, 4, Hub, &FamilyGame::SaveAgain},
-    {"WinStars", 6, 6, Hub | Screen | Afield, &FamilyGame::WinStars},
-    {"Earn", 8, 8, Hub | Screen | Afield, &FamilyGame::Earn},
-    {"Spend", 4, 6, Hub | Screen | Afield, &FamilyGame::Spend},
+    {"WinStars", 6, 6, Hub | Screen | School | Afield, &FamilyGame::WinStars},
+    {"Earn", 8, 8, Hub | Screen | School | Afield, &FamilyGame::Earn},
+    {"Spend", 4, 6, Hub | Screen | School | Afield, &FamilyGame::Spend},
 
     {"SignIn", 8, 0, Hub | Asked, &FamilyGame::SignIn, Deed::Private},
     {"SignOut", 2, 0, Hub, &FamilyGame::SignOut, Deed::Private},
@@ -247,13 +252,14 @@ FamilyGame::EPlace FamilyGame::Place() const {
     if (SceneLauncher::IsSequencer()) return IsAnyOpen<SequencerSaveSongPopUp>() ? Naming : Composer;
     if (!SceneLauncher::IsHub()) return Afield;
     if (IsAnyOpen<PlayerAccountScreen>()) return Asked;
+    if (IsAnyOpen<UserGroupsScreen>()) return School;
     return FindScreen() ? Screen : Hub;
 }
 
 bool FamilyGame::CanDo(const Deed& deed) const {
     if (!(deed.places & Place())) return false;
     if (deed.device == Deed::Any) return true;
-    if (deed.device == Deed::Pupils) return IsPupil(m_Report.player);
+    if (deed.device == Deed::OfClass) return IsOfClass(m_Report.player);
     return m_Report.isShared == (deed.device == Deed::Shared) && !(m_IsAway && deed.device == Deed::PrivateAtServer);
 }
 
@@ -392,9 +398,10 @@ void FamilyGame::SignIn() {
     // Often the one who plays on the other device, too: at school, or on the tablet that was left open at home.
     const std::string& wanted = m_Wanted.empty() && Below(4) > 0 ? m_Other : m_Wanted;
     const auto named = std::ranges::find(Children, wanted, &Child::name);
-    const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 5 : 4)] : *named;
+    const Child& child = named == std::end(Children) ? Children[Below(m_IsAway ? 6 : 5)] : *named;
     Note(Join("signs in as ", child.name));
-    Save().SetStudyGroupStudent(false);  // until a pupil opens a task
+    Save().SetStudyGroupStudent(false);  // until somebody of the class opens a task
+    Save().SetStudyGroupTeacher(false);
     Server().SetUserEmailSignIn(child.address, child.password);
     ServerConnectorManager::Instance()->ForceConnect();
     if (m_MayBeKilled && Below(6) == 0) {

@@ -12,7 +12,9 @@ class Interruptions;
 class FamilyGame {
 public:
     inline static const std::array<std::string, 2> Pupils{"Chloé", "Daniel"};
+    inline static const std::string Teacher = "Kim";
     inline static const std::array<std::string, 2> Tasks{"Rain", "Snow"};  // of the class, to compose
+    inline static const std::array<std::string, 2> Drafts{"Wind", "Fog"};  // the teacher's, which nobody gets
     // She plays only without the server, where Anna's address is free.
     inline static const std::string OtherAnna = "the other Anna";
     static constexpr std::string_view LookOn = "LookOn";  // the deed of whoever has a game open while the other one plays
@@ -35,11 +37,12 @@ private:
         Background = 2,
         Hub = 4,
         Composer = 8,
-        Naming = 16,  // the song that is about to be saved
-        Screen = 32,  // over the hub
-        Afield = 64,  // on a map or in a puzzle
-        Asked = 128,  // who plays, on a pupil's device on which nobody is signed in
-        InUse = 252
+        Naming = 16,   // the song that is about to be saved
+        Screen = 32,   // over the hub
+        Afield = 64,   // on a map or in a puzzle
+        Asked = 128,   // who plays, on a pupil's device on which nobody is signed in
+        School = 256,  // the class's compose tasks, or one of them
+        InUse = 508
     };
     EPlace Place() const;
     bool CanDo(const Deed& deed) const;
@@ -87,9 +90,11 @@ private:
     void StoreSong();
     std::string NameForSong(bool mayBeTaken);
     void OpenTask();
-    void OpenTaskPopUp(const std::string& task);
+    void TakeRole();
+    void OpenTaskPopUp();
     void LeaveSchool();
     void LeaveTask();
+    void EndTask();
 
     // ---- The hub
     void OpenScreen();

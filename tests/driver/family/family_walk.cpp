@@ -16,7 +16,7 @@ constexpr size_t DiaryLength = 4000;  // an hour of two games
 constexpr std::string_view BackUp = "BackUp", Restore = "Restore", SetUpAnew = "SetUpAnew", TakeBack = "TakeBack",
                            HandOut = "HandOut";
 
-const std::string Accounts[] = {"Anna", "Ben", FamilyGame::Pupils[0], FamilyGame::Pupils[1]};
+const std::string Accounts[] = {"Anna", "Ben", FamilyGame::Pupils[0], FamilyGame::Pupils[1], FamilyGame::Teacher};
 
 LivingCopy BeginGame(int number, const std::string& folder) {
     return LivingCopy([=] {
@@ -46,7 +46,8 @@ FamilyWalk::FamilyWalk(EKind kind) : m_Kind(kind), m_Games{BeginGame(0, m_Folder
 }
 
 void FamilyWalk::Play(const std::vector<FamilyStep>& steps) {
-    if (m_Kind == EKind::Together) BeginTogether();
+    const bool isTeachers = !steps.empty() && steps[0].luck % 3 == 0;
+    if (m_Kind == EKind::Together) BeginTogether(isTeachers ? FamilyGame::Teacher : FamilyGame::Pupils[0]);
     for (const FamilyStep& step : steps) {
         m_Steps.push_back(step);
         if (step.device == FamilyStep::Server) {
@@ -61,10 +62,10 @@ void FamilyWalk::Play(const std::vector<FamilyStep>& steps) {
     CatchUp();
 }
 
-void FamilyWalk::BeginTogether() {
+void FamilyWalk::BeginTogether(const std::string& player) {
     for (const int device : {0, 1}) {
         Ask({device, "Start"});
-        Ask({device, "SignIn"}, Accounts[0]);
+        Ask({device, "SignIn"}, player);
     }
     m_IsTogether = true;
 }
@@ -180,13 +181,13 @@ void FamilyWalk::LookFromNewDevice() {
     if (m_WasServerSetBack || m_Ledger.Knows(FamilyGame::OtherAnna + " 0")) return;  // who lives on that device alone
     // After a long silence the game asks again within half a minute.
     for (const char* deed :
-         {"Start", "ComeBack", "RaiseLine", "StoreSong", "GoToHub", "GoHome", "Wait", "Wait", "Wait", "Wait"}) {
+         {"Start", "ComeBack", "RaiseLine", "StoreSong", "GoToHub", "LeaveSchool", "GoHome", "Wait", "Wait", "Wait", "Wait"}) {
         for (const int device : {0, 1}) Ask({device, deed});
     }
     const auto isSent = [&](const std::string& child) {
         return !m_Unsent.contains({0, child}) && !m_Unsent.contains({1, child});
     };
-    if (m_IsTogether && !isSent(Accounts[0])) throw std::runtime_error("what was done never reaches the server");
+    if (m_IsTogether && !isSent(m_Last[0].player)) throw std::runtime_error("what was done never reaches the server");
     if (std::ranges::any_of(Accounts, [&](const std::string& child) { return m_Unsent.contains({0, child}); })) return;
     Note("somebody gets a new device");
     m_IsTogether = false;

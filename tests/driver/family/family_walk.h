@@ -17,13 +17,13 @@ struct FamilyStep {
     int luck = 0;
 };
 
-// A family at random: two children with accounts, guests and a class's pupils play on two devices, in turns and at the same
+// A family at random: two children with accounts, guests and a class play on two devices, in turns and at the same
 // time, often on one account. Games are killed, lines go, and the server is set up anew, restored from a backup, or left for a
 // device's own backend. Beside it stands a ledger of what each of them has made and earned: it throws where some of that is
 // missing in the end, is there twice, or has reached somebody else.
 class FamilyWalk {
 public:
-    // Together: Anna plays on both for as long as it goes on, and neither game may be interrupted by the other.
+    // Together: a pupil or the teacher plays on both for as long as it goes on, and neither game may be interrupted by the other.
     enum class EKind { Any, Together };
 
     static std::vector<FamilyStep> AnySteps(int seed, int count, EKind kind = EKind::Any);
@@ -39,7 +39,7 @@ public:
 
 private:
     FamilyReport Ask(const FamilyStep& step, std::string_view player = {});
-    void BeginTogether();
+    void BeginTogether(const std::string& player);
     void Watch(int device);  // what has come from the other one
     void Look(int device, bool isCaughtUp);
     void ChangeServer(const FamilyStep& step);
