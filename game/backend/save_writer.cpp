@@ -33,6 +33,12 @@ void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
     m_Others.insert_or_assign(std::string(key), std::move(value));
 }
 
+void SaveWriter::Ask() {
+    m_IsAsking = true;
+    m_NextLook = 0;
+    if (m_OpenUpdates == 0) m_Sent.clear();  // what was refused is tried once more: the server may have had no room that day
+}
+
 void SaveWriter::SendIfDue() {
     if (Time::RealUnits() < m_NextLook) return;
     m_NextLook = Time::RealUnits() + Time::ToUnits(CollectSeconds);
@@ -72,7 +78,7 @@ void SaveWriter::SendUpdate(const Values& values) {
 }
 
 // A refused update goes again in parts, so that a bad value costs only itself; but no value after a newer one. One that is
-// refused by itself stays marked in the save, and here until the next binding. What got no answer goes again.
+// refused by itself stays marked in the save, and here until the next question. What got no answer goes again.
 void SaveWriter::OnAnswer(const Values& values, int writing, const Answer& answer) {
     --m_OpenUpdates;
     if (answer.error == BackendError::Outdated) {

@@ -118,7 +118,7 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
              Save().AddPlayerCoins(1), player.Wait(20);
              EXPECT_LE(backend.calls.size(), 2u) << "it is not asked again and again";
              backend.intercept = {};
-             RestartOnline();
+             player.Pause(), player.Resume();
          }},
         {"saved in the background",
          [&] {
