@@ -754,20 +754,16 @@ TEST_F(MirrorTest, ASignInThatWasCutOffBringsNobodyAnothersSave) {
     EXPECT_EQ(Save().PlayerStars(), 0);
 }
 
-TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
+TEST_F(MirrorTest, ASaveWithSongsOfTheOldFormOpensWholeAndSoDoesWhatWaitedInIt) {
     const std::string settings = SongJson::SettingsText({.tempo = 77}), tracks = SongJson::TracksText({});
     const std::string older = Join("Older..", settings, "..", tracks), anna = RecordPath().substr(6);
-    const auto quoted = [](const std::string& text) { return Join('"', Unicode::Replace(text, "\"", "\\\""), '"'); };
-    const std::string draft = Join(R"({"songId":"s","songName":"Tune","songBefore":"","jsonMainData":)", quoted(settings),
-                                   R"(,"jsonTracksData":)", quoted(tracks), R"(,"markedScale":"Chromatic"})");
     WriteRecord({{"PlayerCoins", "650"}});
     account = "ben";
     const std::string ben = Join("Parked:", RecordPath().substr(6), "/");
     WriteRecord({{"PlayerCoins", "900"}, {"UserSongDataNew", Song("b1", "Sent")}});
     Preferences::DeleteAll();
     const TestBackend::Record entries{{"PreviousServerUserId", anna}, {"DatabaseLoadUserData", "False"},
-                                      {"PlayerCoins", "700"},         {"SequencerDraft", draft},
-                                      {"MySequencerSong", "Tune"},    {"UserSongData", older},
+                                      {"PlayerCoins", "700"},         {"UserSongData", older},
                                       {ben + "PlayerCoins", "1000"},  {ben + "UserSongDataNew", Song("b2", "Unsent")}};
     for (const auto& [key, value] : entries) Preferences::SetString(key, value);
     Preferences::SetInt("Unsent:PlayerCoins", 1);
@@ -778,8 +774,7 @@ TEST_F(MirrorTest, ASaveOfAnEarlierBuildOpensWholeAndSoDoesWhatWaitedInIt) {
         UserSongManager::Instance()->Init();
         Settle();
         EXPECT_EQ(Save().PlayerCoins(), 700);
-        EXPECT_EQ(Save().MySequencerSong(), "Tune");
-        EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::ElementsAre("Tune", "Older"));
+        EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), testing::ElementsAre("Older"));
         EXPECT_EQ(UserSongManager::Instance()->UserSongs()[0].GetSongTempo(), 77);
         SwitchTo("ben");
         EXPECT_EQ(Save().PlayerCoins(), 1000);

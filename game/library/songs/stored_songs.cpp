@@ -11,7 +11,6 @@
 
 namespace {
 constexpr std::string_view SongDivider = "..", SongBorder = "}..{";
-constexpr std::string_view EarlierDesk = "SequencerDraft";  // in saves of December 27
 constexpr size_t LettersOfId = 20;
 
 std::string IdOf(std::string_view song) {
@@ -121,11 +120,7 @@ void StoreFromDesk(std::string_view text) {
     auto song = UserSongData::FromText(text);
     if (!song) return;
     SaveManager& save = *SaveManager::Instance();
-    if (song->uniqueId.empty()) {
-        song->uniqueId = IdOfContent(*song);  // such a save told only what the composer needs
-    } else {
-        save.SetUserSongReplaced(save.UnnamedSequencerSong(), true);
-    }
+    save.SetUserSongReplaced(save.UnnamedSequencerSong(), true);
     song->changes = UserSongData::Unasked;
     std::vector<NamedSong> songs = PresentSongs(save.GetUserSongDataNew());
     songs.push_back({song->uniqueId, song->songName, song->Text()});
@@ -185,10 +180,6 @@ void NoteGoneOnWith(const SequencerSong* sent, const SequencerSong& newer) {
 
 void StoreSongOnDesk() {
     SaveManager& save = *SaveManager::Instance();
-    if (const std::string draft = save.FetchData(EarlierDesk); !draft.empty()) {
-        StoreFromDesk(draft);
-        save.SaveData(EarlierDesk, "");
-    }
     if (const std::string song = save.NewSequencerSong(); !song.empty()) {
         StoreFromDesk(song);
         save.SetNewSequencerSong("");
