@@ -81,6 +81,7 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     // The other device may have saved one under another name, and either holds.
     std::erase_if(own.names, [&](const auto& entry) { return mayReturn(entry.first); });
     if (report.isAway) own.names.clear();  // each backend knows another one
+    if (report.isAway) own.awayOn.insert(device);
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) {
         own.purse[currency] += report.earned[currency] - report.spent[currency];
@@ -124,7 +125,8 @@ std::string FamilyLedger::FaultOf(const FamilyReport& report, bool isCaughtUp) {
         const bool isKept = state != EState::Gone && state != EState::Doubtful;
         if (isKept && count == 0) faults += Join(" misses ", thing, ",");
         if (state == EState::Gone && count > 0) faults += Join(" has ", thing, " again,");
-        if (count > 1) faults += Join(" has ", thing, " ", count, " times,");
+        const bool mayBeAtTask = own.awayOn.size() == 2 && std::ranges::count(report.ownSongs, thing) == 1;
+        if (count > (mayBeAtTask ? 2 : 1)) faults += Join(" has ", thing, " ", count, " times,");
         const auto names = own.names.find(thing);
         const auto shown = report.names.find(thing);
         const bool isNamed = state == EState::Stored && names != own.names.end() && shown != report.names.end();

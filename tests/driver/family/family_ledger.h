@@ -26,6 +26,9 @@ private:
         std::map<std::string, std::set<std::string>> names;  // that a tune may have by now; where nobody can tell, there is none
         std::array<int, 2> purse{};                          // earned less spent
         std::array<std::optional<int>, 2> missing;  // from the starter pack, since a guest had spent it; none: no purse yet
+        // Without the server there is no class, and a task's tune becomes an own song. Once that has happened on both devices,
+        // the task may have it, too.
+        std::set<int> awayOn;
     };
     void TakeOver(const std::string& guest, const std::string& player);
 
