@@ -4,6 +4,7 @@
 #include "engine/data/unicode.h"
 #include "engine/device/application.h"
 #include "engine/sound/sound_log.h"
+#include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
@@ -384,6 +385,28 @@ TEST_F(SharedSongsTest, WhatAGuestHasLikedIsLikedAfterTheSignInAndCountsOnce) {
     SignInAs("sam");
     SignInAs("robin");
     EXPECT_TRUE(Published().IsPublishedSongLiked("old")) << "without a restart";
+}
+
+TEST_F(SharedSongsTest, AfterASignOutTheAuthorTakesItsSongBackOnAnotherDevice) {
+    player.GoToHub();
+    SignInAs("anna");
+    Save().SavePlayerSocialName("Anna");
+    const std::string id = AddOwnSong("Quokka");
+    OpenLibrary();
+    Do(id, "Publish");
+    PlayerSignInManager::Instance()->OnLogout();
+    ServerConnectorManager::Instance()->ForceConnect();
+    AwaitConnection();
+
+    const TemporaryFolder device;
+    player.Quit();
+    player.settings.dataFolder = device.Path();
+    player.GoToHub();
+    SignInAs("anna");
+    OpenLibrary();
+    Do(id, "Delete");
+    EXPECT_FALSE(TakeMessage());
+    EXPECT_TRUE(backend.ReadRecord("publishedSongs/Quokka").empty());
 }
 
 TEST_F(SharedSongsTest, WhoseRememberedSignInIsRefusedSeesAndPublishesSongsAsAGuest) {

@@ -129,17 +129,21 @@ Routine ServerPublishedSongsManager::ReadSongAgain(std::string uniqueId) {
 
 Routine ServerPublishedSongsManager::SetMySongAuthor(std::string uniqueId, std::string userName) {
     const std::optional<std::string> userId = ServerManager::Instance()->GetUserId();
+    const std::string account = SaveManager::Instance()->GetPreviousServerUserId();
     UserSongData* song = Find(uniqueId);
-    if (!song || !userId || (song->userName == userName && song->userId == userId)) co_return;
+    if (!song || !userId) co_return;
+    // Who has signed out plays on as a guest, whom the account's other devices don't know.
+    const std::string authorId = !account.empty() && song->userId == account ? account : *userId;
+    if (song->userName == userName && song->userId == authorId) co_return;
     StoreChanges author;
     author["userName"] = userName;
-    author["userId"] = userId;
+    if (song->userId != authorId) author["userId"] = authorId;
     PushData(m_MainDatabaseRef, song->serverPath, std::move(author));
     co_await WhileBusy();
     song = Find(uniqueId);
     if (!song || !ReturnBoolean()) co_return;
     song->userName = userName;
-    song->userId = *userId;
+    song->userId = authorId;
     onSongsChanged.Raise();
 }
 
