@@ -120,3 +120,13 @@ TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
     EXPECT_THAT(Save().FetchData(results), testing::ContainsRegex("Completed.*\"levelNumber\":\"2\""));
     EXPECT_EQ(backend.ReadRecord(record)["TrophyRoadMilestones"], Save().GetTrophyRoadMilestoneData());
 }
+
+// It records the diamonds before the game has noted what they were for.
+TEST_F(ProgressTest, AMilestoneReachesTheDiskOnlyWithItsWholeFrame) {
+    player.GoToHub();
+    const int diamonds = Save().PlayerDiamonds();
+    Save().AddPlayerDiamonds(3);
+    player.StopEngine();
+    player.GoToHub();
+    EXPECT_EQ(Save().PlayerDiamonds(), diamonds);
+}

@@ -214,7 +214,7 @@ inline constexpr SaveKey All[] = {
     {"UserSongsReplaced", Text, ""},
     {"IsTransferOldSongs", CapitalFlag, "true"},
     {"InAppMessagesConsumed", Text, ""},
-    {"TrophyRoadMilestones", Text, "", Flushed},
+    {"TrophyRoadMilestones", Text, ""},
     {"SongsLiked", Text, ""},
 };
 }  // namespace SaveKeys
