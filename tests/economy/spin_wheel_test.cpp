@@ -84,6 +84,20 @@ TEST_F(SpinWheelTest, ItsLockSurvivesARestartAndAClockSetBackAndLastsOneWait) {
     EXPECT_TRUE(TapOnHub());
 }
 
+TEST_F(SpinWheelTest, ASpinThatAnotherDeviceHasUsedPaysNothing) {
+    player.GoToHub();
+    ASSERT_TRUE(TapOnHub());
+    Save().LockDownSpinWheel();  // as its news brings it
+    player.Tap("Spin Button");
+    EXPECT_FALSE(Wheel().IsOpen());
+
+    player.StayAway(TimeSpan::FromMinutes(10));
+    ASSERT_TRUE(TapOnHub());
+    player.Tap("Spin Button");
+    Save().LockDownSpinWheel();
+    WaitFor(SpinWheel::EState::LockDown);
+}
+
 TEST_F(SpinWheelTest, ItTicksWhileItTurns) {
     player.GoToHub();
     ASSERT_TRUE(TapOnHub());

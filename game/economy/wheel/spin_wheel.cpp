@@ -94,6 +94,7 @@ void SpinWheel::ShowSpinsLeft(int count) {
 
 void SpinWheel::OnClickPlay() {
     if (!m_IsOpen || m_CurrentState != EState::Ready) return;
+    if (!SaveManager::Instance()->IsSpinWheelOpen()) return Close();  // another device has used the last spin
     AnalyticsManager::Instance()->SendButtonEvent(ESceneType::SpinWheel, EButtonType::SpinWheelTapAds);
     Play();
 }
@@ -114,11 +115,11 @@ Routine SpinWheel::Play() {
 
     m_CurrentState = EState::Reward;
     Pay(prize);
-    const bool isLocked = SaveManager::Instance()->DecreaseSpinWheelAvailableSpins();
+    SaveManager::Instance()->DecreaseSpinWheelAvailableSpins();
     BlockerMaskFront::Instance()->Hide();
     while (IsAnyActive<CurrencyReward>()) co_await Frame();
     currencyManager->RefreshCurrency();
-    if (!isLocked) co_return BecomeReady();
+    if (SaveManager::Instance()->IsSpinWheelOpen()) co_return BecomeReady();
 
     m_CurrentState = EState::LockDown;
     co_await Seconds(LockDownPause);
