@@ -447,6 +447,23 @@ TEST_F(ComposerTest, SavingReplacesOrCopiesAndLeavesAPublishedSongAlone) {
     EXPECT_EQ(Library().UserSongs().size(), 2u);
 }
 
+TEST_F(ComposerTest, WhoChangesAPublishedSongIsToldWhyItsNameIsTakenAndSavesANewOne) {
+    const SequencerSong song = SongOf(1, {{Piano, {{0, 10, 4}}}});
+    Open(song);
+    ListPublishedSong(Library().GetMySongId("Tune"), "Tune", song);
+    Model().SetTempo(99);
+    hands.List().SetSongChanged();
+    hands.Tap("Save Button");
+    EXPECT_FALSE(player.Find("Replace Button").IsActiveInTree()) << "a new song has one button";
+    player.Type("Save Song/Pop-up/Window/Song Name", "Tune");
+    EXPECT_EQ(TextOf("Save Song/Pop-up/Window/Warning"), "A published song has this name.");
+    ExpectSoundAtEveryShape(player, "composer_save_published");
+    player.Type("Save Song/Pop-up/Window/Song Name", "ful");  // behind what is there
+    hands.Tap("New Button");
+    EXPECT_THAT(Library().GetMySongNames(), UnorderedElementsAreArray({"Tune", "Tuneful"}));
+    EXPECT_NE(Library().GetMySongDataWithName("Tune")->GetSongTempo(), 99);
+}
+
 TEST_F(ComposerTest, ASongOfAnotherDeviceThatComesWhileTheNameIsAskedForStays) {
     const auto bring = [](const char* name) { Library().AddMySongToList(name, SongOf(1, {})), Library().SaveMySongs(); };
     GoToHub();

@@ -10,6 +10,7 @@
 #include "game/core/context/tuner.h"
 #include "game/core/sound/sound_manager.h"
 #include "game/library/previews/song_preview_manager.h"
+#include "game/library/shared/server_published_songs_manager.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/ui/styles/paper_button.h"
 
@@ -26,16 +27,17 @@ void SequencerSaveSongPopUp::OnCreate() {
     inputField->limit = Tuner::Instance()->sequencerSongNameMaxLength;
     inputField->onEdit.Add(this, &SequencerSaveSongPopUp::EnableButtons);
     // What comes from another device may bear the typed name, or be the stored song's new one.
-    Library().onSongsChanged.Add(this, [this] {
+    const auto look = [this] {
         if (IsOpen()) EnableButtons();
-    });
+    };
+    Library().onSongsChanged.Add(this, look);
+    ServerPublishedSongsManager::Instance()->onSongsChanged.Add(this, look);
 }
 
 void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
     m_IsAskingBeforeExit = isAskingBeforeExit;
-    const std::string stored = Composer().StoredName();
-    const bool isFree = stored.empty() || Library().IsMySongPublishedWithName(stored);
-    inputField->SetTextWithoutEvent(isFree ? Composer().UnsavedName() : stored);
+    const std::string stored = StoredName();
+    inputField->SetTextWithoutEvent(stored.empty() ? Composer().UnsavedName() : stored);
     textDescription->SetText(IsTaken(stored) ? templateOldSong : templateNewSong);
     EnableButtons();
     Composer().DeactivateTutorials();
@@ -44,6 +46,12 @@ void SequencerSaveSongPopUp::ShowPopUp(bool isAskingBeforeExit) {
 
 std::string SequencerSaveSongPopUp::TypedName() const { return std::string(Unicode::Trim(inputField->GetText())); }
 
+// A published song stays as it is: what the child makes of it is a new one.
+std::string SequencerSaveSongPopUp::StoredName() const {
+    const std::string name = Composer().StoredName();
+    return Library().IsMySongPublishedWithName(name) ? "" : name;
+}
+
 // What the composer has stored unasked makes room for the same song.
 bool SequencerSaveSongPopUp::IsTaken(const std::string& name) const {
     return Library().IsExistsMySong(name) && name != Composer().UnsavedName();
@@ -51,12 +59,13 @@ bool SequencerSaveSongPopUp::IsTaken(const std::string& name) const {
 
 // A song that has never been saved has nothing to be a copy of, so it has one button.
 void SequencerSaveSongPopUp::EnableButtons() {
-    const std::string name = TypedName(), stored = Composer().StoredName();
-    const bool isTaken = IsTaken(name), isOther = isTaken && name != stored;
-    const bool hasChoice = isTaken || IsTaken(stored);
+    const std::string name = TypedName(), stored = StoredName();
+    const bool isPublished = Library().IsMySongPublishedWithName(name), isTaken = IsTaken(name);
+    const bool isOther = isTaken && !isPublished && name != stored, hasChoice = isOther || IsTaken(stored);
     Warn(isOther ? textWarningOtherSong : "");
+    if (isPublished) Warn(textWarningPublishedSongName);
     buttonReplace->Owner().SetActive(hasChoice);
-    buttonReplace->SetInteractable(!name.empty() && !Library().IsMySongPublishedWithName(stored));
+    buttonReplace->SetInteractable(!name.empty() && !isPublished);
     PaperButton& replace = *buttonReplace->Get<PaperButton>();
     replace.SetLabel(isOther ? labelReplaceOther : labelSave);
     replace.SetIcon(isOther ? iconReplaceOther : iconSave);
@@ -70,18 +79,10 @@ void SequencerSaveSongPopUp::Warn(const std::string& warning) {
     textWarning->SetText(warning);
 }
 
-bool SequencerSaveSongPopUp::RefusePublishedName() {
-    if (!Library().IsMySongPublishedWithName(TypedName())) return false;
-    Warn(textWarningPublishedSongName);
-    buttonReplace->SetInteractable(false);
-    buttonNew->SetInteractable(false);
-    return true;
-}
-
 void SequencerSaveSongPopUp::OnReplaceSong() {
-    if (!IsOpen() || RefusePublishedName()) return;
+    if (!IsOpen()) return;
     Close();
-    const std::string name = TypedName(), stored = Composer().StoredName();
+    const std::string name = TypedName(), stored = StoredName();
     AnalyticsManager::Instance()->SendSequencerSaveSongReplaceEvent(name);
     if (name != stored && !stored.empty()) {
         SongPreviewManager::Instance()->RemoveMySongWithName(name);
@@ -92,7 +93,7 @@ void SequencerSaveSongPopUp::OnReplaceSong() {
 }
 
 void SequencerSaveSongPopUp::OnNewSong() {
-    if (!IsOpen() || RefusePublishedName()) return;
+    if (!IsOpen()) return;
     Close();
     AnalyticsManager::Instance()->SendSequencerSaveSongNewEvent(TypedName());
     SaveToFile();

@@ -29,10 +29,10 @@ protected:
 
 private:
     std::string TypedName() const;
+    std::string StoredName() const;               // of the song that is gone on with, or none
     bool IsTaken(const std::string& name) const;  // by another song
     void EnableButtons();
     void Warn(const std::string& warning);  // empty: of nothing
-    bool RefusePublishedName();
     void SaveToFile();
 
     bool m_IsAskingBeforeExit = false, m_IsFirstTimeSongSaved = false;
