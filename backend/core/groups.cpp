@@ -100,6 +100,18 @@ int64_t SetPart(Rows& rows, const std::string& whole, const std::string& part, i
 
 int64_t RoomFor(const Value& node) { return node.is_null() ? 0 : RoomOfNode + std::ssize(Values::InOrder(node)); }
 
+// A write below a group repeats its code, since by now another group may have the name.
+bool SaysOnlyWhich(const Change& change) {
+    return change.TouchesOnly("groupId") && Values::Child(change.before, "groupId") == Values::Child(change.after, "groupId");
+}
+
+// Asked of the rows beside the tree, since this very write may name the caller a member.
+bool Belongs(const Change& change) {
+    const Visit& visit = change.visit;
+    const Value& known = visit.rows.Get(SideRow::Key(SideRow::GroupsOf, visit.caller.userId, change.Key()));
+    return !known.is_null() || change.Is(Who::CodeHolder);
+}
+
 void Index(const Change& change, const Value& group, bool isThere) {
     if (group.is_null()) return;
     const Value key = isThere ? Value(change.Key()) : Value();
@@ -109,6 +121,8 @@ void Index(const Change& change, const Value& group, bool isThere) {
 }  // namespace
 
 void Checks::Group(Change& change) {
+    // To strangers the right code and a wrong one look the same, or they could guess it without a limit.
+    if (SaysOnlyWhich(change)) return Allow(Belongs(change), "it exists already");
     if (change.IsNew()) {
         CheckNewGroup(change);
     } else {
@@ -120,6 +134,7 @@ void Checks::Group(Change& change) {
 }
 
 void Checks::KeepGroup(Change& change) {
+    if (SaysOnlyWhich(change)) return;
     Index(change, change.before, false);
     Index(change, change.after, true);
     if (!change.IsGone()) return;

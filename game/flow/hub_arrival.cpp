@@ -94,16 +94,9 @@ void ReturnToTeacherResults() {
     if (const auto screen = UserGroupsScreen::Instance()) screen->BackFromTeacherCollaborationStudentResultComposer(way);
 }
 
-Routine LoadGroupAgain(std::string groupId) {
-    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
-    const GroupPtr known = groups.GetGroupData(groupId);
-    co_await groups.CheckStudyGroupExist(known);
-    if (groups.ReturnBoolean()) co_await groups.LoadStudyGroupData(known->name);
-}
-
 // The teacher may have deleted the task, or the group, while it was played.
 Routine ReloadGroup(std::string groupId) {
-    const RoutineHandle load = Start(*ServerStudyGroupManager::Instance(), LoadGroupAgain(groupId));
+    const RoutineHandle load = ServerStudyGroupManager::Instance()->LoadStudyGroupData(groupId);
     for (float waited = 0; load.IsRunning() && waited < LongestReload; waited += Time::UnscaledDelta()) co_await Frame();
 }
 

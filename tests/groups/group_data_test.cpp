@@ -78,7 +78,7 @@ protected:
         return work;
     }
     void FinishRun(int run, int mistakes) {
-        Groups().ActivateStudentPracticeRunResults({run, code, Class, practiceId});
+        Groups().ActivateStudentPracticeRunResults({run, code, practiceId});
         GameController::Instance()->currentMistakes = mistakes;
         Groups().PushStudentResultsTaskPractice();
         Result();
@@ -204,13 +204,13 @@ TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong
     FinishRun(2, 5);
     EXPECT_EQ(Do(&Manager::CreateTeacherTaskCompleteSong, code, 3, ""), Refused);
     EXPECT_EQ(Do(&Manager::RemoveTeacherTaskPractice, code, practiceId), Refused);
-    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Refused);
+    EXPECT_EQ(Do(&Manager::DeleteGroup, code), Refused);
 
     Become("stranger");
     EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
-    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, code), GroupGone);
     EXPECT_EQ(Do(&Manager::JoinGroup, code == "AAAAAA" ? "BBBBBB" : "AAAAAA"), GroupGone);
-    EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Refused);
+    EXPECT_EQ(Do(&Manager::RemoveFromGroup, code, IdOf("anna")), GroupGone);
     backend.Write("playerStats/" + IdOf("anna"), {{"playerName", "Anna"}});
     EXPECT_FALSE(SeesStatisticsOf("anna"));
 
@@ -229,13 +229,13 @@ TEST_F(GroupDataTest, EachSeesOnlyWhatIsTheirsAndALateStudentGetsTheTeachersSong
     const PracticeTaskPtr practice = Group()->practiceTasks.at(0);
     EXPECT_EQ(practice->GetStudentResults(IdOf("anna")).at(0).mistakes, 5);
     EXPECT_EQ(practice->GetTotalCompletionRate(2), 50);
-    EXPECT_EQ(Do(&Manager::RemoveFromGroup, Class, IdOf("anna")), Done);
+    EXPECT_EQ(Do(&Manager::RemoveFromGroup, code, IdOf("anna")), Done);
     EXPECT_EQ(practice->GetTotalCompletionRate(1), 0);
     EXPECT_EQ(Groups().GetCreatedCollaborationCount(code, "Rain", EMusicCollaborationType::StudyComposeTask), 1);
 
     Become("anna");
     EXPECT_THAT(Groups().BaseGroups(), IsEmpty());
-    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, code), GroupGone);
     EXPECT_FALSE(SeesStatisticsOf("benno"));
 }
 
@@ -256,7 +256,7 @@ TEST_F(GroupDataTest, AHandOutAndItsRemovalReachWhoHasJoinedSinceTheLastLoad) {
     EXPECT_EQ(Stored(""), 5u) << "its four texts and the members";
     EXPECT_TRUE(Group()->Collaborations().empty() && Group()->songTasks.empty() && Group()->practiceTasks.empty());
     EXPECT_EQ(Do(&Manager::CreateCollaboration, code, ComposeTask("Snow")), Done);
-    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Done);
+    EXPECT_EQ(Do(&Manager::DeleteGroup, code), Done);
     EXPECT_TRUE(!Group() && Stored("") == 0);
     EXPECT_EQ(SaveManager::Instance()->GetCreatedCollaborations().find("Snow"), std::string::npos);
 }
@@ -279,7 +279,7 @@ TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {
     FailEachCall([&] { return Do(&Manager::JoinGroup, code); },
                  [&] { EXPECT_FALSE(Groups().IsExistGroupMemberInGroupId(code, IdOf("anna"))); });
     EXPECT_EQ(Stored("/collaboration"), 1u) << "the line failed right behind the joining";
-    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), Done);
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, code), Done);
     EXPECT_EQ(Stored("/collaboration"), 2u);
 
     Groups().AddSavedCollaboration(Work(77));
@@ -291,9 +291,9 @@ TEST_F(GroupDataTest, WhereverTheLineFailsNothingCountsAsDoneAndNoWorkIsLost) {
     EXPECT_THAT(Groups().GetSavedCollaborations(code), IsEmpty());
 
     Become("teacher");
-    FailEachCall([&] { return Do(&Manager::RemoveFromGroup, Class, IdOf("anna")); },
+    FailEachCall([&] { return Do(&Manager::RemoveFromGroup, code, IdOf("anna")); },
                  [&] { EXPECT_THAT(Group()->Members(), SizeIs(1)); });
-    FailEachCall([&] { return Do(&Manager::DeleteGroup, code, Class); }, [&] { EXPECT_TRUE(Group()); });
+    FailEachCall([&] { return Do(&Manager::DeleteGroup, code); }, [&] { EXPECT_TRUE(Group()); });
 }
 
 TEST_F(GroupDataTest, AfterALostAnswerTheSecondTryEndsAsDoneAndMakesNothingTwice) {
@@ -332,7 +332,7 @@ TEST_F(GroupDataTest, ALargeSongReachesAWholeClass) {
     task.jsonTrackData[0].append(250'000, ' ');
     EXPECT_EQ(Do(&Manager::CreateCollaboration, code, task), Done);
     Become("anna");
-    Do(&Manager::LoadStudyGroupData, Class);
+    Do(&Manager::LoadStudyGroupData, code);
     EXPECT_TRUE(Group()->IsCollaborationWithMemberId("Rain", IdOf("anna")));
 }
 
@@ -359,7 +359,7 @@ TEST_F(GroupDataTest, ARunThatWaitedCountsBesideTheOneOfAnotherDevice) {
     backend.trouble = nullptr;
     backend.Write(::Join(Node, "/taskPractice/", practiceId, "/results/", IdOf("anna"), "/other"),
                   {{"run", "1"}, {"practiceRunId", "elsewhere"}});
-    Do(&Manager::LoadStudyGroupData, Class);
+    Do(&Manager::LoadStudyGroupData, code);
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
 }
 
@@ -394,7 +394,7 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
         const bool isFirst = call.IsWrite() && call.value.find(R"("run":"1")") != std::string::npos;
         return isFirst ? std::optional(BackendResponse{.error = "there is no room"}) : std::nullopt;
     };
-    Do(&Manager::LoadStudyGroupData, Class);
+    Do(&Manager::LoadStudyGroupData, code);
     EXPECT_EQ(Stored(results), 2u) << "one that has to wait holds up no other";
     backend.intercept = {};
 
@@ -402,27 +402,80 @@ TEST_F(GroupDataTest, ARunsResultWaitsOverARestartAndArrivesOnce) {
     EXPECT_EQ(Stored(results), 2u);
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
     backend.calls.clear();
-    Do(&Manager::LoadStudyGroupData, Class);
+    Do(&Manager::LoadStudyGroupData, code);
     EXPECT_EQ(
         std::ranges::count_if(backend.calls, [](const auto& call) { return call.IsWrite() && call.path.starts_with("study"); }),
         0);
 }
 
-TEST_F(GroupDataTest, WhoDeletesAnOldGroupSparesTheNewOneOfItsName) {
+TEST_F(GroupDataTest, WhatIsMeantForAnOldGroupSparesTheNewOneOfItsName) {
     MakeClass();
-    backend.Write("studyGroups", {{Class, std::nullopt}});  // on another device
-    backend.Write(Node, {{"groupId", "NEW234"}, {"ownerId", IdOf("teacher")}, {"name", Class}, {"description", ""}});
-    EXPECT_EQ(Do(&Manager::DeleteGroup, code, Class), Done);
-    EXPECT_FALSE(Group());
-    EXPECT_TRUE(Groups().GetGroupData("NEW234"));
-    EXPECT_EQ(backend.ReadRecord(Node)["groupId"], "NEW234");
+    HandOutAll();
+    Join("anna");
+    const JsonDocument old = backend.Read(Node);
+    StoreChanges heir{{"groupId", "NEW234"}, {"ownerId", IdOf("teacher")}, {"name", Class}, {"description", ""}};
+    for (const char* same : {"members", "collaboration", "taskPractice", "taskCompleteSong"})
+        heir.emplace(same, old.Root()[same]);
+
+    const auto expectSpared = [&](const std::map<std::string, std::function<EGroupResult()>>& jobs) {
+        for (const auto& [name, job] : jobs) {
+            SCOPED_TRACE(name);
+            backend.Write("studyGroups", {{Class, old.Root()}});
+            Groups().RestartDatabaseRead();
+            Groups().ReadDatabase();
+            Result();
+            // Another device is faster, by as little as can be.
+            backend.intercept = [&](const BackendRequest& call) {
+                if (call.IsWrite() && call.path.starts_with("studyGroups")) {
+                    backend.intercept = {};
+                    backend.Write("studyGroups", {{Class, StoreValue(heir)}});
+                }
+                return std::optional<BackendResponse>();
+            };
+            EXPECT_EQ(job(), name == "delete" ? Done : GroupGone);
+            EXPECT_TRUE(!Group() && Groups().GetGroupData("NEW234")) << "the list is right";
+            EXPECT_EQ(backend.Read(Node).Root().Serialized(), StoreValue(heir).AsJson());
+        }
+    };
+    Groups().AddSavedCollaboration(Work(77));
+    expectSpared({{"open", [&] { return Do(&Manager::CheckStudyGroupExist, code); }},
+                  {"hand in", [&] { return Do(&Manager::ModifyCollaborationTracks, code, Work(77)); }},
+                  {"end a run", [&] { return FinishRun(1, 0), Groups().LastResult(); }}});
+    EXPECT_THAT(Groups().GetSavedCollaborations(code), SizeIs(1)) << "nobody has taken the song";
+
+    Become("teacher");
+    expectSpared({{"compose", [&] { return Do(&Manager::CreateCollaboration, code, ComposeTask("Snow")); }},
+                  {"practice", [&] { return Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Scales")); }},
+                  {"song", [&] { return Do(&Manager::CreateTeacherTaskCompleteSong, code, 3, ""); }},
+                  {"no compose", [&] { return Do(&Manager::RemoveServerCollaboration, code, "Rain"); }},
+                  {"no practice", [&] { return Do(&Manager::RemoveTeacherTaskPractice, code, practiceId); }},
+                  {"no song", [&] { return Do(&Manager::RemoveTeacherTaskCompleteSong, code, 2); }},
+                  {"no member", [&] { return Do(&Manager::RemoveFromGroup, code, IdOf("anna")); }},
+                  {"delete", [&] { return Do(&Manager::DeleteGroup, code); }}});
+}
+
+TEST_F(GroupDataTest, AGroupThatIsMadeAnewTakesThePlaceOfTheOldOneInTheList) {
+    MakeClass();
+    for (const bool isAnswerLost : {false, true}) {
+        backend.Write("studyGroups", {{Class, std::nullopt}});  // on another device
+        if (isAnswerLost) {
+            backend.trouble = [](const BackendRequest& call) {
+                return call.IsWrite() ? ELineTrouble::LoseAnswer : ELineTrouble::None;
+            };
+            EXPECT_EQ(Do(&Manager::CreateGroup, Class, ""), Failed);
+            backend.trouble = nullptr;
+        }
+        EXPECT_EQ(Do(&Manager::CreateGroup, Class, ""), Done);
+        ASSERT_THAT(Groups().BaseGroups(), SizeIs(1));
+        EXPECT_EQ(Groups().BaseGroups()[0]->groupId, backend.ReadRecord(Node)["groupId"]);
+    }
 }
 
 TEST_F(GroupDataTest, WhoHasJustJoinedLosesAGroupThatIsGone) {
     MakeClass();
     Join("anna");
     backend.Write("studyGroups", {{Class, std::nullopt}});
-    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, Class), GroupGone);
+    EXPECT_EQ(Do(&Manager::LoadStudyGroupData, code), GroupGone);
     EXPECT_FALSE(Group());
 }
 
@@ -438,10 +491,10 @@ TEST_F(GroupDataTest, WorkOnWhatWasDeletedEndsWithItsReason) {
 
     backend.Write("studyGroups", {{Class, std::nullopt}});
     backend.nextCalls = {ELineTrouble::Fail, ELineTrouble::Fail};
-    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, Group()), Failed);
+    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, code), Failed);
     backend.nextCalls.clear();
     ASSERT_TRUE(Group()) << "no answer is not 'gone'";
-    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, Group()), GroupGone);
+    EXPECT_EQ(Do(&Manager::CheckStudyGroupExist, code), GroupGone);
     EXPECT_FALSE(Group());
 }
 

@@ -791,8 +791,7 @@ TEST_F(GroupScreenTest, ARunThatEndedWithoutALineGoesOutAsSoonAsItIsBack) {
     const std::string task = Groups().GetSubmittedTeacherTaskPractice("K7M2QX").at(0)->uniqueId;
     backend.isReachable = false;
     player.Wait(1);
-    Groups().ActivateStudentPracticeRunResults(
-        {.runNumber = 1, .groupId = "K7M2QX", .groupName = "Class 3b", .taskUniqueId = task});
+    Groups().ActivateStudentPracticeRunResults({.runNumber = 1, .groupId = "K7M2QX", .taskUniqueId = task});
     Groups().PushStudentResultsTaskPractice();
     backend.isReachable = true;
     player.Wait(2);

@@ -223,10 +223,12 @@ TEST_F(TaskPopUpsTest, ASongTaskIsHandedOutOnlyToAGroupThatIsStillThere) {
     fingers.Tap("", Add);
     EXPECT_EQ(Typed("Task Description"), "");
     backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    const Classroom ofThisYear(backend, me, "Class 3b", "NEW234");
     Tap("Hand Out Button");
     EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
     EXPECT_FALSE(IsAnyShowing<CreateStudyGroupTaskCompleteSongPopUp>());
-    EXPECT_FALSE(backend.Read(room.Node()).Root());
+    EXPECT_FALSE(backend.Read(room.Node() + "/taskCompleteSong").Root());
+    EXPECT_THAT(Rows(), ElementsAre("Class 3b | NEW234"));
 }
 
 TEST_F(TaskPopUpsTest, ASongWhoseInstrumentIsMissingLeadsBackToItsTaskAgainAndAgain) {
@@ -470,10 +472,14 @@ TEST_F(TaskPopUpsTest, ATaskOrGroupThatIsDeletedUnderAStudentsHandsEndsInAPlainM
     fingers.Tap("Snow", Results);
     Compose("Compose Again Button", 77);
     backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    Classroom ofThisYear(backend, "teacher", "Class 3b", "NEW234");
+    ofThisYear.AddStudent(me, "Kim");
+    ofThisYear.AddComposeTask("Snow");
     Tap("Hand In Button");
     EXPECT_THAT(TakeMessage(), HasSubstr("group is not here"));
     EXPECT_EQ(GroupFingers::Page().title, "Study Groups");
     EXPECT_FALSE(IsAnyShowing<EditMusicCollaborationPopUp>() || IsAnyShowing<ConfirmationPopUp>());
+    EXPECT_FALSE(Groups().GetGroupData("NEW234")->GetCollaborationOfMember("Snow", me)->IsMemberSubmitted());
     EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain", "Snow"));
 }
 

@@ -104,7 +104,7 @@ Routine ServerGroupManager::CreateCollaboration(std::string groupId, MusicCollab
 
 Routine ServerGroupManager::WriteCopies(GroupPtr group, Copies copies) {
     KeepWhatFitsOneWrite(copies);
-    co_await Write(group->name, Creation(copies));
+    co_await Write(group, Creation(copies));
     if (!IsDone()) co_return;
     for (const MusicCollaborationData& copy : copies) group->AddCollaboration(copy);
 }

@@ -65,11 +65,11 @@ Routine ServerGroupManager::CatchUp() {
     co_await SendWhatWaits();
 }
 
-Routine ServerGroupManager::LoadStudyGroupData(std::string groupName) {
+Routine ServerGroupManager::LoadStudyGroupData(std::string groupId) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
     co_await SendWhatWaits();
-    co_await ReadGroup(SanitizeServerPath(groupName));
+    co_await Reload(groupId);
     if (IsDone()) co_await RefreshStudyGroupComposerTaskMembers(m_BaseGroups.back());
 }
 
@@ -82,29 +82,27 @@ Routine ServerGroupManager::ReadGroup(std::string groupKey) {
     if (LastOutcome() != Outcome::Done && !isDenied) co_return End(Failed);
 
     const GroupPtr group = isDenied ? nullptr : Parse(std::exchange(m_ExtraDataSnapshot, {}).Root());
+    Keep(groupKey, group);
+    End(group ? Done : GroupGone);
+}
+
+// In place of the one that has had its name.
+void ServerGroupManager::Keep(std::string_view groupKey, const GroupPtr& group) {
     std::erase_if(m_BaseGroups, [&](const GroupPtr& known) { return SanitizeServerPath(known->name) == groupKey; });
     if (group) m_BaseGroups.push_back(group);
-    End(group ? Done : GroupGone);
 }
 
 Routine ServerGroupManager::Reload(std::string groupId) {
     const GroupPtr known = GetGroupData(groupId);
-    if (!known) co_return End(IsConnected() && IsDatabaseReadDone() ? GroupGone : Failed);
+    if (!known) co_return EndWithoutGroup();
     co_await ReadGroup(SanitizeServerPath(known->name));
-    if (m_LastResult == GroupGone) RemoveGroup(known);
     if (IsDone() && !GetGroupData(groupId)) End(GroupGone);  // another group has its name now
 }
 
-Routine ServerGroupManager::CheckStudyGroupExist(GroupPtr groupData) {
+Routine ServerGroupManager::CheckStudyGroupExist(std::string groupId) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
-    if (!groupData) co_return End(GroupGone);
-    IsExistDatabaseChildPath(m_MainDatabaseRef, SanitizeServerPath(groupData->name));
-    co_await WhileBusy();
-    if (LastOutcome() != Outcome::Done) co_return End(Failed);
-    if (ReturnBoolean()) co_return End(Done);
-    RemoveGroup(GetGroupData(groupData->groupId));
-    End(GroupGone);
+    co_await WriteTo(groupId, {});
 }
 
 // ---- The loaded groups
@@ -151,20 +149,19 @@ Routine ServerGroupManager::CreateGroup(std::string groupName, std::string group
     group->ownerId = MyId();
     group->name = groupName;
     group->description = groupDescription;
-    m_BaseGroups.push_back(group);
-    const StoreChanges head{
-        {"groupId", group->groupId}, {"ownerId", group->ownerId}, {"name", groupName}, {"description", groupDescription}};
-    co_await Write(groupName, head);
-    if (!IsDone()) RemoveGroup(group);
+    const StoreChanges head{{"ownerId", group->ownerId}, {"name", groupName}, {"description", groupDescription}};
+    co_await Write(group, head);
+    if (IsDone()) Keep(SanitizeServerPath(groupName), group);
 }
 
 // Where the answer to an earlier try was lost, the name is taken by the very group that is asked for.
 Routine ServerGroupManager::EndAtTakenName(std::string groupName) {
-    if (GetGroupByName(groupName)) co_return End(NameTaken);
+    const GroupPtr known = GetGroupByName(groupName);
     co_await ReadGroup(SanitizeServerPath(groupName));
     if (m_LastResult == Failed) co_return;
     const GroupPtr group = GetGroupByName(groupName);
-    End(group && group->ownerId == MyId() ? Done : NameTaken);
+    const bool wasKnown = known && group && known->groupId == group->groupId;
+    End(group && group->ownerId == MyId() && !wasKnown ? Done : NameTaken);
 }
 
 Routine ServerGroupManager::CreateValidGroupId(std::string* code) {
@@ -211,28 +208,29 @@ Routine ServerGroupManager::JoinGroup(std::string groupId) {
     End(Done);
 }
 
-Routine ServerGroupManager::DeleteGroup(std::string groupId, std::string groupName) {
+Routine ServerGroupManager::DeleteGroup(std::string groupId) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
-    co_await Reload(groupId);  // where another device has deleted it, a new group may have its name
+    const GroupPtr group = GetGroupData(groupId);
+    co_await WriteTo(groupId, {});  // a removal can't say which group is meant
     if (IsDone()) {
-        RemoveData(m_MainDatabaseRef, SanitizeServerPath(groupName));
+        RemoveData(m_MainDatabaseRef, SanitizeServerPath(group->name));
         co_await WhileBusy();
         EndWith(LastOutcome());
     }
     if (!IsDone() && m_LastResult != GroupGone) co_return;
-    RemoveGroup(GetGroupData(groupId));
+    std::erase(m_BaseGroups, GetGroupData(groupId));
     RemoveCreatedCollaborations(groupId);
     End(Done);
 }
 
-Routine ServerGroupManager::RemoveFromGroup(std::string groupName, std::string playerId) {
+Routine ServerGroupManager::RemoveFromGroup(std::string groupId, std::string playerId) {
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
     if (playerId.empty()) co_return End(Failed);  // the path would be that of all members
     const StoreChanges removal{{"members/" + playerId, std::nullopt}};
-    co_await Write(groupName, removal);
-    if (const GroupPtr group = GetGroupByName(groupName); group && IsDone()) group->RemoveMember(playerId);
+    co_await WriteTo(groupId, removal);
+    if (const GroupPtr group = GetGroupData(groupId); group && IsDone()) group->RemoveMember(playerId);
 }
 
 // ---- The steps of a job
@@ -243,9 +241,10 @@ Routine ServerGroupManager::Begin() {
     End(Failed);
 }
 
-Routine ServerGroupManager::Write(std::string groupName, StoreChanges changes) {
-    const std::string key = SanitizeServerPath(groupName);
+Routine ServerGroupManager::Write(GroupPtr group, StoreChanges changes) {
+    const std::string key = SanitizeServerPath(group->name);
     if (key.empty()) co_return End(Failed);
+    changes.emplace("groupId", group->groupId);
     PushData(m_MainDatabaseRef, key, std::move(changes));
     co_await WhileBusy();
     EndWith(LastOutcome());
@@ -253,8 +252,8 @@ Routine ServerGroupManager::Write(std::string groupName, StoreChanges changes) {
 
 Routine ServerGroupManager::WriteTo(std::string groupId, StoreChanges changes) {
     const GroupPtr group = GetGroupData(groupId);
-    if (!group) co_return End(GroupGone);
-    co_await Write(group->name, std::move(changes));
+    if (!group) co_return EndWithoutGroup();
+    co_await Write(group, std::move(changes));
     co_await ExplainRefusal(groupId);
 }
 
@@ -268,6 +267,9 @@ void ServerGroupManager::End(EGroupResult result) {
     m_LastResult = result;
     m_ReturnBoolean = result == Done;
 }
+
+// Only once the groups have been read, a missing one is gone.
+void ServerGroupManager::EndWithoutGroup() { End(IsConnected() && IsDatabaseReadDone() ? GroupGone : Failed); }
 
 void ServerGroupManager::EndWith(Outcome outcome) {
     if (outcome == Outcome::Denied) return End(Refused);

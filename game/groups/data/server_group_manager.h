@@ -18,7 +18,7 @@ enum class EGroupResult {
 //
 // Each Routine here is a job: it waits for its turn, holds IsOccupied, makes its change with one write that the backend takes
 // whole or not at all, and leaves the loaded groups as they were unless that write was taken.
-//     co_await groups.DeleteGroup(id, name);       // or call it, and wait with WhileOccupiedOrBusy
+//     co_await groups.DeleteGroup(id);             // or call it, and wait with WhileOccupiedOrBusy
 //     if (!groups.ReturnBoolean()) …               // LastResult() tells why
 class ServerGroupManager : public ServerDatabaseActionManager {
 public:
@@ -37,12 +37,12 @@ public:
 
     Routine CreateGroup(std::string groupName, std::string groupDescription);
     Routine JoinGroup(std::string groupId);
-    Routine DeleteGroup(std::string groupId, std::string groupName);
-    Routine RemoveFromGroup(std::string groupName, std::string playerId);
+    Routine DeleteGroup(std::string groupId);
+    Routine RemoveFromGroup(std::string groupId, std::string playerId);
     // Puts a new record in the place of the loaded one, so ask GetGroupData again. A student who was removed loses the group;
     // one who lacks a copy of a compose task gets it.
-    Routine LoadStudyGroupData(std::string groupName);
-    Routine CheckStudyGroupExist(GroupPtr groupData);  // drops it where it is gone, and only then
+    Routine LoadStudyGroupData(std::string groupId);
+    Routine CheckStudyGroupExist(std::string groupId);  // drops it where it is gone, and only then
 
     // ---- Compose tasks
     std::vector<CollaborationPtr> GetGroupCollaborations(std::string_view groupId) const;
@@ -89,11 +89,13 @@ protected:
     const std::string& PlayerId() const { return m_PlayerId; }  // whose groups are loaded, also once the line has gone
     Routine Begin();                                            // of every job: waits for its turn
     Routine CatchUp();                                          // SendWhatWaits as a job
-    Routine Write(std::string groupName, StoreChanges changes);
+    // Refused where another group has the name by now.
+    Routine Write(GroupPtr group, StoreChanges changes);
     Routine WriteTo(std::string groupId, StoreChanges changes);  // and finds out whether a refusal means that the group is gone
     Routine Reload(std::string groupId);                         // Done only where the group is loaded afterwards
     void End(EGroupResult result);
     void EndWith(Outcome outcome);
+    void EndWithoutGroup();
     bool IsDone() const { return m_LastResult == EGroupResult::Done; }
 
 private:
@@ -104,7 +106,7 @@ private:
     Routine WriteCopies(GroupPtr group, std::vector<MusicCollaborationData> copies);
     Routine CreateValidGroupId(std::string* code);
     Routine RefreshStudyGroupComposerTaskMembers(GroupPtr group);
-    void RemoveGroup(const GroupPtr& group) { std::erase(m_BaseGroups, group); }
+    void Keep(std::string_view groupKey, const GroupPtr& group);
     void AddCreatedCollaboration(const MusicCollaborationData& copy);
     void RemoveCreatedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
     void RemoveCreatedCollaborations(std::string_view groupId);

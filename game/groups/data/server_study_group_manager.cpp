@@ -14,12 +14,12 @@
 
 // The result of a run until the backend has it. It keeps its id, so that it arrives once however often it is sent.
 struct UnsentTaskResult {
-    std::string uniqueId, playerId, groupId, groupName, taskUniqueId, practiceRunId;
+    std::string uniqueId, playerId, groupId, taskUniqueId, practiceRunId;
     int run = 0, mistakes = 0;
     float playTime = 0;
 };
 
-RECORD(UnsentTaskResult, uniqueId, playerId, groupId, groupName, taskUniqueId, practiceRunId, run, mistakes, playTime)
+RECORD(UnsentTaskResult, uniqueId, playerId, groupId, taskUniqueId, practiceRunId, run, mistakes, playTime)
 COMPONENT(ServerStudyGroupManager, ServerGroupManager, teacherTemplateNameAppend, isStressTestStudentLoad,
           stressTestStudentLoadCount)
 
@@ -262,7 +262,6 @@ void ServerStudyGroupManager::PushStudentResultsTaskPractice() {
     results.push_back({.uniqueId = RandomCodeManager::Instance()->GetRandomStudentResultId(),
                        .playerId = PlayerId(),
                        .groupId = run.groupId,
-                       .groupName = run.groupName,
                        .taskUniqueId = run.taskUniqueId,
                        .practiceRunId = PracticeModeManager::Instance()->CurrentPracticeRunId(),
                        .run = std::max(run.runNumber, known + 1),
@@ -277,17 +276,13 @@ Routine ServerStudyGroupManager::SendWhatWaits() {
     const std::vector<UnsentTaskResult> results = UnsentResults.All();
     for (const UnsentTaskResult& result : results) {
         if (result.playerId != MyId()) continue;
-        co_await Write(result.groupName, ResultChanges(result));
+        co_await WriteTo(result.groupId, ResultChanges(result));
         // One that the backend can't take now waits on, and holds up no other.
         if (LastResult() == Failed && LastOutcome() == Outcome::Failed) continue;
         if (LastResult() == Failed) co_return;
 
-        // A refused one has arrived before, or its task or its group is gone: the reload tells which.
+        // A refused one has arrived before, or its task or its group is gone.
         UnsentResults.Remove([&](const UnsentTaskResult& each) { return each.uniqueId == result.uniqueId; });
-        if (IsDone()) {
-            ListResult(result);
-        } else {
-            co_await Reload(result.groupId);
-        }
+        if (IsDone()) ListResult(result);
     }
 }

@@ -7,7 +7,7 @@ class ServerStudyGroupManager : public SingletonComponent<ServerStudyGroupManage
 public:
     struct StudentPracticeRun {
         int runNumber = 0;
-        std::string groupId, groupName, taskUniqueId;
+        std::string groupId, taskUniqueId;
     };
 
     std::string teacherTemplateNameAppend = " *";

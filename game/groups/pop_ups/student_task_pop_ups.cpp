@@ -33,10 +33,8 @@ void AccessStudyGroupTaskPracticePopUp::OnPlay() {
 
 Routine AccessStudyGroupTaskPracticePopUp::Play() {
     const UserGroupsScreen& screen = *UserGroupsScreen::Instance();
-    ServerStudyGroupManager::Instance()->ActivateStudentPracticeRunResults({.runNumber = m_RunNumber,
-                                                                            .groupId = screen.CurrentGroupId(),
-                                                                            .groupName = screen.CurrentGroupName(),
-                                                                            .taskUniqueId = m_Task.uniqueId});
+    ServerStudyGroupManager::Instance()->ActivateStudentPracticeRunResults(
+        {.runNumber = m_RunNumber, .groupId = screen.CurrentGroupId(), .taskUniqueId = m_Task.uniqueId});
     co_await SceneFader::Instance()->Cover();
     ForceClose();
     GameController::Instance()->wayBack = {.to = EWayBack::StudentPractice};

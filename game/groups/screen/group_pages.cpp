@@ -161,9 +161,7 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show, b
 
 Routine GroupPages::ReadGroup(std::string groupId, bool isForTasks, bool* isFresh) {
     co_await Groups().WhileOccupiedOrBusy();
-    const GroupPtr known = Groups().GetGroupData(groupId);
-    if (!known) co_return;
-    const RoutineHandle reload = Groups().LoadStudyGroupData(known->name);
+    const RoutineHandle reload = Groups().LoadStudyGroupData(groupId);
     co_await reload;
     const GroupPtr group = Groups().GetGroupData(groupId);
     if (!group || Groups().LastResult() != EGroupResult::Done) co_return;

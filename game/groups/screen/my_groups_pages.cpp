@@ -76,7 +76,7 @@ GroupRow MyGroupsPages::RowOf(const GroupPtr& group) {
     const Removal removal{
         .question = Join(TextUtils::SetParameter(RowTexts::Of("UserGroupBaseItem/templateRemoveGroupConfirmation"), group->name),
                          "\n\n", RowTexts::Of("UserGroupBaseItem/Songs Go Too")),
-        .job = [group] { return Groups().DeleteGroup(group->groupId, group->name); },
+        .job = [group] { return Groups().DeleteGroup(group->groupId); },
         .showAgain = [this] { Screen().ShowScreen(EScreens::MainScreen); }};
     return {.name = group->name,
             .detail = group->description,
@@ -104,7 +104,7 @@ void MyGroupsPages::OnAddGroup() {
 Routine MyGroupsPages::OnOpenStudyGroup(GroupPtr group) {
     const GroupPopUp::Waiting waiting;
     co_await Groups().WhileOccupiedOrBusy();
-    const RoutineHandle check = Groups().CheckStudyGroupExist(group);
+    const RoutineHandle check = Groups().CheckStudyGroupExist(group->groupId);
     co_await check;
     if (LeaveIfGone(group->groupId)) co_return;
     if (!Groups().ReturnBoolean()) co_return ShowNotLoaded();
@@ -160,7 +160,7 @@ void MyGroupsPages::ShowGroupMembersManageList() {
 void MyGroupsPages::OnRemoveStudent(const GroupStudent& student) {
     Remove({.question = TextUtils::SetParameter(RowTexts::Of("UserGroupStudentManageItem/templateRemoveStudentConfirmation"),
                                                 student.name),
-            .job = [this, student] { return Groups().RemoveFromGroup(Group().name, student.id); },
+            .job = [this, student] { return Groups().RemoveFromGroup(Group().id, student.id); },
             .showAgain =
                 [this] {
                     if (Screen().OnReopenGroup() && Groups().IsGroupIdExist(Group().id))

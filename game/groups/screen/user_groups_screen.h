@@ -44,7 +44,6 @@ public:
     bool OnReopenGroup(std::string groupId, std::string groupName);
     const OpenGroup& Group() const { return m_Group; }
     const std::string& CurrentGroupId() const { return m_Group.id; }
-    const std::string& CurrentGroupName() const { return m_Group.name; }
     int GetCurrentGroupMemberCount() const;                     // by now: also those who have joined since it was opened
     void SetGroup(std::string groupId, std::string groupName);  // with the students whose statistics are loaded
 

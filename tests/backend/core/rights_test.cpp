@@ -54,6 +54,8 @@ const Row Rows[] = {
     {"teacherTasks/@/complete-song/14", Text, "o", "o", "o"},
     {Band, "", Class, "t", "t", R"("Louder")", Band + "/description"},
     {Band + "/ownerId", "", Class, "", "", R"("%")"},
+    {Band + "/groupId", "", Class, Class, "", R"("ABC123")"},  // as it is
+    {Band + "/groupId", "", Class, "", "", R"("NEW234")"},
     {Band + "/members/@", Empty, Class, "o", "t"},
     {Band + "/collaboration/task", R"({"name":"Waltz"})", Class, "t", "t"},
     {Band + "/collaboration/copy", CopyOfOwner, "ot", "ot", "t", Text, Band + "/collaboration/copy/jsonTrackData_8"},

@@ -245,6 +245,11 @@ TEST_P(BackendTest, GuessedCodesMeetTheirLimitsAlsoUnderNewAccounts) {
     }
     Person& late = Anonymous();
     EXPECT_EQ(late.Call("openGroup", {{"code", "ABC123"}}).error, BackendError::TooManyTries);
+    const auto write = [&](const char* guess) {  // as members do
+        const StoreChanges changes{{"groupId", guess}, {"members/" + late.Id(), ""}};
+        return late.Ask(late.backend.Default(), &Store::Update, "studyGroups/Band", changes).error;
+    };
+    EXPECT_EQ(write("ABC123"), write("NEW234"));
     player.StayAway(TimeSpan::FromHours(1));
     EXPECT_EQ(late.Call("openGroup", {{"code", "ABC123"}}).value.Root().Text(), "Band");
 }
