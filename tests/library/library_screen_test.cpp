@@ -294,6 +294,20 @@ TEST_F(LibraryTest, WhatTheComposerHasStoredUnaskedIsOneSongAndStaysWhenTheChild
     }
 }
 
+TEST_F(LibraryTest, TheMapOfASongThatAnotherDeviceRenamesLeadsToItInTheComposer) {
+    player.GoToHub();
+    const std::string id = AddOwnSong("Moon");
+    OpenLibrary();
+    ASSERT_NE(Open(id, "Puzzles"), ESceneType::Hub);
+    SeeResults();
+    Own().RenameMySongWithId(id, "Sun");
+    AddOwnSong("Moon", Tune(10));
+    TapOnMap(player.Find("Composer Signpost"));
+    ASSERT_EQ(WaitForNextScreen(), ESceneType::Sequencer);
+    player.Wait(0.5f);
+    EXPECT_EQ(SequencerScreenMain::Instance()->StoredName(), "Sun");
+}
+
 TEST_F(LibraryTest, ASearchFindsByTheBeginningOfANameInAnyLetterCase) {
     player.GoToHub();
     OpenLibrary("Published");

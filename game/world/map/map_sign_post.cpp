@@ -8,6 +8,7 @@
 #include "game/core/sound/sound_manager.h"
 #include "game/core/util/text_utils.h"
 #include "game/library/songs/sequencer_import_song_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/progression/profile/profile_manager.h"
@@ -42,7 +43,9 @@ void EnterComposer() {
         song.SetLoadingSharedSong(Game().currentMySondID, Game().currentMySongName);
     } else if (IsMySong()) {
         song.ResetSongLoadTypes();
-        SaveManager::Instance()->SetMySequencerSong(Game().currentMySongName);
+        // Another device may have renamed it since the map was opened; one that was edited there has another id.
+        const std::string name = UserSongManager::Instance()->GetMyOrSharedSongNameWithId(Game().currentMySondID);
+        SaveManager::Instance()->SetMySequencerSong(name.empty() ? Game().currentMySongName : name);
     } else if (Game().isNewCustomSongPack) {
         song.isCustomSongPack = true;
         song.customSongPackId = Game().currentSongPackID;
