@@ -132,13 +132,13 @@ void SequencerScreenMain::PutAway() {
     m_IsSongSaved = m_IsSongSaved || IsWhole();
 }
 
-// A song that the child has never saved stays as it was last put away.
+// A song that the child has never saved stays as it was last put away, and so does one that it has chosen on another device.
 void SequencerScreenMain::DropChanges() {
     Save().SetNewSequencerSong("");
     const UserSongData *saved = Saved(), *unsaved = Unsaved();
     if (!saved || !unsaved) return;
     Save().SetMySequencerSong(saved->songName);
-    Library().RemoveMySongWithId(unsaved->uniqueId);
+    if (!unsaved->madeFrom.empty()) Library().RemoveMySongWithId(unsaved->uniqueId);
 }
 
 // What is unsaved now is so by the child's choice.

@@ -368,6 +368,30 @@ TEST_F(ComposerTest, ChangesToASavedSongAreOneSongBesideItUntilTheChildDecides) 
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune 01")) << "all that is left of it";
 }
 
+TEST_F(ComposerTest, ASongThatWasChosenOnAnotherDeviceStaysWhenThisOneDropsTheChangesThatItBeganAs) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.EditTrack(0);
+    hands.TapCell(4, 11), player.Pause(), player.Resume();
+    Library().GetMySongDataWithName("Tune 01")->madeFrom.clear();
+    Library().SaveMySongs();
+    hands.TapCell(8, 11), player.Pause(), player.Resume();
+    hands.BackToList();
+    LeaveWithoutSaving();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Tune 01"));
+    hands.Enter();
+    EXPECT_EQ(hands.List().StoredName(), "Tune");
+}
+
+TEST_F(ComposerTest, AVersionThatAnotherDeviceHasNamedStaysWhenANewerOneIsPutAway) {
+    Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
+    hands.EditTrack(0);
+    hands.TapCell(4, 11), player.Pause(), player.Resume();
+    hands.TapCell(8, 11), player.Wait(2.1f);  // until it is on the desk
+    Library().RenameMySong("Tune 01", "Air");
+    player.Pause();
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Air", "Tune 01"));
+}
+
 TEST_F(ComposerTest, ASongThatAnotherDeviceRenamesOrSavesMeanwhileIsNeitherDoubledNorOverwritten) {
     Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
     hands.Tap("Save Button");

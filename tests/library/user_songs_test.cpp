@@ -70,6 +70,15 @@ TEST_F(UserSongsTest, AnEditedSongsEarlierVersionDoesNotComeBackWithTheRecord) {
     EXPECT_EQ(SequencerSong(*Songs().GetMySongDataWithName("Riff")), Riff(4));
 }
 
+TEST_F(UserSongsTest, OfOneSongTheCopyHoldsThatTheChildChoseByItselfOrWhoseLevelsAreCounted) {
+    const std::string stale = R"({"uniqueId":"a","songName":"Riff","mapLevelCount":"-1","madeFrom":"b"})";
+    for (const char* known : {R"({"uniqueId":"a","songName":"Riff","mapLevelCount":"-1"})",
+                              R"({"uniqueId":"a","songName":"Riff","mapLevelCount":"3","madeFrom":"b"})"}) {
+        EXPECT_EQ(UniteSongs(stale, known), known);
+        EXPECT_EQ(UniteSongs(known, stale), known);
+    }
+}
+
 TEST_F(UserSongsTest, SongsOfTheEarlierFormatAreTakenOverOnce) {
     Songs().UpdateMySong("Intro", Riff());
     const std::string old =

@@ -20,11 +20,14 @@ std::string IdOf(std::string_view song) {
 }
 
 // Where two devices have changed a song equally often, the name decides, so that all end with the same one. A name that was only
-// lengthened to stand apart ("Tune_1") comes later, too.
+// lengthened to stand apart ("Tune_1") comes later, too. Then that one holds which a child has chosen by itself, or whose levels
+// were counted.
 bool HoldsAgainst(std::string_view song, std::string_view other) {
     const auto version = [](std::string_view text) {
         const JsonDocument document(text);
-        return std::pair(document.Root()["changes"].AsInteger().value_or(0), std::string(document.Root()["songName"].Text()));
+        const Json root = document.Root();
+        return std::tuple(root["changes"].AsInteger().value_or(0), std::string(root["songName"].Text()),
+                          root["madeFrom"].Text().empty(), root["mapLevelCount"].AsInteger().value_or(-1));
     };
     return song != other && version(song) > version(other);
 }
@@ -120,9 +123,17 @@ void StoreFromDesk(std::string_view text) {
     auto song = UserSongData::FromText(text);
     if (!song) return;
     SaveManager& save = *SaveManager::Instance();
-    save.SetUserSongReplaced(save.UnnamedSequencerSong(), true);
     song->changes = UserSongData::Unasked;
     std::vector<NamedSong> songs = PresentSongs(save.GetUserSongDataNew());
+    // Its earlier version makes room, unless the child has named or saved that one on another device. Whoever has chosen it there
+    // by itself has chosen this one, too.
+    const auto earlier = std::ranges::find(songs, save.UnnamedSequencerSong(), &NamedSong::id);
+    const auto before = earlier == songs.end() ? std::nullopt : FromJson<UserSongData>(earlier->text, "own song");
+    if (before && before->changes == UserSongData::Unasked) {
+        song->madeFrom = before->madeFrom;
+        save.SetUserSongReplaced(before->uniqueId, true);
+        songs.erase(earlier);
+    }
     songs.push_back({song->uniqueId, song->songName, song->Text()});
     NameSongsApart(songs, {});
     save.SetUserSongDataNew(Joined(songs));
