@@ -72,6 +72,7 @@ private:
     void LoadSong();
     void LoadOwnSong();
     void BeginSaving();
+    void FollowName();
     const UserSongData* Saved() const;    // the own song that the child has opened or saved
     const UserSongData* Unsaved() const;  // the one in which a pause has stored what is unsaved
     bool IsWhole() const;

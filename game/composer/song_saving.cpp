@@ -44,6 +44,7 @@ void SequencerScreenMain::BeginSaving() {
         PutAway();
     });
     if (!m_IsDesk) return;
+    Library().onSongsChanged.Add(this, &SequencerScreenMain::FollowName);
     const bool isOfAnother = m_SavedId == Save().UnnamedSequencerSong();
     Save().SetUnnamedSequencerSong(m_SavedId);
     const UserSongData* unsaved = Unsaved();
@@ -58,6 +59,16 @@ void SequencerScreenMain::BeginSaving() {
     Song().SetSongLength(std::clamp<int>(shownBars.value_or(0), 1, Song().SongLength()));  // notes beyond it wait, as before
     m_SavedId = unsaved->madeFrom;
     m_IsSongSaved = IsWhole();
+}
+
+// What a pause has stored is a saved song once the child gives it a name, perhaps on another device.
+void SequencerScreenMain::FollowName() {
+    const std::string id = m_Turn == WaitingSaves::Turn() && !Saved() ? Save().UnnamedSequencerSong() : "";
+    const UserSongData* song = id.empty() ? nullptr : Library().GetMySongDataWithId(id);
+    if (!song || song->changes == UserSongData::Unasked) return;
+    m_SavedId = id;
+    m_IsDraftDue = true;  // or what lies on the desk wouldn't know whose changes it holds
+    Save().SetUnnamedSequencerSong("");
 }
 
 const UserSongData* SequencerScreenMain::Saved() const {

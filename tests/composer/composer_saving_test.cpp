@@ -392,6 +392,24 @@ TEST_F(ComposerTest, AVersionThatAnotherDeviceHasNamedStaysWhenANewerOneIsPutAwa
     EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Tune", "Air", "Tune 01"));
 }
 
+TEST_F(ComposerTest, ANewSongIsOneSongUnderTheNameThatItGetsHereOrOnAnotherDevice) {
+    GoToHub();
+    hands.Store(SongOf(1, {}), "Rain");
+    Model().isEmptySong = true;
+    player.GoTo(ESceneType::Sequencer);
+    player.Wait(1);
+    hands.List().SetSongChanged();
+    player.Pause(), player.Resume();
+    const std::string id = Library().GetMySongId("My Song 01");
+    Library().RenameMySongWithId(id, "Snow");
+    hands.Tap("Save Button");
+    EXPECT_EQ(player.Find<InputField>("Save Song/Pop-up/Window/Song Name").GetText(), "Snow");
+    player.Type("Save Song/Pop-up/Window/Song Name", "Rain");
+    hands.Tap("Replace Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("Rain"));
+    EXPECT_EQ(Library().GetMySongId("Rain"), id) << "no note has changed";
+}
+
 TEST_F(ComposerTest, ASongThatAnotherDeviceRenamesOrSavesMeanwhileIsNeitherDoubledNorOverwritten) {
     Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
     hands.Tap("Save Button");
