@@ -1,6 +1,7 @@
 // The ServerManager keeps the save in the player's record. PlayerRecord decides between the two, the SaveWriter sends.
 
 #include "engine/data/crypto.h"
+#include "engine/device/application.h"
 #include "engine/device/secrets.h"
 #include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/privacy_consent_pop_up.h"
@@ -36,7 +37,8 @@ bool IsRecord(Json node) {
 }
 
 bool MayUnite() {
-    return ServerManager::Instance()->IsOnlineConnection() && !SceneLauncher::IsConcert() &&
+    const bool isConcertPlaying = SceneLauncher::IsConcert() && !Application::IsPaused();
+    return ServerManager::Instance()->IsOnlineConnection() && !isConcertPlaying &&
            !GameController::Instance()->IsStudyTaskActive();
 }
 }  // namespace

@@ -69,12 +69,17 @@ TEST_F(ReconnectTest, ALineThatComesBackNeedsNoNewSignIn) {
 
 TEST_F(ReconnectTest, WhatIsDoneBeforeTheGameIsPutAwayIsThereForTheNextDeviceThoughAnotherOneHasWritten) {
     SignInAs("anna");
-    AwaitSaving();
-    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerStars", "7"}});
-    Save().SaveMyNewSongLevelStars("song", 1, 3);
-    player.Pause();
-    TestBackend::Record record = backend.ReadRecord(RecordOf("anna"));
-    EXPECT_EQ(record["LevelStars_song_1"] + record["PlayerStars"], "37");
+    for (const int level : {1, 2}) {
+        if (level == 2) player.GoTo(ESceneType::Concert);
+        AwaitSaving();
+        backend.Write(RecordOf("anna"), {{"Writer", Join("tablet", level, "/")}, {"PlayerStars", Join(level + 6)}});
+        Save().SaveMyNewSongLevelStars("song", level, 3);
+        player.Pause();
+        TestBackend::Record record = backend.ReadRecord(RecordOf("anna"));
+        EXPECT_EQ(record[Join("LevelStars_song_", level)] + record["PlayerStars"], Join("3", level + 6));
+        player.Resume();
+        player.Wait(3);
+    }
 }
 
 TEST_F(ReconnectTest, WhereAllIsStoredTheGameIsPutAwayWithoutWaiting) {
