@@ -120,7 +120,8 @@ void ServerManager::SettleSave() {
     const AwaitedAnswer read;
     DatabasePersonalData()->Read(RecordIn(DatabasePersonalData()).path, read);
     Client().AwaitReplies();
-    if (!read.IsThere() || TakeRecord(*read) != ERecord::Read) return;  // then it goes on when the game is back
+    // Else it goes on when the game is back.
+    if (!m_Uniting.IsRunning() || !read.IsThere() || TakeRecord(*read) != ERecord::Read) return;
     m_Uniting.Stop();
     Unite();
     SendSaveWrites();

@@ -92,6 +92,18 @@ TEST_F(ReconnectTest, WhereAllIsStoredTheGameIsPutAwayWithoutWaiting) {
     EXPECT_FALSE(isRead);
 }
 
+TEST_F(ReconnectTest, ASilentServerHoldsUpAGameThatIsClosedOnlyOnceAlsoWhileItUnitesWithOthers) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}});
+    Save().AddPlayerStars(1);
+    ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().operation == EBackendOperation::Read; }));
+    backend.isSilent = true;
+    const double start = Clock::SteadySeconds();
+    player.Quit();
+    EXPECT_LT(Clock::SteadySeconds() - start, 4);
+}
+
 TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
     SignInAs("anna");
     int coins = Save().PlayerCoins();

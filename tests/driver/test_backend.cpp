@@ -104,6 +104,7 @@ public:
 
     std::vector<Arrival> Receive(float waitSeconds) override {
         std::vector<Arrival> arrivals;
+        if (m_Backend.isSilent) return std::this_thread::sleep_for(std::chrono::duration<float>(waitSeconds)), arrivals;
         const int64_t latest = Time::FrameCount() + std::lround(waitSeconds / Time::FrameSeconds);
         while (!m_OnTheirWay.empty() && m_OnTheirWay.begin()->first <= latest) {
             arrivals.push_back(std::move(m_OnTheirWay.extract(m_OnTheirWay.begin()).mapped()));

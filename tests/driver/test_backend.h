@@ -43,6 +43,7 @@ public:
 
     // ---- Trouble
     bool isReachable = true;
+    bool isSilent = false;                                                           // a wait takes real time, in vain
     int delayFrames = 0;                                                             // of answers; the effect is at once
     std::deque<ELineTrouble> nextCalls;                                              // used up in their order
     std::function<ELineTrouble(const BackendRequest&)> trouble;                      // for all others

@@ -7,7 +7,7 @@
 namespace {
 using enum EBackendOperation;
 
-constexpr float QuitWaitSeconds = 2;
+constexpr float MostSecondsToWait = 2;
 constexpr int MostTransactionTries = 25;
 constexpr int64_t AnyFrame = std::numeric_limits<int64_t>::max();
 
@@ -62,6 +62,7 @@ Backend::Backend(std::unique_ptr<BackendLine> line)
 Backend::~Backend() = default;
 
 void Backend::BeginFrame() {
+    m_SecondsToWait = MostSecondsToWait;
     m_Calls->Receive(0);
     m_Calls->DeliverReplies(Time::FrameCount());
 }
@@ -69,9 +70,11 @@ void Backend::BeginFrame() {
 void Backend::AwaitReplies() {
     SendCollectedWrites();
     // Writes that wait for a new token take a second round.
-    const double deadline = Clock::SteadySeconds() + QuitWaitSeconds;
-    for (int round = 0; round < 2; ++round)
-        m_Calls->Receive(static_cast<float>(std::max(0.0, deadline - Clock::SteadySeconds())));
+    for (int round = 0; round < 2; ++round) {
+        const double start = Clock::SteadySeconds();
+        m_Calls->Receive(m_SecondsToWait);
+        m_SecondsToWait = std::max(m_SecondsToWait - static_cast<float>(Clock::SteadySeconds() - start), 0.f);
+    }
     m_Calls->DeliverReplies(AnyFrame);
 }
 

@@ -60,7 +60,7 @@ public:
     ~Backend();
 
     void BeginFrame();    // its owner calls it in Application::OnFrameBegin
-    void AwaitReplies();  // up to 2 seconds for open calls: where no frame may follow
+    void AwaitReplies();  // to open calls, where no frame may follow: all such waits since the last frame take 2 seconds at most
     void Quit();          // the same, and ends the session
 
     // A server's health address is asked in the background, so this turns false and true again by itself. While it is
@@ -107,4 +107,5 @@ private:
     std::optional<BackendUser> m_User;
     Store m_Default{*this, EDatabase::Default}, m_Europe{*this, EDatabase::Europe};
     bool m_IsSendingCollected = false;
+    float m_SecondsToWait = 0;  // until the next frame
 };
