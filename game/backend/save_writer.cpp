@@ -33,12 +33,6 @@ void SaveWriter::Write(std::string_view key, std::optional<std::string> value) {
     m_Others.insert_or_assign(std::string(key), std::move(value));
 }
 
-void SaveWriter::Ask() {
-    m_IsAsking = true;
-    m_NextLook = 0;
-    if (m_OpenUpdates == 0) m_Sent.clear();  // what was refused is tried once more: the server may have had no room that day
-}
-
 void SaveWriter::SendIfDue() {
     if (Time::RealUnits() < m_NextLook) return;
     m_NextLook = Time::RealUnits() + Time::ToUnits(CollectSeconds);
@@ -47,6 +41,9 @@ void SaveWriter::SendIfDue() {
 
 void SaveWriter::Send(bool alsoWaiting) {
     if (!m_Record) return;
+    // Once all answers to earlier updates are here: what was refused is tried once more, since the server may have had no room.
+    const bool isAsking = m_OpenUpdates == 0 && std::exchange(m_IsAsking, false);
+    if (isAsking) m_Sent.clear();
     Values values = std::exchange(m_Others, {});
     for (const std::string& key : SaveStore::UnsentKeys(alsoWaiting)) {
         const std::string* value = SaveStore::Find(key);
@@ -55,7 +52,7 @@ void SaveWriter::Send(bool alsoWaiting) {
         if (values.size() >= MostValuesInAnUpdate && KeyWithCounts(key) == key) SendUpdate(std::exchange(values, {}));
         values[key] = *value;
     }
-    if (std::exchange(m_IsAsking, false) || !values.empty()) SendUpdate(values);
+    if (isAsking || !values.empty()) SendUpdate(values);
 }
 
 void SaveWriter::SendUpdate(const Values& values) {

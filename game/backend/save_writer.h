@@ -11,7 +11,7 @@ public:
     void Write(std::string_view key, std::optional<std::string> value);  // what the save doesn't hold; none removes it
     void SendIfDue();                                                    // each second
     void Send(bool alsoWaiting);                                         // with what was changed for later
-    void Ask();                        // whether others have written, also where nothing is to be sent
+    void Ask() { m_IsAsking = true, m_NextLook = 0; }  // whether others have written, also where nothing is to be sent
     std::function<void()> onOutdated;  // they have, since the record was read: nothing more is taken before it is read again
     bool IsWaiting() const { return m_OpenUpdates > 0; }
 

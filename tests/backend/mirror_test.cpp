@@ -117,8 +117,9 @@ TEST_F(MirrorTest, AChangeThatDidNotArriveGoesUpLater) {
              backend.calls.clear();
              Save().AddPlayerCoins(1), player.Wait(20);
              EXPECT_LE(backend.calls.size(), 2u) << "it is not asked again and again";
+             Save().AddPlayerStars(1), player.Pause();  // that answer is still to come
              backend.intercept = {};
-             player.Pause(), player.Resume();
+             player.Resume();
          }},
         {"saved in the background",
          [&] {
