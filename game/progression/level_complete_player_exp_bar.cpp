@@ -23,7 +23,8 @@ void LevelCompletePlayerExpBar::Skip() {
 }
 
 void LevelCompletePlayerExpBar::PayExperience(int exp) {
-    if (!IncreasePlayerExp(exp)) return;
+    // Another device may have paid it meanwhile.
+    if (!IncreasePlayerExp(std::min(exp, SaveManager::Instance()->OwedExp()))) return;
     SaveLevelUpRewards();
     TrophyRoadManager::Instance()->SetPlayerLevelUp(SaveManager::Instance()->PlayerLevel());
 }

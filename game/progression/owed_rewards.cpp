@@ -33,8 +33,9 @@ void OwedRewards::NoteSongDiamonds() { Save().AddOwedDiamonds(SongCompleteDiamon
 void OwedRewards::StrikeOffExp(int exp) { Save().AddOwedExp(-exp); }
 
 int OwedRewards::PaySongDiamonds() {
-    PayDiamonds(SongCompleteDiamonds());
-    return SongCompleteDiamonds();
+    const int amount = std::min(SongCompleteDiamonds(), Save().OwedDiamonds());
+    PayDiamonds(amount);
+    return amount;
 }
 
 void OwedRewards::PayAll() {

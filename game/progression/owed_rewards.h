@@ -9,6 +9,6 @@ void NoteExp(int exp);  // in the frame in which the stars are saved
 void NoteSongDiamonds();
 
 void StrikeOffExp(int exp);  // in the frame in which it is added
-int PaySongDiamonds();       // answers how many
+int PaySongDiamonds();       // answers how many: none where another device has paid them meanwhile
 void PayAll();               // what is left, without a show
 }  // namespace OwedRewards

@@ -9,6 +9,7 @@
 #include "game/economy/instruments/gift_instrument_pop_up.h"
 #include "game/economy/lost_hearts_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/progression/owed_rewards.h"
 #include "game/puzzle/cards/level_complete_compact_pop_up.h"
 #include "game/puzzle/cards/map_song_complete_pop_up.h"
 #include "game/world/map/level_button.h"
@@ -168,6 +169,16 @@ TEST_F(MapReturnTest, AKillAtAnyStepOfTheWayBackLosesNothingAndPaysNothingTwice)
         }
         EXPECT_TRUE(IsMapFree());
     }
+}
+
+TEST_F(MapReturnTest, WhatAnotherDeviceHasPaidWhileTheBirdWaitsIsNotPaidAgain) {
+    StartEndOf(Pack, LastLevel);
+    pupil.SolvePuzzle();
+    OwedRewards::PayAll();  // as that device does when it starts
+    const std::vector<int> purse = Purse();
+    pupil.LeavePuzzle();
+    SeeResults();
+    EXPECT_EQ(Purse(), purse);
 }
 
 TEST_F(MapReturnTest, ARetryPlaysTheSameLevelAgainAndKeepsWhatWasOpened) {
