@@ -89,6 +89,7 @@ TEST_F(ConnectionTest, ANewPlayerIsPlacedByCountryAndThenStays) {
     account = "pupil";
     Save().SetMultiAccountEnabled(true);
     Save().SetMultiAccountPreserveRegion(EUserCountry::Europe);
+    player.Frames();
     RestartOnline();
     EXPECT_TRUE(IsInEurope());
 }

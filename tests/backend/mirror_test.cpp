@@ -37,6 +37,10 @@ protected:
         player.StopEngine();
         backend.isReachable = true;
     }
+    void ShareDevice(bool isShared) {
+        Save().SetMultiAccountEnabled(isShared);
+        player.Frames();
+    }
     // As a kill in the composer does.
     void LeaveOnDesk(std::string_view name) {
         Save().SetNewSequencerSong(UserSongManager::Instance()->MakeMySong(name, {}).Text());
@@ -491,6 +495,7 @@ TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
 TEST_F(MirrorTest, ATeacherWithANewAccountGetsTheStartersBonusOnce) {
     const int coins = Save().PlayerCoins() + Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
     Save().SetStudyGroupTeacher(true);
+    player.Frames();
     account = "new";
     for (int start = 0; start < 2; ++start) {
         RestartOnline();
@@ -672,14 +677,14 @@ TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOve
         SwitchTo(owner);
         Save().AddPlayerStars(5);
         for (int lesson = 0; lesson < 2; ++lesson) {
-            Save().SetMultiAccountEnabled(true);
+            ShareDevice(true);
             for (const char* pupil : {"ben", "cleo"}) {
                 SwitchTo(owner + pupil);
                 ASSERT_EQ(Save().PlayerStars(), lesson) << account;
                 SaveUnsent([] { Save().AddPlayerStars(1); });
                 Restart();
             }
-            Save().SetMultiAccountEnabled(false);
+            ShareDevice(false);
             Restart();
             EXPECT_EQ(Save().PlayerStars(), owner.empty() ? 5 : 0) << "an account opens only with its password";
             EXPECT_EQ(Save().GetSignInType(), ESocialLogin::None);
@@ -695,9 +700,9 @@ TEST_F(MirrorTest, WhatAGuestDoesAfterAClassJoinsWhatTheAccountHasDoneOnThisDevi
     LeaveOnDesk("Rain");
     Settle();
     WriteRecord({{"PlayerLogInDate", "200"}, {"PlayerLogInDateCount", "4"}});  // from a backup
-    Save().SetMultiAccountEnabled(true);
+    ShareDevice(true);
     SwitchTo("ben");
-    Save().SetMultiAccountEnabled(false);
+    ShareDevice(false);
     Restart();
     Save().AddPlayerCoins(30);
     LeaveOnDesk("Snow");
@@ -713,10 +718,9 @@ TEST_F(MirrorTest, AGuestsSaveComesBackAfterEachClassAlsoWhereTheDiskWasFull) {
     RestartOnline();
     for (int lesson = 0; lesson < 3; ++lesson) {
         Save().AddPlayerStars(1);
-        Save().SetMultiAccountEnabled(true);
+        ShareDevice(true);
         SwitchTo("ben");
-        Save().SetMultiAccountEnabled(false);
-        player.Frames();
+        ShareDevice(false);
         {
             const FullDisk full;
             Restart();

@@ -114,6 +114,7 @@ TEST_P(TroubledStartTest, APupilNeverPlaysOnTheSaveOfTheOneBefore) {
         backend.Write(recordOf(name), {{"PlayerStars", Join(count)}, {"PlayerName", name}});
     }
     Save().SetMultiAccountEnabled(true);
+    player.Frames();
     for (const size_t call : {1, 2, 3, 4, 5, 99, 99}) {  // sign-in, search, record, its update, settings; then none
         const std::string name = Save().GetPlayerName() == "anna" ? "benni" : "anna";
         StartAsPupil(name, call);

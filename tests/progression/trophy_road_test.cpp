@@ -121,11 +121,11 @@ TEST_F(ProgressTest, TwoDevicesLoseNoMilestoneNoMissionAndNoResult) {
     EXPECT_EQ(backend.ReadRecord(record)["TrophyRoadMilestones"], Save().GetTrophyRoadMilestoneData());
 }
 
-// It records the diamonds before the game has noted what they were for.
-TEST_F(ProgressTest, AMilestoneReachesTheDiskOnlyWithItsWholeFrame) {
+TEST_F(ProgressTest, NothingReachesTheDiskBeforeItsWholeFrame) {
     player.GoToHub();
     const int diamonds = Save().PlayerDiamonds();
-    Save().AddPlayerDiamonds(3);
+    Save().AddPlayerDiamonds(3);  // and a milestone
+    Save().SetScreenVisitedStudyGroups(true);
     player.StopEngine();
     player.GoToHub();
     EXPECT_EQ(Save().PlayerDiamonds(), diamonds);

@@ -19,13 +19,12 @@ struct SaveKey {
         Local = 1,           // goes there only with a copy of the whole save
         Strict = Local | 2,  // not even then
         InClassroom = 4,     // mirrored all the same on a classroom device
-        Flushed = 8,         // on the disk when the call returns
-        Often = 16,          // may change in every frame, so the disk can wait a second
-        Grows = 32,          // progress: where record and save of one account differ, the further one holds
-        UnreadableIsTrue = 64,
-        Once = 128,      // true until something has been done once: where the two differ, it has been
-        Counted = 256,   // each device adds to it, or takes from it, by Purse::Change: the sum of all holds
-        OfPlayer = 512,  // stays on the device, but waits with the player's save when another one plays
+        Often = 8,           // may change in every frame, so the disk can wait a second
+        Grows = 16,          // progress: where record and save of one account differ, the further one holds
+        UnreadableIsTrue = 32,
+        Once = 64,       // true until something has been done once: where the two differ, it has been
+        Counted = 128,   // each device adds to it, or takes from it, by Purse::Change: the sum of all holds
+        OfPlayer = 256,  // stays on the device, but waits with the player's save when another one plays
     };
 
     std::string_view name;
@@ -46,12 +45,12 @@ inline constexpr SaveKey All[] = {
     // ---- The device
     {"Device_ID", Text, "", Strict},
     {"BuildVersion", Integer, "0", Strict},
-    {"GameUpdateNewSignInDesign", CapitalFlag, "false", Strict | Flushed},
-    {"EnableAgeGate", CapitalFlag, "true", Strict | Flushed},
-    {"EnablePrivacyConsent", CapitalFlag, "true", Strict | Flushed},
-    {"PrivacyConsentGiven", CapitalFlag, "false", Strict | Flushed},
-    {"SignInType", Name, "None", Strict | Flushed},
-    {"SignInUserEmail", Text, "", Strict | Flushed},
+    {"GameUpdateNewSignInDesign", CapitalFlag, "false", Strict},
+    {"EnableAgeGate", CapitalFlag, "true", Strict},
+    {"EnablePrivacyConsent", CapitalFlag, "true", Strict},
+    {"PrivacyConsentGiven", CapitalFlag, "false", Strict},
+    {"SignInType", Name, "None", Strict},
+    {"SignInUserEmail", Text, "", Strict},
     {"SignInAppleEmail", Text, "", Strict},
     {"SignInAppleUserId", Text, "", Strict},
     {"SignInFacebookEmail", Text, "", Strict},
@@ -62,9 +61,9 @@ inline constexpr SaveKey All[] = {
     {"CollectedEmailApple", Text, "", Strict},
     {"CollectedEmailGoogle", Text, "", Strict},
     {"CollectedEmailUser", Text, "", Strict},
-    {"MultiAccountEnabled", CapitalFlag, "false", Strict | Flushed},
+    {"MultiAccountEnabled", CapitalFlag, "false", Strict},
     {"MultiAccountUserName", Text, "", Strict},
-    {"DatabaseLoadUserData", CapitalFlag, "true", Strict | Flushed},
+    {"DatabaseLoadUserData", CapitalFlag, "true", Strict},
     {"DatabaseUserId", Text, "", Strict},
     {"CopyID", Text, "", Strict | OfPlayer},
     {"AnalyticsCustomSongsBehind", Flag, "false", Strict | OfPlayer},  // the statistics lack a result
@@ -73,9 +72,9 @@ inline constexpr SaveKey All[] = {
     {"DailyRewardsDataVersion", Text, "", Strict},
     {"UserSongData", Text, "", Strict | OfPlayer},
     {"UserSongsUnreadable", Text, "", Strict | OfPlayer},
-    {"DeveloperCustomSongsEnabled", CapitalFlag, "false", Strict | Flushed},
-    {"StudyGroupTeacherEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
-    {"StudyGroupStudentEnabled", CapitalFlag, "false", Strict | InClassroom | Flushed},
+    {"DeveloperCustomSongsEnabled", CapitalFlag, "false", Strict},
+    {"StudyGroupTeacherEnabled", CapitalFlag, "false", Strict | InClassroom},
+    {"StudyGroupStudentEnabled", CapitalFlag, "false", Strict | InClassroom},
     {"MultiAccountPreserveStudentMode", CapitalFlag, "false", Strict},
     {"MultiAccountPreserveTeacherMode", CapitalFlag, "false", Strict},
     {"SequencerNoteLength", Integer, "1", Strict},
@@ -149,7 +148,7 @@ inline constexpr SaveKey All[] = {
     {"ScreenVisitedSequencer", CapitalFlag, "false", Grows},
     {"ScreenVisitedShop", CapitalFlag, "false", Grows},
     {"ScreenVisitedDailyRewards", CapitalFlag, "false", Grows},
-    {"ScreenVisitedStudyGroups", CapitalFlag, "false", Grows | Flushed},
+    {"ScreenVisitedStudyGroups", CapitalFlag, "false", Grows},
     {"SongUnlockExclamation.%U", CapitalFlag, "false", Local},
 
     // ---- Settings and practice choices
@@ -186,7 +185,7 @@ inline constexpr SaveKey All[] = {
     {"Profile_Fixed_SongsPlaytime", Flag, "false"},
 
     // ---- The player
-    {"PlayerAge", Integer, "0", Flushed},
+    {"PlayerAge", Integer, "0"},
     {"UnderagePrivacyConsentFirstTime", CapitalFlag, "true"},
     {"UnderagePrivacyConsentReminder", CapitalFlag, "false"},
     {"PlayerName", Text, ""},
@@ -201,8 +200,8 @@ inline constexpr SaveKey All[] = {
 
     // ---- Classrooms
     {"DisablePublishedSongs", CapitalFlag, "false", Local | InClassroom},
-    {"MultiAccountPreserveRegionEU", Flag, "false", Local | Flushed},
-    {"MultiAccountPreserveRegionUSA", Flag, "false", Local | Flushed},
+    {"MultiAccountPreserveRegionEU", Flag, "false", Local},
+    {"MultiAccountPreserveRegionUSA", Flag, "false", Local},
     {"SavedCollaborations", Text, ""},
     {"CreatedCollaborations", Text, ""},
     {"SavedTeacherTasksCompleteSong", Text, ""},

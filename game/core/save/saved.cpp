@@ -57,5 +57,4 @@ void Saved::Write(std::string_view text, bool isOnlyLocalSave) const {
     const bool isMirrored = !m_Row.Is(SaveKey::Local) || (m_Row.Is(SaveKey::InClassroom) && Saved("MultiAccountEnabled").Flag());
     const SaveStore::EMirror mirror = isOnlyLocalSave ? Later : Now;
     SaveStore::Write(Key(), text, isMirrored ? mirror : Never, m_Row.Is(SaveKey::Often));
-    if (m_Row.Is(SaveKey::Flushed)) SaveStore::Flush();
 }

@@ -68,7 +68,7 @@ void WalletSave::SetReceivedStarterPackStudyMode() { Saved("ReceivedStarterPackS
 
 void WalletSave::RefreshStudyModeStarterPack() {
     if (!SaveManager::Instance()->IsStudyModeEnabled() || IsReceivedStarterPackStudyMode()) return;
-    SetReceivedStarterPackStudyMode();  // first, since the trophy road flushes
+    SetReceivedStarterPackStudyMode();
     const int coins = Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
     const int gems = Tuner::Instance()->GetStarterPackIncreaseStudyModeDiamonds();
     if (coins > 0) Purse::Give("PlayerCoins", PlayerCoins(), coins, StudyGift);

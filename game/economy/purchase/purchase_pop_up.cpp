@@ -68,7 +68,7 @@ void PurchaseFrame::OnPurchase() {
 void PurchaseFrame::PayAndGrant() {
     const Price price = m_Offer.price;
     Wallet::CountDown(price, purchaseActionDuration);
-    Wallet::Pay(price);  // first, since a grant may flush the save
+    Wallet::Pay(price);
     Call(m_Offer.grant);
     if (!m_Offer.category) return;
     AnalyticsManager::Instance()->SendResourceEventSink(price.type, price.value, *m_Offer.category, m_Offer.itemId);
