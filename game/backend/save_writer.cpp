@@ -25,7 +25,6 @@ void SaveWriter::Bind(DatabaseReference record, std::string_view lastWriting) {
     m_Writer = Crypto::Hex(Crypto::RandomBytes(BytesOfWriter));
     m_LastWriting = lastWriting.substr(0, lastWriting.find('/'));
     m_OpenUpdates = m_Failures = 0;
-    m_IsAsking = false;
     m_Others.clear(), m_Sent.clear();
 }
 

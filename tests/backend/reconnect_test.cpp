@@ -169,6 +169,21 @@ TEST_F(ReconnectTest, UpdatesThatOthersHaveOvertakenUniteOnceAndADeviceThatWakes
     EXPECT_TRUE(player.WaitUntil([] { return Save().PlayerStars() == 12; }));
 }
 
+TEST_F(ReconnectTest, ADeviceThatFellAsleepOverTheRecordLearnsWhatOthersHaveWrittenSince) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.delayFrames = 200;
+    const auto putAway = [&](const char* device, int stars) {
+        player.Pause();
+        backend.Write(RecordOf("anna"), {{"Writer", device}, {"PlayerStars", Join(stars)}});
+        player.Resume();
+    };
+    putAway("tablet/", 7);
+    ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().operation == EBackendOperation::Read; }));
+    putAway("phone/", 12);
+    EXPECT_TRUE(player.WaitUntil([] { return Save().PlayerStars() == 12; }, 60));
+}
+
 TEST_F(ReconnectTest, AnUpdateThatWaitedForANewTokenWhileTheDeviceSleptBuriesNothingEither) {
     SignInAs("anna");
     AwaitSaving();
