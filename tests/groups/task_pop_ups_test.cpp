@@ -436,6 +436,21 @@ TEST_F(TaskPopUpsTest, DraftsThatSomethingElseInterruptsAllStay) {
     EXPECT_EQ(drafts[1]->name, "Composer Task 2");
 }
 
+TEST_F(TaskPopUpsTest, WhatATeacherTypesForATaskStaysWhileTheGameSignsInAnew) {
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    Compose("Compose Button", 77, [] { ComposerHands::List().SetSongChanged(); });
+    player.Type("Task Description", "Like rain on a roof");
+    AwaitSaving();
+    backend.Write(RecordOf("kim"), {{"Writer", "phone/"}, {"PlayerStars", "7"}});
+    Watchdog().ForceConnect();
+    AwaitConnection();
+    EXPECT_EQ(Save().PlayerStars(), 7);
+    EXPECT_TRUE(IsAnyOpen<CreateMusicCollaborationPopUp>());
+    EXPECT_EQ(Typed("Task Description"), "Like rain on a roof");
+}
+
 TEST_F(TaskPopUpsTest, AnAdministratorWithTheDevelopersSwitchSavesTemplates) {
     backend.MakeAdministrator("kim@example.org");
     player.RestartGame();

@@ -18,14 +18,13 @@ COMPONENT(CollaborationPopUp, GroupPopUp, textTitle, templateTitleCommon, templa
           parentButtonComposerSmall, parentButtonComposerBig, parentButtonSave, parentButtonSubmit, OnOpenComposer)
 
 namespace {
-// Its song may be an old one by now: another device has gone on with what the composer has kept here.
-void LeaveOpenTask() {
+void LeaveOvertakenTask() {
     for (CollaborationPopUp* task : Object::FindAll<CollaborationPopUp>()) {
-        if (task->IsShowing() && task->Song()) task->Leave();
+        if (task->IsShowing() && task->IsOvertaken()) task->Leave();
     }
 }
 
-const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .load = LeaveOpenTask});
+const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .load = LeaveOvertakenTask});
 }  // namespace
 
 // A game in the background may be ended without a word. The composer looks after its song itself.
@@ -86,7 +85,14 @@ void CollaborationPopUp::TakeSongFromComposer(SequencerSong song) {
 }
 
 void CollaborationPopUp::KeepWhatWasComposed() {
-    if (m_IsActive && m_IsVisitedComposer && m_Song && m_Turn == WaitingSaves::Turn()) KeepWork();
+    if (!m_IsActive || !m_IsVisitedComposer || !m_Song || m_Turn != WaitingSaves::Turn()) return;
+    KeepWork();
+    m_Kept = TextOnDevice();
+}
+
+std::string CollaborationPopUp::TextOnDevice() const {
+    const CollaborationPtr kept = ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
+    return kept ? ToJson(*kept) : "";
 }
 
 bool CollaborationPopUp::ComeBackFromComposer() {
@@ -126,6 +132,7 @@ Routine CollaborationPopUp::AskToDiscardSong() {
 
 void CollaborationPopUp::NoteSaved() {
     m_Saved = ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
+    m_Kept = TextOnDevice();
 }
 
 // What was kept while the player composed has taken its place.

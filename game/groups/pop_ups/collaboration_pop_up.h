@@ -21,6 +21,7 @@ public:
     void OnExit() override;      // asks first where what was composed would be lost
     void ForceClose() override;  // the task is left, and what was composed is kept on the device
     void Leave();                // as it lies there
+    bool IsOvertaken() const { return TextOnDevice() != m_Kept; }  // another device has gone on with what this one has kept
 
 protected:
     void OnCreate() override;
@@ -41,11 +42,12 @@ private:
     Routine AskToDiscardSong();
     void TakeSongFromComposer(SequencerSong song);
     void KeepWhatWasComposed();
+    std::string TextOnDevice() const;
     void GoBackToSaved();
 
     std::optional<SequencerSong> m_Song;
     CollaborationPtr m_Saved;
-    std::string m_GroupName;
+    std::string m_GroupName, m_Kept;
     int m_Turn = 0;  // whose it is
     bool m_IsActive = false, m_IsVisitedComposer = false;
 };
