@@ -110,6 +110,12 @@ protected:
         Tap(button);
         EXPECT_FALSE(IsAnyShowing<PopUp>());
     }
+    void HandInOnAnotherDevice(const Classroom& room, MusicCollaborationData copy) {
+        copy.SetMemberSubmitted(me);
+        StoreChanges texts;
+        for (const auto& [key, text] : copy.Texts()) texts.emplace(key, *text);
+        backend.Write(Join(room.Node(), "/collaboration/", copy.uniqueId), texts);
+    }
     bool IsWarning() { return player.Find<Text>("Window/Warning").IsOn(); }
     std::string Typed(std::string_view field) { return player.Find<InputField>(field).GetText(); }
 
@@ -634,11 +640,7 @@ TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyT
     Compose("Compose Button", 66);
     Tap("Student/Window/Save Task Button");
     AwaitSaving();
-    MusicCollaborationData copy = *Groups().GetSavedCollaborations(Code).at(0);
-    copy.SetMemberSubmitted(me);
-    StoreChanges texts;
-    for (const auto& [key, text] : copy.Texts()) texts.emplace(key, *text);
-    backend.Write(Join(room.Node(), "/collaboration/", copy.uniqueId), texts);
+    HandInOnAnotherDevice(room, *Groups().GetSavedCollaborations(Code).at(0));
     const std::string counts = Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", R"(,"phone":1}})");
     backend.Write(RecordOf("kim"),
                   {{"Writer", "phone/"}, {"SavedCollaborations", R"({"array":[]})"}, {"SavedCollaborationsByDevice", counts}});
@@ -650,8 +652,28 @@ TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyT
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
 }
 
+// The list was open before, so the child has begun the task anew here.
+TEST_F(TaskPopUpsTest, AHandInDoesNotBuryTheSongThatAnotherDeviceHasHandedIn) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    MusicCollaborationData phones = *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me);
+    SequencerSong song = *phones.Song();
+    song.songMainData.tempo = 88;
+    phones.SetSong(song);
+    HandInOnAnotherDevice(room, phones);
+    for (const float tempo : {66.0f, 77.0f}) {
+        fingers.Tap("Rain", tempo == 66 ? Play : Results);
+        Compose(tempo == 66 ? "Compose Button" : "Compose Again Button", tempo);
+        Tap("Hand In Button");
+        EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, tempo);
+    }
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain"));
+    EXPECT_EQ(UserSongManager::Instance()->GetMySongDataWithName("Rain")->GetSongTempo(), 88);
+}
+
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
-    Classroom(backend, me, "Class 3b", Code);
+    Classroom room(backend, me, "Class 3b", Code);
     Enter(true);
     TeacherTaskPracticeData practice;
     practice.uniqueId = "A1", practice.groupId = Code, practice.name = "Scales", practice.description = "old";

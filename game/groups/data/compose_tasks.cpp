@@ -2,6 +2,8 @@
 
 #include "game/core/util/random_code_manager.h"
 #include "game/groups/data/server_group_manager.h"
+#include "game/library/songs/stored_songs.h"
+#include "game/library/songs/user_song_manager.h"
 
 using enum EGroupResult;
 
@@ -46,6 +48,12 @@ StoreChanges Creation(const Copies& copies) {
         changes.emplace(PathOf(copy), StoreValue(node));
     }
     return changes;
+}
+
+// Another device has handed it in since this one's was begun.
+void KeepHandedInSong(const MusicCollaborationData& handedIn, const MusicCollaborationData& newer) {
+    if (IsSameTask(handedIn, newer) || !handedIn.Song()) return;  // an earlier try's answer was lost
+    if (StoreDisplacedSong(handedIn.name, *handedIn.Song())) UserSongManager::Instance()->ReloadMyNewSongs();
 }
 
 StoreChanges Submission(const MusicCollaborationData& copy) {
@@ -136,6 +144,7 @@ Routine ServerGroupManager::ModifyCollaborationTracks(std::string groupId, Music
     // By its name: a song that has waited on the device also fits a task that was deleted and handed out anew.
     const CollaborationPtr own = group->GetCollaborationOfMember(copy.name, MyId());
     if (!own) co_return End(group->IsCollaborationWithName(copy.name) ? Failed : TaskGone);
+    if (own->IsMemberSubmitted() && !copy.IsMemberSubmitted()) KeepHandedInSong(*own, copy);
 
     MusicCollaborationData handedIn = *own;
     handedIn.jsonMainData = copy.jsonMainData;
