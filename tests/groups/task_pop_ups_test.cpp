@@ -681,22 +681,29 @@ TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
     Groups().AddSavedTeacherTaskPractice(practice);
     Groups().AddSavedTeacherTaskCompleteSong({.groupId = Code, .songId = 3, .description = "old"});
     fingers.Tap("Class 3b", Open);
-    const auto openAfterAChange = [&](std::string_view kind, const std::string& key) {
-        fingers.Tap(kind);
+    const auto changeElsewhere = [&](const std::string& key, const std::string& device, const std::string& list) {
         AwaitSaving();
-        const std::string counts = Unicode::Replace(Save().FetchData(key + "ByDevice"), "}}", R"(,"phone":1}})");
-        backend.Write(
-            RecordOf("kim"),
-            {{"Writer", key + "/"}, {key, Unicode::Replace(Save().FetchData(key), "old", "new")}, {key + "ByDevice", counts}});
+        const std::string counts = Unicode::Replace(Save().FetchData(key + "ByDevice"), "}}", Join(",\"", device, "\":1}}"));
+        backend.Write(RecordOf("kim"), {{"Writer", Join(device, key, "/")}, {key, list}, {key + "ByDevice", counts}});
         Save().AddPlayerCoins(1);
         AwaitSaving();
+    };
+    const std::tuple<const char*, const char*, std::function<void()>> cases[] = {
+        {"Practice Tasks", "SavedTeacherTasksPractice", [&] { room.AddPracticeTask("Scales"); }},
+        {"Song Tasks", "SavedTeacherTasksCompleteSong", [&] { room.AddSongTask(3); }}};
+    for (const auto& [kind, key, handOut] : cases) {
+        fingers.Tap(kind);
+        changeElsewhere(key, "phone", Unicode::Replace(Save().FetchData(key), "old", "new"));
         fingers.Tap("", Edit);
         EXPECT_EQ(Typed("Task Description"), "new") << kind;
         CloseWindow();
+
+        handOut();
+        changeElsewhere(key, "laptop", R"({"array":[]})");
+        fingers.Tap("", Edit);
+        EXPECT_THAT(Rows(), ElementsAre(HasSubstr("0%"))) << kind;
         fingers.Tap("Back Button");
-    };
-    openAfterAChange("Practice Tasks", "SavedTeacherTasksPractice");
-    openAfterAChange("Song Tasks", "SavedTeacherTasksCompleteSong");
+    }
 }
 
 TEST_F(TaskPopUpsTest, ATaskThatIsDeletedWhileItIsPlayedIsToldOnTheWayBack) {

@@ -42,13 +42,6 @@ CreateMusicCollaborationPopUp& ComposePopUp() {
     UserGroupsScreen::SetTeacherTemplatePreview(false);
     return *CreateMusicCollaborationPopUp::Instance();
 }
-
-// Another device may have gone on with it since its row was made.
-template <class Task>
-Task AsSavedNow(const std::shared_ptr<Task>& listed, const std::vector<std::shared_ptr<Task>>& saved, auto identity) {
-    const auto now = std::ranges::find(saved, std::invoke(identity, listed), identity);
-    return now == saved.end() ? *listed : **now;
-}
 }  // namespace
 
 GroupPage TeacherTaskPages::ListPage(std::string_view title, std::function<void()> showAgain) {
@@ -68,6 +61,14 @@ GroupRow TeacherTaskPages::TaskRow(GroupRow row, TaskActions actions) {
     }
     const GroupAction open{EGroupAction::Open, [this, show = actions.open] { OpenTasks(show); }};
     return TaskRows::With(std::move(row), {RowTexts::Rate(*actions.rate)}, {remove, open});
+}
+
+// As it lies on the device by now: another one may have gone on with it since its row was made, or have handed it out.
+template <class Task>
+void TeacherTaskPages::GoOnWith(const std::vector<std::shared_ptr<Task>>& saved, auto key, const auto& id, auto open) {
+    const auto task = std::ranges::find(saved, id, key);
+    if (task == saved.end()) return Screen().View().OnRefresh();
+    open(**task);
 }
 
 // ---- Songs
@@ -92,9 +93,10 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksCompleteSong(ESongDifficulty di
 GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
     TaskActions actions{
         .open =
-            [task] {
-                CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(AsSavedNow(
-                    task, Groups().GetSavedTeacherTaskCompleteSong(task->groupId), &TeacherTaskCompleteSongData::songId));
+            [this, id = task->songId] {
+                GoOnWith(
+                    Groups().GetSavedTeacherTaskCompleteSong(Group().id), &TeacherTaskCompleteSongData::songId, id,
+                    [](const auto& now) { CreateStudyGroupTaskCompleteSongPopUp::Instance()->ShowNewTaskFromTemplate(now); });
             },
         .removal = {.question = RowTexts::Of("TeacherTaskCompleteSongItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveTeacherTaskCompleteSong(Group().id, task->songId); },
@@ -154,9 +156,9 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksPractice(ESongDifficulty diffic
 GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) {
     TaskActions actions{
         .open =
-            [task] {
-                CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(
-                    AsSavedNow(task, Groups().GetSavedTeacherTaskPractice(task->groupId), &TeacherTaskPracticeData::uniqueId));
+            [this, id = task->uniqueId] {
+                GoOnWith(Groups().GetSavedTeacherTaskPractice(Group().id), &TeacherTaskPracticeData::uniqueId, id,
+                         [](const auto& now) { CreateStudyGroupTaskPracticePopUp::Instance()->OpenFromTemplate(now); });
             },
         .removal = {.question = RowTexts::Of("TeacherTaskPracticeItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveTeacherTaskPractice(Group().id, task->uniqueId); },
@@ -194,9 +196,9 @@ void TeacherTaskPages::ShowStudyGroupTeacherTasksComposer() {
 GroupRow TeacherTaskPages::RowOf(const CollaborationPtr& task, bool isHandedOut) {
     TaskActions actions{
         .open =
-            [task] {
-                ComposePopUp().ShowNewCollaborationFromTemplate(
-                    AsSavedNow(task, Groups().GetSavedCollaborations(task->groupId), &MusicCollaborationData::name));
+            [this, name = task->name] {
+                GoOnWith(Groups().GetSavedCollaborations(Group().id), &MusicCollaborationData::name, name,
+                         [](const auto& now) { ComposePopUp().ShowNewCollaborationFromTemplate(now); });
             },
         .removal = {.question = RowTexts::Of("MusicCollaborationTeacherTaskItem/templateDeleteTaskConfirmation"),
                     .job = [this, task] { return Groups().RemoveServerCollaboration(Group().id, task->name); },

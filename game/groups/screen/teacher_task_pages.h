@@ -19,6 +19,8 @@ private:
 
     GroupPage ListPage(std::string_view title, std::function<void()> showAgain);
     GroupRow TaskRow(GroupRow row, TaskActions actions);
+    template <class Task>
+    void GoOnWith(const std::vector<std::shared_ptr<Task>>& saved, auto key, const auto& id, auto open);
     GroupRow RowOf(const SongTaskPtr& task, bool isHandedOut);
     GroupRow RowOf(const PracticeTaskPtr& task, bool isHandedOut);
     GroupRow RowOf(const CollaborationPtr& task, bool isHandedOut);
