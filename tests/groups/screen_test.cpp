@@ -330,8 +330,11 @@ TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThe
         player.Tap(PracticeModePopUp::Instance()->Owner().GetAllInChildren<PracticeOptionsPanel>().at(0)->buttonPlay->Owner()));
     Settle();
     EXPECT_THAT(Rows(), runs);
+    room.AddResult("Steps", "Cleo", 2);
+    player.StayAway(TimeSpan::FromMinutes(5));
+    player.Wait(2);
     fingers.Tap("Back Button");
-    EXPECT_EQ(Rows().size(), 3);
+    EXPECT_THAT(Rows(), ElementsAre("ann | 0 / 3 | Pending", "Bea | 3 / 3", "Cleo | 2 / 3"));
 
     fingers.Tap("Leave Button");
     fingers.Tap("Leave Button");

@@ -33,17 +33,18 @@ GroupPage TaskResultPages::ResultsPage(std::string_view title, GroupPage::Headli
     return page;
 }
 
-void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task) {
-    GroupPage page = ResultsPage("Songs", HeadlineOf(TaskRows::Of(task).name, task.description),
-                                 [this] { Screen().OnTaskTypeSelectedSong(); });
-    SetRenewal(page, [this, task, showList = page.onBack] {
-        if (!Groups().IsSubmittedTeacherTaskCompleteSong(Group().id, task.songId)) return LeaveGoneTask(showList);
-        ShowStudyGroupTaskResultsCompleteSong(task);
-    });
+void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(int songId) {
+    const auto showList = [this] { Screen().OnTaskTypeSelectedSong(); };
+    const std::vector<SongTaskPtr> tasks = Groups().GetTeacherTaskCompleteSongData(Group().id);
+    const auto task = std::ranges::find(tasks, songId, &TeacherTaskCompleteSongData::songId);
+    if (task == tasks.end()) return LeaveGoneTask(showList);
+
+    GroupPage page = ResultsPage("Songs", HeadlineOf(TaskRows::Song(songId).name, (*task)->description), showList);
+    SetRenewal(page, [this, songId] { ShowStudyGroupTaskResultsCompleteSong(songId); });
     SetColumns(page, "Song Results Header", {{.width = 240}, {.width = 170}});
-    const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(task.songId);
+    const ESongDifficulty difficulty = GroupStatistics::ShownDifficulty(songId);
     for (const GroupStudent& student : Group().students) {
-        const GroupStatistics::SongProgress progress = GroupStatistics::ProgressOf(student.id, task.songId);
+        const GroupStatistics::SongProgress progress = GroupStatistics::ProgressOf(student.id, songId);
         page.rows.push_back(TaskRows::With(
             TaskRows::Student(student.name),
             {RowTexts::Levels(progress.levels, progress.levelCount), {.medal = GroupMedal{difficulty, progress.stars}}}));
@@ -53,15 +54,15 @@ void TaskResultPages::ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCom
 
 // ---- Practice
 
-void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& task) {
-    const GroupAction preview = PracticePreview(task, [this, task] { ShowStudyGroupTaskResultsPractice(task); });
-    GroupPage page = ResultsPage("Practice", HeadlineOf(task->name, task->description, {preview}),
-                                 [this] { Screen().OnTaskTypeSelectedPractice(); });
-    SetRenewal(page, [this, taskId = task->uniqueId, showList = page.onBack] {
-        const PracticeTaskPtr reloaded = Groups().GetPracticeTask(Group().id, taskId);
-        if (!reloaded) return LeaveGoneTask(showList);
-        ShowStudyGroupTaskResultsPractice(reloaded);
-    });
+void TaskResultPages::ShowStudyGroupTaskResultsPractice(const std::string& taskId) {
+    const auto showList = [this] { Screen().OnTaskTypeSelectedPractice(); };
+    const PracticeTaskPtr task = Groups().GetPracticeTask(Group().id, taskId);
+    if (!task) return LeaveGoneTask(showList);
+
+    const auto showAgain = [this, taskId] { ShowStudyGroupTaskResultsPractice(taskId); };
+    GroupPage page =
+        ResultsPage("Practice", HeadlineOf(task->name, task->description, {PracticePreview(task, showAgain)}), showList);
+    SetRenewal(page, showAgain);
     SetColumns(page, "Practice Results Header", {{.width = 240}, {.width = 170, .isBehindButtons = true}});
     for (const GroupStudent& student : Group().students) {
         const int runs = task->GetStudentRunCount(student.id);
@@ -69,19 +70,21 @@ void TaskResultPages::ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& t
         if (runs == 0) row.cells.push_back(RowTexts::Pending());
         if (runs > 0)
             row.actions = {
-                {EGroupAction::Open, [this, task, student] { ShowStudyGroupTeacherPracticeTaskResults(task, student); }}};
+                {EGroupAction::Open, [this, taskId, student] { ShowStudyGroupTeacherPracticeTaskResults(taskId, student); }}};
         page.rows.push_back(std::move(row));
     }
     Show(std::move(page));
 }
 
-void TaskResultPages::ShowStudyGroupTeacherPracticeTaskResults(const PracticeTaskPtr& task, const GroupStudent& student) {
+void TaskResultPages::ShowStudyGroupTeacherPracticeTaskResults(const std::string& taskId, const GroupStudent& student) {
+    const PracticeTaskPtr task = Groups().GetPracticeTask(Group().id, taskId);
+    if (!task) return ShowStudyGroupTaskResultsPractice(taskId);
+
     GroupPage page = RunsPage(TaskRows::RunsOf(*task, student.id));
     page.title = student.name;
-    page.onBack = [this, task] { ShowStudyGroupTaskResultsPractice(task); };
-    page.headline =
-        HeadlineOf(task->name, task->description,
-                   {PracticePreview(task, [this, task, student] { ShowStudyGroupTeacherPracticeTaskResults(task, student); })});
+    page.onBack = [this, taskId] { ShowStudyGroupTaskResultsPractice(taskId); };
+    page.showAgain = [this, taskId, student] { ShowStudyGroupTeacherPracticeTaskResults(taskId, student); };
+    page.headline = HeadlineOf(task->name, task->description, {PracticePreview(task, page.showAgain)});
     Show(std::move(page));
 }
 

@@ -3,11 +3,11 @@
 #include "game/groups/data/user_group_base_data.h"
 #include "game/groups/screen/group_pages.h"
 
-// How each student is doing with one task.
+// How each student is doing with one task. A task that is gone by now leads back to its list.
 class TaskResultPages : public GroupPages {
 public:
-    void ShowStudyGroupTaskResultsCompleteSong(const TeacherTaskCompleteSongData& task);
-    void ShowStudyGroupTaskResultsPractice(const PracticeTaskPtr& task);
+    void ShowStudyGroupTaskResultsCompleteSong(int songId);
+    void ShowStudyGroupTaskResultsPractice(const std::string& taskId);
     void ShowTeacherCollaborationStudentResults(const std::string& name, const std::string& description);
 
     // While the practice screen shows a task's exercise; its end answers what shows the page again, or nothing.
@@ -16,7 +16,7 @@ public:
 
 private:
     GroupPage ResultsPage(std::string_view title, GroupPage::Headline headline, std::function<void()> onBack) const;
-    void ShowStudyGroupTeacherPracticeTaskResults(const PracticeTaskPtr& task, const GroupStudent& student);
+    void ShowStudyGroupTeacherPracticeTaskResults(const std::string& taskId, const GroupStudent& student);
     GroupAction PracticePreview(const PracticeTaskPtr& task, std::function<void()> showAgain);
     GroupPage ComposePage();
     Routine Listen(CollaborationPtr copy);

@@ -104,7 +104,7 @@ GroupRow TeacherTaskPages::RowOf(const SongTaskPtr& task, bool isHandedOut) {
                     .showAgain = [this] { Screen().OnTaskTypeSelectedSong(); }}};
     if (isHandedOut) {
         actions.rate = ShareOf(GroupStatistics::StudentsWhoCompleted(Group().students, task->songId));
-        actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsCompleteSong(*task); };
+        actions.open = [this, id = task->songId] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsCompleteSong(id); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
@@ -166,7 +166,7 @@ GroupRow TeacherTaskPages::RowOf(const PracticeTaskPtr& task, bool isHandedOut) 
                     .showAgain = [this] { Screen().OnTaskTypeSelectedPractice(); }}};
     if (isHandedOut) {
         actions.rate = task->GetTotalCompletionRate(Screen().GetCurrentGroupMemberCount());
-        actions.open = [this, task] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsPractice(task); };
+        actions.open = [this, id = task->uniqueId] { Get<TaskResultPages>()->ShowStudyGroupTaskResultsPractice(id); };
     }
     return TaskRow(TaskRows::Of(*task), std::move(actions));
 }
