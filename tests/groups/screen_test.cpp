@@ -266,6 +266,13 @@ TEST_F(GroupScreenTest, AListThatSleptShowsWhatIsHandedOutNow) {
     player.StayAway(TimeSpan::FromDays(7));
     player.Wait(10);
     EXPECT_EQ(Rows().size(), 3);
+
+    fingers.Tap("Back Button");
+    backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    player.StayAway(TimeSpan::FromMinutes(5));
+    player.Wait(2);
+    DismissMessage();
+    EXPECT_EQ(Page().title, "Study Groups");
 }
 
 TEST_F(GroupScreenTest, WhoDeletesAGroupThatIsStillBeingReadIsNotToldThatItIsGone) {
@@ -289,15 +296,20 @@ TEST_F(GroupScreenTest, ADeviceThatSleptKnowsTheGroupsOfNow) {
     EnterAs(true);
     Classroom(backend, me, "Choir", "NEW234");
     player.StayAway(TimeSpan::FromMinutes(5));
-    player.Wait(2);
+    player.Wait(4);
     EXPECT_THAT(Rows(), ElementsAre("Choir | NEW234", "Class 3b | K7M2QX"));
 
-    fingers.Tap("Leave Button");
+    fingers.Tap("Library Tab");
+    player.GoTo(ESceneType::EmptyScene);
     backend.Write("studyGroups", {{"Class 3b", std::nullopt}});
+    backend.Write(Join("teacherTasks/", me, "/complete-song"), {{"A1", R"({"songId":3})"}});
     player.StayAway(TimeSpan::FromMinutes(5));
-    player.Wait(2);
+    player.GoToHub();
     fingers.Enter();
+    player.Wait(4);
     EXPECT_THAT(Rows(), ElementsAre("Choir | NEW234"));
+    fingers.Tap("Library Tab");
+    EXPECT_THAT(Rows(), Not(Contains("No tasks yet").Times(3)));
 }
 
 TEST_F(GroupScreenTest, PracticeResultsGoDownToOneStudentsRunsAndComeBackFromThePreview) {
@@ -665,6 +677,9 @@ TEST_P(GroupShapesTest, AFullClassWithLongNamesFitsOnEveryPage) {
     check("welcome");
     fingers.Tap("Continue Button");
     check("list");
+    fingers.Tap(group, Delete);
+    check("remove");
+    Answer(false);
     fingers.Tap("Class 3b", Open);
     fingers.Tap("Game Stats Tab");
     EXPECT_EQ(Page().codeWhileEmpty, "K7M2QX");

@@ -140,6 +140,12 @@ TEST_F(TaskPopUpsTest, GroupsThatTheStartCouldNotReadAreNotTakenForNone) {
     backend.trouble = nullptr;
     fingers.Enter();
     EXPECT_THAT(Rows(), ElementsAre("Class 3b"));
+
+    fingers.Tap("Leave Button");
+    backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
+    Groups().RestartDatabaseRead();  // as where the list is renewed
+    fingers.Enter();
+    EXPECT_THAT(Rows(), ElementsAre("Class 3b")) << "known groups wait for no line";
 }
 
 TEST_F(TaskPopUpsTest, AGroupNeedsAUsableNameThatIsFree) {

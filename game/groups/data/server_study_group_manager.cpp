@@ -105,6 +105,7 @@ bool ServerStudyGroupManager::IsNeeded() { return SaveManager::Instance()->IsStu
 // Who owns a group teaches, and so finds the school on the class's devices, too.
 void ServerStudyGroupManager::OnReadDatabaseSuccess() {
     ServerGroupManager::OnReadDatabaseSuccess();
+    m_IsLibraryRead = false;  // another device may have added to it
     SaveManager& save = *SaveManager::Instance();
     const bool isTeacher = std::ranges::count(BaseGroups(), MyId(), &UserGroupBaseData::ownerId) > 0;
     // Before her first group such a device made a student of her. She may still choose that, until the next sign-in.

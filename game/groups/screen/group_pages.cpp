@@ -3,11 +3,11 @@
 #include "engine/data/content.h"
 #include "engine/input/input.h"
 #include "game/backend/server_manager.h"
+#include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/util/text_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
-#include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/groups/rows/row_texts.h"
 #include "game/groups/screen/group_page_view.h"
 #include "game/groups/screen/group_statistics.h"
@@ -20,6 +20,7 @@ COMPONENT(GroupPages, Component)
 
 namespace {
 constexpr double MinutesUntilOld = 3;
+constexpr float SecondsToChoose = 3;  // who goes straight on to a group doesn't wait for the list, which holds all their songs
 
 // The developers' load test asks for the same members again and again.
 std::vector<std::string> PlayersToLoad(const std::vector<std::string>& members) {
@@ -94,31 +95,34 @@ void GroupPages::OpenTasks(const std::function<void()>& show, const std::functio
 // A device that wakes up may have no line yet, and signs in anew after a long sleep.
 Routine GroupPages::RenewIfOld() {
     const ServerManager& server = *ServerManager::Instance();
-    while (!server.IsValidConnection() || server.HasSessionEnded() || server.IsConnecting()) co_await ServiceStep();
-    const auto isFresh = [](const GroupPtr& group) {
-        return std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) < MinutesUntilOld;
+    do {
+        co_await ServiceStep();  // at once, a way back from a task has yet to open its group
+    } while (!server.IsValidConnection() || server.HasSessionEnded() || server.IsConnecting());
+    const auto isOld = [](const GroupPtr& group) {
+        return std::abs((Clock::UtcNow() - group->loadedAt).TotalMinutes()) >= MinutesUntilOld;
     };
     if (!Screen().IsInGroup()) {
-        if (std::ranges::none_of(Groups().BaseGroups(), isFresh)) RenewList();
+        const std::vector<GroupPtr>& groups = Groups().BaseGroups();
+        if (groups.empty() || std::ranges::any_of(groups, isOld)) co_await RenewList();
         co_return;
     }
     const GroupPtr group = Groups().GetGroupData(Group().id);
-    if (!group || isFresh(group)) co_return;
+    if (!group || !isOld(group)) co_return;
     StopRoutines("RenewTasks");
     RenewTasks({});
 }
 
 // Another device may have made, joined or deleted a group.
 Routine GroupPages::RenewList() {
-    if (!ServerStudyGroupManager::IsNeeded()) co_return;
+    co_await RealSeconds(SecondsToChoose);
     co_await Groups().WhileOccupiedOrBusy();
+    if (Screen().IsInGroup() || !ServerStudyGroupManager::IsNeeded()) co_return;
     Groups().RestartDatabaseRead();
     Groups().ReadDatabase();
     co_await Groups().WhileOccupiedOrBusy();
     while (IsInUse()) co_await ServiceStep();
-    if (!Screen().IsOpen() || Screen().IsInGroup()) co_return;
     GroupPageView& view = Screen().View();
-    if (view.Page().showAgain) view.Renew(view.Page().showAgain);
+    if (!Screen().IsInGroup() && view.Page().showAgain) view.Renew(view.Page().showAgain);
 }
 
 // The player may have gone on to another page of the group meanwhile, or to another group.
@@ -130,20 +134,19 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
     while (IsInUse()) co_await ServiceStep();
     if (!Screen().IsInGroup() || Group().id != groupId) co_return;
 
-    GroupPageView& view = Screen().View();
-    const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();
-    const std::function<void()> showAgain = isStillEmpty ? search : view.Page().showAgain;
-    if (!showAgain || LeaveIfGone(groupId) || !isFresh) co_return;
+    if (LeaveIfGone(groupId) || !isFresh) co_return;
     Groups().KeepSongsOfGoneTasks(groupId);
     Screen().SetGroup(groupId, Group().name);
-    view.Renew(showAgain);
+    GroupPageView& view = Screen().View();
+    const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();
+    if (const auto showAgain = isStillEmpty ? search : view.Page().showAgain) view.Renew(showAgain);
     ReadStatisticsAhead();
 }
 
 // What a player holds, listens to or is asked isn't changed below it.
 bool GroupPages::IsInUse() const {
     return !Input::Touches().empty() || SongPreviewManager::Instance()->IsPlaying() || IsAnyOpen<ServerConnectorPopUp>() ||
-           IsAnyActive<EditMusicCollaborationPopUp>() ||  // also on the way to the composer
+           GameController::Instance()->IsStudyTaskActive() ||  // also on the way to the composer
            std::ranges::any_of(Object::FindAll<PopUpController>(), &PopUpController::IsShowing);
 }
 

@@ -57,9 +57,7 @@ bool IsOpenTask(const GroupRow& row) { return !row.actions.empty() && row.action
 void UserGroupsScreen::OnCreate() {
     SetOn(false);
     Application::OnPause().Add(this, [this](bool isPaused) {
-        if (isPaused) return;
-        Get<MyGroupsPages>()->StopRoutines("RenewIfOld");
-        Get<MyGroupsPages>()->RenewIfOld();
+        if (!isPaused && m_IsOpen) RenewIfOld();
     });
 }
 
@@ -83,6 +81,12 @@ void UserGroupsScreen::Open(bool isShowWelcomeScreen) {
     if (isShowWelcomeScreen) *choices = {};
     ShowScreen(EScreens::WelcomeScreen);
     if (!isShowWelcomeScreen) Get<MyGroupsPages>()->OnButtonWelcomeContinue();
+    RenewIfOld();
+}
+
+void UserGroupsScreen::RenewIfOld() {
+    Get<MyGroupsPages>()->StopRoutines("RenewIfOld");
+    Get<MyGroupsPages>()->RenewIfOld();
 }
 
 void UserGroupsScreen::Close(bool isOpenHubScreen) {

@@ -70,6 +70,7 @@ protected:
     void OnFrame() override;
 
 private:
+    void RenewIfOld();
     void UpdateCategories();
     void ShowGroupTasksMain();
     void OpenTasks(void (UserGroupsScreen::*select)(std::optional<ESongDifficulty>), ESongDifficulty last);

@@ -62,7 +62,7 @@ void ShowDailyChallenge() {
 Routine ReadGroups(bool* isRead) {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     groups.ReadDatabase();
-    if (groups.IsDatabaseReadDone()) co_return;
+    if (groups.IsDatabaseReadDone() || !groups.BaseGroups().empty()) co_return;
     {
         const GroupPopUp::Waiting waiting;
         co_await groups.WhileBusy();
