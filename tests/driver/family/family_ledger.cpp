@@ -62,7 +62,13 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
         return m_PublishedOn.contains({1 - device, tune}) || (report.isAway && m_Published.contains(tune));
     };
     for (const std::string& tune : report.takenAway) mark({tune}, mayBeOut(tune) || mayReturn(tune) ? Doubtful : Gone);
-    for (const auto& [task, tune] : report.handedIn) mark({tune}, Gone);
+    for (const auto& [task, tune] : report.handedIn) {
+        // What the other device has handed in becomes an own song, unless this one had heard of it.
+        auto& [lastDevice, lastTune] = m_HandedIn[Join(report.maker, "/", task)];
+        if (lastDevice != device) change({lastTune}, Gone, Doubtful);
+        lastDevice = device, lastTune = tune;
+        mark({tune}, Gone);
+    }
     // The other device may have gone on with these: one that is saved again, and one that a pause had stored before.
     for (const std::string& tune : report.stored) {
         const auto known = own.things.find(tune);
