@@ -678,6 +678,22 @@ TEST_F(TaskPopUpsTest, AHandInDoesNotBuryTheSongThatAnotherDeviceHasHandedIn) {
     EXPECT_EQ(UserSongManager::Instance()->GetMySongDataWithName("Rain")->GetSongTempo(), 88);
 }
 
+// The group was read before the task was handed out, and waits for the finger to show what it knows.
+TEST_F(TaskPopUpsTest, ASongOfAnotherDeviceStaysWithItsTaskThoughThisOneDoesNotKnowThatYet) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Back Button");
+    ASSERT_TRUE(player.Tap("Compose Tasks"));
+    player.Press(Screen::Size() / 2);
+    player.Wait(2);
+    MusicCollaborationData snow = *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me);
+    snow.name = "Snow";
+    Groups().AddSavedCollaboration(snow);
+    player.Lift();
+    player.Wait(1);
+    EXPECT_TRUE(Groups().GetSavedCollaboration(Code, "Snow"));
+}
+
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
     Classroom room(backend, me, "Class 3b", Code);
     Enter(true);

@@ -131,11 +131,12 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
     const int opened = Screen().View().PageNumber();
     bool isFresh = false;
     co_await ReadGroup(groupId, true, &isFresh);
+    // Later there may be a song for a task that this group didn't have yet.
+    if (isFresh && !GameController::Instance()->IsStudyTaskActive()) Groups().KeepSongsOfGoneTasks(groupId);
     while (IsInUse()) co_await ServiceStep();
     if (!Screen().IsInGroup() || Group().id != groupId) co_return;
 
     if (LeaveIfGone(groupId) || !isFresh) co_return;
-    Groups().KeepSongsOfGoneTasks(groupId);
     Screen().SetGroup(groupId, Group().name);
     GroupPageView& view = Screen().View();
     const bool isStillEmpty = search && view.PageNumber() == opened && view.Page().rows.empty();
