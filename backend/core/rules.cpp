@@ -65,7 +65,7 @@ const Rule AllRules[] = {
     // Study groups
     {.pattern = "studyGroups/{group}",
      .read = Class | CodeHolder,
-     .write = SignedIn,
+     .write = Class | CodeHolder | Founder,
      .check = Group,
      .remove = Teacher,
      .exists = SignedIn,
@@ -101,7 +101,7 @@ const Rule AllRules[] = {
      .keep = KeepSize},
 };
 
-// Answers the questions of Who for one node.
+// Answers the questions of Who for one node, or whether one below it may be the caller's.
 struct Roles {
     const Visit& visit;
     const PathPattern& pattern;
@@ -113,7 +113,8 @@ struct Roles {
         return Values::Text(visit.Nodes().ReadOwn(Paths::Below(path.first(depth), field)));
     }
 
-    bool IsOwner() const { return Part("{uid}") == Me(); }
+    bool IsAnybodys() const { return Part("{uid}").empty(); }
+    bool IsOwner() const { return IsAnybodys() || Part("{uid}") == Me(); }
     bool IsMember() const { return visit.Nodes().Exists(Path{path[0], path[1], "members", Me()}); }
     bool IsCodeHolder() const {
         const Value& code = visit.rows.Get(SideRow::Key(SideRow::CodeHolders, Me(), Part("{group}")));
@@ -129,7 +130,7 @@ struct Roles {
         return known->second;
     }
     bool IsConcernedByCopy() const {
-        const std::string members = FieldOf(4, "memberData");
+        const std::string members = path.size() < 4 ? "" : FieldOf(4, "memberData");
         return (members.empty() || NamesOnly(members, Me())) && (IsMember() || IsCodeHolder());
     }
 
@@ -139,7 +140,7 @@ struct Roles {
             case Verified: return !visit.caller.isAnonymous;
             case Owner: return IsOwner();
             case VerifiedOwner: return IsOwner() && !visit.caller.isAnonymous;
-            case OwnId: return visit.caller.Owns(Part("{uid}"));
+            case OwnId: return IsAnybodys() || visit.caller.Owns(Part("{uid}"));
             case Classmate: return IsClassmate();
             case Author: return visit.caller.Owns(FieldOf(2, "userId"));
             case Teacher: return FieldOf(2, "ownerId") == Me();
@@ -147,6 +148,7 @@ struct Roles {
             case OwnerAsMember: return IsOwner() && IsMember();
             case CodeHolder: return IsCodeHolder();
             case ConcernedByCopy: return IsConcernedByCopy();
+            case Founder: return FieldOf(2, "ownerId").empty();
             default: return false;
         }
     }
@@ -173,6 +175,11 @@ Rules::Finder Rules::Finder::Below(std::string_view key) const {
         }
     }
     return below;
+}
+
+bool Rules::Finder::Grants(unsigned Rule::*right, const Visit& visit, PathView path) const {
+    const auto isGranted = [&](const Rule* each) { return IsIn(each->*right, visit, *each, path); };
+    return visit.caller.IsAdministrator() || (rule && isGranted(rule)) || std::ranges::any_of(deeper, isGranted);
 }
 
 bool Rules::IsIn(unsigned who, const Visit& visit, const Rule& rule, PathView path) {

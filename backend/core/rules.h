@@ -23,6 +23,7 @@ enum : unsigned {
     OwnerAsMember = 1 << 9,
     CodeHolder = 1 << 10,       // has just typed the code of {group}
     ConcernedByCopy = 1 << 11,  // a member or code holder, where {copy} is the teacher's or names the caller
+    Founder = 1 << 12,          // of {group}, which isn't there yet
 };
 }
 
@@ -70,8 +71,11 @@ struct Finder {
     static Finder At(PathView path);
     Finder Below(std::string_view key) const;
     bool IsAtRule() const { return rule && rule->pattern.Depth() == depth; }
+    // Whether the caller may have that right to something at or below the path. To tell it, the nodes need not be read.
+    bool Grants(unsigned Rule::*right, const Visit& visit, PathView path) const;
 };
 
+// Of a path that ends above a part of the rule's: whether that may hold for a node below it.
 bool IsIn(unsigned who, const Visit& visit, const Rule& rule, PathView path);
 bool IsInBothTrees(PathView path);  // the others lie in the default one only
 }  // namespace Rules

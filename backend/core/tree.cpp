@@ -48,10 +48,6 @@ const RecordKind* KindOf(PathView path) {
     return deepest;
 }
 
-bool HasRecordsBelow(PathView path) {
-    return std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) { return kind.pattern.LiesBelow(path); });
-}
-
 // No key holds a "#", so these rows are never taken for a part of the tree.
 std::string KeyOfTextApart(const std::string& recordKey, std::string_view child) {
     return std::string(recordKey).insert(1, "/#").append("/").append(child);
@@ -68,25 +64,27 @@ size_t SizeOf(const Value& value, bool withTextsApart) {
 }
 }  // namespace
 
-Value Tree::Read(PathView path) {
-    Value node = ReadOwn(path);
+Value Tree::Read(PathView path, const Sieve& sieve) {
+    Value node = ReadOwn(path, sieve);
     if (!HasRecordsBelow(path)) return node;
     for (const std::string& below : m_Rows.KeysBelow(Key(path))) {  // parents come first
         if (below.starts_with('#')) continue;
         const Path rest = Paths::Split(below);
         Value record(m_Rows.Get(Key(path) + "/" + below), node.storage());
+        if (sieve) record = sieve(Paths::Split(Paths::Joined(path) + "/" + below), std::move(record));
         FetchTextsApart(Key(path) + "/" + below, record);
         Values::Put(node, rest, std::move(record));
     }
     return node;
 }
 
-Value Tree::ReadOwn(PathView path) {
+Value Tree::ReadOwn(PathView path, const Sieve& sieve) {
     const RecordKind* kind = KindOf(path);
     if (!kind) return {};
     const std::string key = Key(path.first(kind->pattern.Depth()));
     const PathView inside = path.subspan(kind->pattern.Depth());
     Value node(Values::At(m_Rows.Get(key), inside), {});
+    if (sieve) node = sieve(Path(path.begin(), path.end()), std::move(node));
     if (node.is_array()) return m_Rows.Get(KeyOfTextApart(key, inside.back()));
     if (inside.empty()) FetchTextsApart(key, node);
     return node;
@@ -146,6 +144,10 @@ bool Tree::IsShared(PathView path) {
 bool Tree::IsRecord(PathView path) {
     const RecordKind* kind = KindOf(path);
     return kind && kind->pattern.Depth() == path.size();
+}
+
+bool Tree::HasRecordsBelow(PathView path) {
+    return std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) { return kind.pattern.LiesBelow(path); });
 }
 
 bool Tree::IsLongList(PathView path) {

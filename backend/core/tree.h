@@ -11,8 +11,11 @@ class Tree {
 public:
     Tree(Rows& rows, EDatabase database) : m_Rows(rows), m_Database(database) {}
 
-    Value Read(PathView path);
-    Value ReadOwn(PathView path);  // without the records that begin below it
+    // Gives what is kept of a node: of each record by itself, before the texts are fetched that lie apart from it.
+    using Sieve = std::function<Value(const Path& path, Value node)>;
+
+    Value Read(PathView path, const Sieve& sieve = {});
+    Value ReadOwn(PathView path, const Sieve& sieve = {});  // without the records that begin below it
     bool Exists(PathView path);
     void Hold(PathView path);                       // its record, against other writers
     void Write(PathView path, const Value& value);  // in place of all that was there
@@ -26,6 +29,7 @@ public:
     static bool IsShared(PathView path);                 // what administrators publish for all
     static bool IsRecord(PathView path);
     static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
+    static bool HasRecordsBelow(PathView path);
 
 private:
     std::string Key(PathView path) const;

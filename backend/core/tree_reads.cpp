@@ -23,8 +23,10 @@ Value Visible(const Visit& visit, const Rules::Finder& finder, Path& path, Value
     return seen.empty() ? Value() : Value(std::move(seen));
 }
 
-Value Visible(const Visit& visit, Path path, Value node) {
-    return Visible(visit, Rules::Finder::At(path), path, std::move(node));
+// What the caller may see of a node.
+Value Seen(const Visit& visit, Tree nodes, PathView path) {
+    return nodes.Read(
+        path, [&visit](Path record, Value node) { return Visible(visit, Rules::Finder::At(record), record, std::move(node)); });
 }
 
 Value Leaderboards(const Visit& visit) {
@@ -37,7 +39,7 @@ Value CallersGroups(const Visit& visit) {
     Value groups;
     for (const std::string& group : Groups::OfCaller(visit)) {
         const Path path{"studyGroups", group};
-        Values::Put(groups, Path{group}, Visible(visit, path, visit.Nodes().Read(path)));
+        Values::Put(groups, Path{group}, Seen(visit, visit.Nodes(), path));
     }
     return groups;
 }
@@ -53,11 +55,10 @@ std::optional<Value> View(const Visit& visit, PathView path) {
 }
 
 // A teacher doesn't know in which region a pupil's statistics lie.
-Value Stored(const Visit& visit, PathView path) {
+Tree NodesOf(const Visit& visit, PathView path) {
     const bool isOthersStatistics = path.size() > 1 && path[0] == "playerStats" && path[1] != visit.caller.userId;
-    if (!isOthersStatistics || visit.caller.isBackendItself || visit.Nodes().Exists(path.first(2)))
-        return visit.Nodes().Read(path);
-    return visit.Nodes(visit.database == EDatabase::Default ? EDatabase::Europe : EDatabase::Default).Read(path);
+    if (!isOthersStatistics || visit.caller.isBackendItself || visit.Nodes().Exists(path.first(2))) return visit.Nodes();
+    return visit.Nodes(visit.database == EDatabase::Default ? EDatabase::Europe : EDatabase::Default);
 }
 
 // The caller's own nodes aside, which the game looks for before it has any.
@@ -82,13 +83,13 @@ Value TreeReads::Read(const Visit& visit, PathView path) {
     if (auto view = View(visit, path)) return std::move(*view);
     if (visit.caller.IsAdministrator()) {
         LogAdministrator(visit, path);
-        return Stored(visit, path);
+        return NodesOf(visit, path).Read(path);
     }
     Allow(!Tree::IsLongList(path) && !IsForAdministrators(visit, path));
-    Value node = Stored(visit, path);
-    if (node.is_null()) return node;
-    Value seen = Visible(visit, Path(path.begin(), path.end()), std::move(node));
-    Allow(!seen.is_null());
+    Tree nodes = NodesOf(visit, path);
+    Value seen;
+    if (Rules::Finder::At(path).Grants(&Rule::read, visit, path)) seen = Seen(visit, nodes, path);
+    Allow(!seen.is_null() || !nodes.Exists(path));
     return seen;
 }
 

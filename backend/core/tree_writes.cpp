@@ -49,10 +49,18 @@ public:
         Allow(m_Visit.database == EDatabase::Default || Rules::IsInBothTrees(edit.path));
         Allow(!Tree::IsLongList(edit.path) || m_Visit.caller.IsAdministrator());
         Path path = edit.path;
+        Tree nodes = m_Visit.Nodes();
         // A parent is held before its children, by everybody.
-        if (path.size() > 2) m_Visit.Nodes().Hold(PathView(path).first(2));
-        const Value before = m_Visit.Nodes().Read(path);
-        Walk(Rules::Finder::At(path), path, before, edit.value, false);
+        if (path.size() > 1) nodes.Hold(PathView(path).first(2));
+        // Who has no right here, or none to the node's own values, is refused before all of a class's songs are read.
+        const auto finder = Rules::Finder::At(path);
+        if (!finder.Grants(&Rule::write, m_Visit, path) && !finder.Grants(&Rule::remove, m_Visit, path)) {
+            Allow(edit.value.is_null() && !nodes.Exists(path));
+            return false;
+        }
+        if (Tree::HasRecordsBelow(path)) Walk(finder, path, nodes.ReadOwn(path), edit.value, false);
+        const Value before = nodes.Read(path);
+        Walk(finder, path, before, edit.value, false);
         return !before.is_null() || !edit.value.is_null();
     }
 

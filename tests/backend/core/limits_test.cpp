@@ -144,30 +144,40 @@ TEST_F(EngineTest, NoStudentTakesTheRoomOfTheClass) {
     EXPECT_EQ(next.HandIn(greedy, 100'000), "") << "what is gone takes no room";
 }
 
-// Whatever guests have filled before: on SQLite everybody waits for a call, and four at once take all threads.
+// Whatever others have filled before, and against what it takes to read that: a few slow calls at once hold up everybody.
 TEST_F(EngineTest, ASmallCallTakesLittleTime) {
-    constexpr int Groups = 100, Stars = 5000, Songs = 5, Calls = 5, Most = 5;
+    constexpr int Groups = 100, Stars = 5000, Texts = 3, Small = 10, Most = 5;
     TestBackend server;
     Visitor teacher(server, "teacher"), pupil(server, "pupil"), stranger(server, "");
     const Lesson lesson(teacher);
     lesson.Join(pupil);
-    const auto timeOfCalls = [&] {
-        const std::clock_t start = std::clock();
-        for (int call = 0; call < Calls; ++call) {
-            EXPECT_EQ(stranger.Ask({Read, "playerStats/" + pupil.id}).outcome, Denied);
-            EXPECT_EQ(lesson.HandIn(pupil, 1, "No task"), "there is no such task");
-        }
-        return std::clock() - start;
-    };
-    StoreChanges stars, groups;
-    for (int song = 0; song < Stars; ++song) stars.emplace(Join(song), 1);
-    EXPECT_EQ(pupil.Write("playerStats/" + pupil.id + "/customSongStars", StoreValue(stars)), "");
-    const std::clock_t before = timeOfCalls();
+    const std::string save = "users/" + pupil.id, statistics = "playerStats/" + pupil.id, stars = statistics + "/customSongStars";
+    for (int number = 0; number < Texts; ++number) {
+        EXPECT_EQ(pupil.Write(Join(save, "/Songs", number), Text(2 << 20)), "");
+        EXPECT_EQ(pupil.Write(Join(statistics, "/customSongPuzzles_", number), Text(2 << 20)), "");
+        EXPECT_EQ(teacher.Write(Join(lesson.group, "/collaboration/", number, "/jsonMainData"), Text(2 << 20)), "");
+    }
+    StoreChanges ofSongs, groups;
+    for (int song = 0; song < Stars; ++song) ofSongs.emplace(Join(song), 1);
+    EXPECT_EQ(pupil.Write(stars, StoreValue(ofSongs)), "");
     for (int group = 0; group < Groups; ++group) groups.emplace(Join("studyGroups/", group, "/members/", pupil.id), "");
     server.Write("", groups);
-    for (int song = 0; song < Songs; ++song)
-        EXPECT_EQ(teacher.Write(Join(lesson.group, "/collaboration/", song, "/jsonMainData"), Text(3 << 20)), "");
-    EXPECT_LT(timeOfCalls(), Most * before);
+
+    const auto timeOf = [](Visitor& caller, const BackendRequest& request, Outcome outcome) {
+        const std::clock_t start = std::clock();
+        EXPECT_EQ(caller.Ask(request).outcome, outcome);
+        return std::clock() - start;
+    };
+    std::clock_t whole = 0;
+    for (const auto& [path, reader] : {std::pair(save, &pupil), {statistics, &pupil}, {lesson.group, &teacher}}) {
+        whole = timeOf(*reader, {Read, path}, Done);
+        for (const EBackendOperation operation : {Read, Set, Remove})
+            EXPECT_LT(Small * timeOf(stranger, {operation, path, "1"}, Denied), whole) << Wire::Name(operation) << " " << path;
+    }
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(lesson.HandIn(pupil, 1, "No task"), "there is no such task");
+    EXPECT_LT(Small * (std::clock() - start), whole);
+    EXPECT_LT(timeOf(teacher, {Read, stars}, Done), Most * timeOf(pupil, {Read, stars}, Done));
 }
 
 TEST_F(EngineTest, GuestsFillNoDiskAndWhoeverStoresLittleHasRoom) {
