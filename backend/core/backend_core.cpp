@@ -20,7 +20,7 @@ using namespace BackendParts;
 namespace {
 using enum EBackendOperation;
 
-constexpr int64_t BetweenTrials = 10 * Ticks::Second;
+constexpr int64_t BetweenTrials = 10 * Ticks::Second, RecordsOfShortUpdate = 4;
 constexpr size_t LargestUpdate = 8 << 20, LongestWriteId = 64, LongestLoggedPath = 4096;
 constexpr std::string_view AllSongs = "publishedSongs";
 constexpr std::string_view TextPages[] = {"/headers", "/time", "/health"};  // that a client may also ask for by a call
@@ -36,6 +36,19 @@ Value ValueOf(const BackendRequest& request) {
 
 bool MayWrite(const BackendRequest& request) {
     return request.IsWrite() || (request.operation == Call && request.path != "topSongs");
+}
+
+bool MayTakeLong(const BackendRequest& request, const Path& path, const Value& value) {
+    if (request.operation != Update) return IsOnTree(request.operation) && Tree::IsRoomy(path);
+    std::set<Path> records;
+    for (const auto& child : Values::Children(value)) {
+        Path below = Paths::Split(child.key());
+        below.insert(below.begin(), path.begin(), path.end());
+        if (Tree::IsRoomy(below)) return true;
+        below.resize(Tree::DepthOfRecord(below));
+        records.insert(std::move(below));
+    }
+    return std::ssize(records) > RecordsOfShortUpdate;
 }
 
 // Keeps the answer to a write, in the database of the write itself, so that both are stored or neither. Empty for a request
@@ -157,11 +170,12 @@ struct BackendCore::Parts {
             visit.SpendRoom();
             if (!answered.empty() && visit.rows.HasChanges()) visit.rows.Put(answered, Value(answer), SideRow::AnswerLife);
         };
-        if (writes) {
-            transactor.Write(work);
-        } else {
+        if (!writes) {
             transactor.Read(work);
+            return answer;
         }
+        // On SQLite everybody waits for a write. So a long one is tried before, and ends there where it changes nothing.
+        if (!::MayTakeLong(request, path, value) || transactor.WouldChange(work)) transactor.Write(work);
         return answer;
     }
 
@@ -332,6 +346,14 @@ BackendPage BackendCore::Get(std::string_view target, const RequestOrigin& origi
 
 std::string BackendCore::UserIdIn(std::string_view accessToken) const { return m_Parts->accounts.UserIdIn(accessToken); }
 bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
+
+bool BackendCore::MayTakeLong(const BackendRequest& request) {
+    try {
+        return IsOnTree(request.operation) && ::MayTakeLong(request, TreeWrites::CheckedPath(request.path), ValueOf(request));
+    } catch (const Refusal&) {
+        return false;  // it is refused in a moment
+    }
+}
 
 void BackendCore::TidyUp() {
     AsCommand([this] {

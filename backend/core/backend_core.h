@@ -25,6 +25,7 @@ public:
     BackendPage Get(std::string_view target, const RequestOrigin& origin);
     std::string UserIdIn(std::string_view accessToken) const;  // empty where it is forged
     bool IsDamaged() const;                                    // a call has met a broken database file
+    static bool MayTakeLong(const BackendRequest& request);    // since it goes through all that a player or a class has
 
     void TidyUp();  // now and then: removes what has expired, and moves the daily challenges on
 

@@ -36,8 +36,8 @@ void StoragePool::DropIdle() {
     m_Idle.clear();
 }
 
-Rows::Rows(StoragePool& main, StoragePool& europe, bool willWrite, int64_t now)
-    : m_Main{main}, m_Europe{europe}, m_WillWrite(willWrite), m_Now(now) {}
+Rows::Rows(StoragePool& main, StoragePool& europe, EAccess access, int64_t now)
+    : m_Main{main}, m_Europe{europe}, m_Access(access), m_Now(now) {}
 
 void Rows::Fetch(std::vector<std::string> held, std::vector<std::string> peeked) {
     for (Database* database : {&m_Main, &m_Europe}) {
@@ -125,7 +125,7 @@ Rows::Database& Rows::DatabaseOf(std::string_view key) {
 RowStorage& Rows::Connected(Database& database) {
     if (!database.connection) {
         database.connection = database.pool.Take();
-        database.connection->Begin(m_WillWrite);
+        database.connection->Begin(m_Access == EAccess::Write);
     }
     return *database.connection;
 }
@@ -139,7 +139,7 @@ void Rows::Keep(std::vector<StoredRow> found) {
     for (StoredRow& row : found) {
         if ((row.expires && row.expires <= m_Now) || m_Rows.contains(row.path)) continue;
         Row known{.value = ParseStored(row.data), .expires = row.expires};
-        if (m_WillWrite) known.stored = std::move(row.data);  // to tell what has changed
+        if (m_Access != EAccess::Read) known.stored = std::move(row.data);  // to tell what has changed
         m_Rows.emplace(std::move(row.path), std::move(known));
         row.data = {};  // a class's songs are megabytes
     }

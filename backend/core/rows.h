@@ -29,6 +29,12 @@ private:
     std::vector<std::unique_ptr<RowStorage>> m_Idle;
 };
 
+enum class EAccess {
+    Read,
+    Try,  // sees what its changes would do, holds no row, and stores nothing
+    Write,
+};
+
 // One transaction: stored rows as values. It sees its own changes, and no row that has expired. In one that writes, a row
 // that was asked for by its key is held to the end; rows found by prefix are guarded by holding their parent first.
 // Keys that begin with "E/" lie in Europe's database, where there is one.
@@ -36,7 +42,7 @@ class Rows {
 public:
     static constexpr int64_t All = std::numeric_limits<int32_t>::max();
 
-    Rows(StoragePool& main, StoragePool& europe, bool willWrite, int64_t now);
+    Rows(StoragePool& main, StoragePool& europe, EAccess access, int64_t now);
 
     int64_t Now() const { return m_Now; }
 
@@ -74,7 +80,7 @@ private:
     void End(Database& database, std::span<const StoredRow> changes);
 
     Database m_Main, m_Europe;
-    bool m_WillWrite;
+    EAccess m_Access;
     int64_t m_Now;
     std::map<std::string, Row> m_Rows;
     std::set<std::string> m_WholePrefixes;  // of which all rows are here, and aren't read again

@@ -31,13 +31,19 @@ void Transactor::RemoveExpired() {
     }
 }
 
-void Transactor::Run(const Work& work, bool willWrite) {
+bool Transactor::Run(const Work& work, EAccess access) {
     for (int tries = 1;; ++tries) {
-        Rows rows(m_Main, m_Europe, willWrite, m_Settings.now());
+        Rows rows(m_Main, m_Europe, access, m_Settings.now());
         try {
             Visit visit{rows, m_Settings, m_Names};
             work(visit);
-            return rows.Commit();
+            const bool hasChanges = rows.HasChanges();
+            if (access == EAccess::Write) {
+                rows.Commit();
+            } else {
+                rows.Abandon();
+            }
+            return hasChanges;
         } catch (const Refusal&) {
             rows.Abandon();
             throw;

@@ -14,13 +14,14 @@ public:
 
     const BackendSettings& Settings() const { return m_Settings; }
 
-    // Both pass on a Refusal or a StorageError, and then have stored nothing.
-    void Read(const Work& work) { Run(work, false); }
-    void Write(const Work& work) { Run(work, true); }
+    // All pass on a Refusal or a StorageError, and then have stored nothing.
+    void Read(const Work& work) { Run(work, EAccess::Read); }
+    void Write(const Work& work) { Run(work, EAccess::Write); }
+    bool WouldChange(const Work& work) { return Run(work, EAccess::Try); }  // without making others wait
     void RemoveExpired();
 
 private:
-    void Run(const Work& work, bool willWrite);
+    bool Run(const Work& work, EAccess access);  // gives whether anything was changed
 
     BackendSettings m_Settings;
     NameRule m_Names;

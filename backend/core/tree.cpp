@@ -141,14 +141,18 @@ bool Tree::IsShared(PathView path) {
     return !path.empty() && std::ranges::any_of(RecordKinds, holdsIt);
 }
 
-bool Tree::IsRecord(PathView path) {
+size_t Tree::DepthOfRecord(PathView path) {
     const RecordKind* kind = KindOf(path);
-    return kind && kind->pattern.Depth() == path.size();
+    return kind ? kind->pattern.Depth() : 0;
 }
+
+bool Tree::IsRecord(PathView path) { return !path.empty() && DepthOfRecord(path) == path.size(); }
 
 bool Tree::HasRecordsBelow(PathView path) {
     return std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) { return kind.pattern.LiesBelow(path); });
 }
+
+bool Tree::IsRoomy(PathView path) { return HasRecordsBelow(path) || (IsRecord(path) && KindOf(path)->keepsTextsApart); }
 
 bool Tree::IsLongList(PathView path) {
     return !KindOf(path) && std::ranges::any_of(RecordKinds, [path](const RecordKind& kind) {

@@ -28,8 +28,10 @@ public:
     std::string VersionOf(PathView shared);              // changes with every write below its root
     static bool IsShared(PathView path);                 // what administrators publish for all
     static bool IsRecord(PathView path);
-    static bool IsLongList(PathView path);  // with a record for each player or song: nobody reads it by the way
+    static size_t DepthOfRecord(PathView path);  // of the one that holds it; 0 above all records
+    static bool IsLongList(PathView path);       // with a record for each player or song: nobody reads it by the way
     static bool HasRecordsBelow(PathView path);
+    static bool IsRoomy(PathView path);  // has room for all that a player or a class stores
 
 private:
     std::string Key(PathView path) const;

@@ -25,7 +25,7 @@ using Tcp = asio::ip::tcp;
 
 namespace {
 constexpr size_t SmallBody = 64 << 10, SmallestCompressed = 1 << 10;
-constexpr int HashesAtOnce = 4, GroupReadsAtOnce = 2, SurplusAtOnce = 2;
+constexpr int HashesAtOnce = 4, LongCallsAtOnce = 2, SurplusAtOnce = 2;
 constexpr auto LingerTime = 2s, StopTime = 5s;
 
 using Strand = asio::strand<asio::io_context::executor_type>;
@@ -34,11 +34,6 @@ using Timer = asio::steady_timer::rebind_executor<Strand>::other;
 
 bool IsSlowSignIn(const BackendRequest& call) {
     return call.operation == EBackendOperation::SignIn && call.path != SignInWay::Renew && call.path != SignInWay::Anonymous;
-}
-
-bool ReadsGroups(const BackendRequest& call) {
-    const bool isRead = call.operation == EBackendOperation::Read || call.operation == EBackendOperation::Exists;
-    return isRead && call.path.find("studyGroups") == call.path.find_first_not_of('/');
 }
 
 // Whose turn it is: an account's, and before its sign-in that of the address which it gives. Whoever has no account, or only
@@ -76,17 +71,18 @@ private:
 struct Shared {
     ListenSettings settings;
     BackendCore* core = nullptr;
-    // These must not hold up the others: a password or a provider takes long, a class's songs take much memory, and some ask for
-    // far more at once than the game does.
-    FairQueue signIns{HashesAtOnce}, groupReads{GroupReadsAtOnce}, surplus{SurplusAtOnce};
+    // These must not hold up the others: a password or a provider takes long, a class's songs take much memory, too, and some ask
+    // for far more at once than the game does.
+    FairQueue signIns{HashesAtOnce}, longCalls{LongCallsAtOnce}, surplus{SurplusAtOnce};
     CallsInHand calls;
     BodyRoom room{settings.mostBytesHeld};
     std::atomic<size_t> unanswered = 0;
     std::atomic<bool> isStopping = false;
 
-    FairQueue* QueueFor(const BackendRequest& call) {
+    FairQueue* QueueFor(const BackendRequest& call, bool isLarge) {
         if (IsSlowSignIn(call)) return &signIns;
-        return ReadsGroups(call) ? &groupReads : nullptr;
+        const bool bringsMuch = isLarge && call.IsWrite();
+        return !bringsMuch && BackendCore::MayTakeLong(call) ? &longCalls : nullptr;
     }
 };
 
@@ -250,9 +246,9 @@ private:
         ++m_Shared.unanswered;
         const RequestOrigin origin = OriginOfRequest();
         m_Asker = AskerOf(*m_Shared.core, *call, origin);
-        FairQueue* queue = m_Shared.QueueFor(*call);
         // So that others are served, too. A large one can't wait, since it would fill the memory; a game sends one at a time.
         const bool isLarge = Request().body().size() > SmallBody;
+        FairQueue* queue = m_Shared.QueueFor(*call, isLarge);
         const std::string turn = m_Asker + (isLarge ? " large" : "");
         if (!queue && m_Shared.calls.Begin(turn, isLarge ? 1 : (m_Shared.settings.threads + 1) / 2)) {
             BackendPage page = m_Shared.core->Post(*call, origin);
@@ -390,7 +386,7 @@ public:
         m_Context.stop();
         m_Threads.clear();
         m_Shared.signIns.Stop();
-        m_Shared.groupReads.Stop();
+        m_Shared.longCalls.Stop();
         m_Shared.surplus.Stop();
     }
 

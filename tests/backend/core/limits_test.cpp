@@ -1,5 +1,6 @@
 #include "backend/core/backend_core.h"
 #include "backend/server/server_options.h"
+#include "backend/storage/storage.h"
 #include "tests/backend/core/backend_test.h"
 
 using enum Outcome;
@@ -178,6 +179,19 @@ TEST_F(EngineTest, ASmallCallTakesLittleTime) {
     EXPECT_EQ(lesson.HandIn(pupil, 1, "No task"), "there is no such task");
     EXPECT_LT(Small * (std::clock() - start), whole);
     EXPECT_LT(timeOf(teacher, {Read, stars}, Done), Most * timeOf(pupil, {Read, stars}, Done));
+}
+
+TEST_F(EngineTest, AWriteThatIsRefusedOrChangesNothingHoldsUpNobodyHoweverLongItTakes) {
+    TestBackend server;
+    std::string file;
+    server.ChangeData([&](const std::string& folder) { file = folder + "/backend.sqlite"; });
+    Visitor teacher(server, "teacher");
+    const Lesson lesson(teacher);
+    const auto writer = OpenSqlite(file, EDurability::SurvivesKill);
+    writer->Begin(true);
+    EXPECT_EQ(teacher.Ask({Swap, lesson.group, R"({"to":"1"})"}).value, "false");
+    EXPECT_EQ(teacher.Ask({Update, "studyGroups", R"({"Band":{"description":"Louder"}})"}).outcome, Denied);
+    writer->Commit({});
 }
 
 TEST_F(EngineTest, GuestsFillNoDiskAndWhoeverStoresLittleHasRoom) {

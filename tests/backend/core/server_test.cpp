@@ -114,7 +114,7 @@ TEST_P(ServerTest, AnswersThatNobodyTakesFillNoMemory) {
     std::deque<RawConnection> untaken;
     for (int count = 0; count < 4; ++count) {
         untaken.emplace_back(server.Address(), RawConnection::Post(Wire::Encode({.path = record, .token = anna.token})));
-        for (int later = 0; later < 3; ++later) EXPECT_EQ(anna.Ask({Exists, "songPacks"}).outcome, Done);  // it is served by then
+        for (int later = 0; later < 3; ++later) EXPECT_EQ(anna.Ask({Exists, record}).outcome, Done);  // it is served by then
     }
     EXPECT_GT(untaken.back().Answer().size(), 12'000'000u);
     EXPECT_LT(untaken.front().Answer().size(), 12'000'000u);
@@ -300,6 +300,27 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     const BackendResponse session = anna.Ask({SignIn, "password", R"({"address":"anna@example.org","password":"a new one"})"});
     anna.token = JsonDocument(session.value).Root()["accessToken"].Text();
     EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
+}
+
+TEST(HttpServerTest, WhoeverReadsAValueWaitsForNoLongCall) {
+    constexpr int Clients = 8;
+    const TemporaryFolder folder;
+    const ServerProcess server(folder.Path(), {});
+    std::deque<RemoteClient> clients;
+    for (int index = 0; index < Clients; ++index) {
+        RemoteClient& client = clients.emplace_back(server.Address()).SignIn(Join("pupil", index));
+        EXPECT_EQ(client.Ask({Set, "users/" + client.userId + "/Coins", "1"}).outcome, Done);
+    }
+    const auto writer = OpenSqlite(folder.Path() + "/backend.sqlite", EDurability::SurvivesKill);
+    writer->Begin(true);
+    const std::jthread removing(AllAtOnce, Clients - 1, [&](int index) {
+        EXPECT_EQ(clients[index].Ask({Remove, "users/" + clients[index].userId}).outcome, Done);
+    });
+    std::this_thread::sleep_for(500ms);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(clients.back().Ask({Read, "users/" + clients.back().userId + "/Coins"}).value, "1");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
+    writer->Commit({});
 }
 
 TEST(SqliteStorageTest, ItsLogStaysShortWhileSomebodyAlwaysReads) {
