@@ -105,13 +105,6 @@ bool SaysOnlyWhich(const Change& change) {
     return change.TouchesOnly("groupId") && Values::Child(change.before, "groupId") == Values::Child(change.after, "groupId");
 }
 
-// Asked of the rows beside the tree, since this very write may name the caller a member.
-bool Belongs(const Change& change) {
-    const Visit& visit = change.visit;
-    const Value& known = visit.rows.Get(SideRow::Key(SideRow::GroupsOf, visit.caller.userId, change.Key()));
-    return !known.is_null() || change.Is(Who::CodeHolder);
-}
-
 void Index(const Change& change, const Value& group, bool isThere) {
     if (group.is_null()) return;
     const Value key = isThere ? Value(change.Key()) : Value();
@@ -121,8 +114,7 @@ void Index(const Change& change, const Value& group, bool isThere) {
 }  // namespace
 
 void Checks::Group(Change& change) {
-    // To strangers the right code and a wrong one look the same, or they could guess it without a limit.
-    if (SaysOnlyWhich(change)) return Allow(Belongs(change), "it exists already");
+    if (SaysOnlyWhich(change)) return;
     if (change.IsNew()) {
         CheckNewGroup(change);
     } else {
