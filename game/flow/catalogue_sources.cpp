@@ -1,6 +1,7 @@
 // Joins the song catalogue to the features that bring songs of their own.
 #include "game/music/catalogue/catalogue_sources.h"
 
+#include "game/core/save/save_manager.h"
 #include "game/economy/instruments/instrument_data_manager.h"
 #include "game/library/shared/server_custom_song_pack_manager.h"
 #include "game/library/songs/user_song_manager.h"
@@ -36,6 +37,11 @@ CatalogueSources::Instruments MySongLevelInstruments(int level) {
     return instruments;
 }
 
+// Another device may have edited or deleted it while it is played here.
+bool IsOrWasMySong(std::string_view id) {
+    return UserSongManager::Instance()->IsMySongId(id) || SaveManager::Instance()->IsUserSongReplaced(id);
+}
+
 const TableRow<CatalogueSources> sources({
     .backendPacks = BackendPacks,
     .backendPackDifficulty = [](int id) { return ServerCustomSongPackManager::Instance()->GetCustomSongDifficulty(id); },
@@ -43,7 +49,7 @@ const TableRow<CatalogueSources> sources({
     .sharedSongInstruments = [](std::string_view id) { return UserSongManager::Instance()->GetSharedSongInstruments(id); },
     .mySongLevelInstruments = MySongLevelInstruments,
     .mySongLevelCount = [] { return MySongAnalyzeManager::Instance()->MapLevelCount(); },
-    .isMySongId = [](std::string_view id) { return UserSongManager::Instance()->IsMySongId(id); },
+    .isMySongId = IsOrWasMySong,
     .isGiftInstrument = [](std::string_view name) { return InstrumentDataManager::Instance()->IsGiftInstrument(name); },
     .practiceDifficulty = [] { return PracticeModeManager::Instance()->CurrentDifficulty(); },
 });

@@ -82,7 +82,8 @@ TEST_F(LevelRunnerTest, AnOwnSongPaysNoCoinsButASharedOneDoes) {
     UserSongManager::Instance()->AddMySongToList("Mine", {}).uniqueId = "mine";
     SequencerSong tune{{.songLengthBars = 1, .tempo = 120}, {{"Piano_Upright", 1, 1}}};
     tune.songTracksData[0].SetNotes({{0, 14, 4}, {4, 15, 4}});
-    for (const auto& [song, paidStars] : {std::pair{"mine", 0}, {"theirs", 3}}) {
+    Save().SetUserSongReplaced("edited on another device", true);
+    for (const auto& [song, paidStars] : {std::pair{"mine", 0}, {"edited on another device", 0}, {"theirs", 3}}) {
         player.GoToHub();
         MySongAnalyzeManager::Instance()->AnalyzeSong(&tune, song);
         EnterGeneratedLevel(song);
