@@ -98,7 +98,6 @@ void PauseStateManager::OnResumedAction() {
 
 void PauseStateManager::OnQuit() {
     SaveManager& save = *SaveManager::Instance();
-    if (save.IsDataLoaded()) save.CommitLatestAccessedWorld();
     AnalyticsManager::Instance()->SendLastPlayedLevelEvent();
     AnalyticsManager::Instance()->DeactivateSongGameplayTime();
     if (SceneLauncher::IsPuzzle()) save.FinishHeartTimeProgressPause();

@@ -32,18 +32,16 @@ TEST_F(PauseTest, TheComposerKeepsItsSongInTheBackgroundUnlessTheGameItselfOpene
     EXPECT_FALSE(PauseStateManager::IsPaused());
 }
 
-TEST_F(PauseTest, QuittingInALevelKeepsTheWorldAndLetsTheHeartTimerRunOnFromWhereItStood) {
+TEST_F(PauseTest, QuittingInALevelLetsTheHeartTimerRunOnFromWhereItStood) {
     player.GoToHub();
     SaveManager::Instance()->RemovePlayerHearts(1);
     SaveManager::Instance()->ActivateHeartTimer();
-    SaveManager::Instance()->SetLatestAccessedWorld(EWorldType::Rock);
     const int secondsLeft = SaveManager::Instance()->GetHeartTimerTotalSeconds();
     player.GoTo(ESceneType::Puzzle);
     player.Wait(60);
 
     player.RestartGame();
     EXPECT_NEAR(SaveManager::Instance()->GetHeartTimerTotalSeconds(), secondsLeft, 15);  // less the start-up
-    EXPECT_EQ(SaveManager::Instance()->GetLatestAccessedWorld(), EWorldType::Rock);
     EXPECT_THAT(analytics.events, Contains(StartsWith("LastPlayedLevel")));
 }
 

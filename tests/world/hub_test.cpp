@@ -119,7 +119,8 @@ TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWher
     player.Wait(0.6f);
     EXPECT_EQ(InFront(), Rock);
     EXPECT_TRUE(player.Find<Animator>("Rock Island").IsOn());
-    player.RestartGame();
+    player.StopEngine();
+    player.GoToHub();
     EXPECT_EQ(InFront(), Rock);
     EXPECT_NEAR(player.Find("Rock Island").Position().x, 0, 0.01f);
 }

@@ -56,7 +56,6 @@ void SaveManager::LoadData() {
     LoadTimers();
     if (const auto marks = ExclamationManager::Instance()) marks->Renew();
     FTUE_Tutorial_Manager::Instance()->Init();
-    m_IsDataLoaded = true;
 }
 
 void SaveManager::LoadTimers() {

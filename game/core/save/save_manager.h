@@ -30,7 +30,6 @@ public:
     void ReloadPlayerData();
     void LoadTimers();           // the part of it that a game in use takes over where another device has changed the save
     void ResetPlayerProgress();  // empties the save: a developers' tool
-    bool IsDataLoaded() const { return m_IsDataLoaded; }
 
     // ---- Keys that other subsystems own
     void SaveData(std::string_view key, std::string_view value, bool isOnlyLocalSave = false);
@@ -44,6 +43,4 @@ protected:
 
 private:
     void LoadData();
-
-    bool m_IsDataLoaded = false;
 };

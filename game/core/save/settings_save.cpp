@@ -17,7 +17,6 @@ std::optional<Saved> IntervalDegree(ESongDifficulty difficulty) {
 void SettingsSave::LoadGameSettings() {
     const float volume = Saved("SettingsMusicVolume").Float();
     m_SettingsMusicVolume = volume < 0 || volume > 1 ? 1 : volume;
-    m_LatestAccessedWorld = Saved("LatestAccessedWorld").Numbered<EWorldType>();
 }
 
 void SettingsSave::SaveMusicVolume(float volume, bool isOnlyLocalSave) {
@@ -31,15 +30,10 @@ void SettingsSave::SavePianoKeyboardEffects(bool enabled) { Saved("SettingsPiano
 int SettingsSave::GetPianoKeyboardKeyColors() const { return Saved("SettingsPianoKeyboardKeyColors").Int(); }
 void SettingsSave::SavePianoKeyboardKeyColors(int value) { Saved("SettingsPianoKeyboardKeyColors").Set(value); }
 
-void SettingsSave::SaveLatestAccessedWorld(EWorldType worldType) {
-    m_LatestAccessedWorld = worldType;
-    CommitLatestAccessedWorld();
-}
+EWorldType SettingsSave::GetLatestAccessedWorld() const { return Saved("LatestAccessedWorld").Numbered<EWorldType>(); }
 
-// A game that is closed before it has loaded knows no world.
-void SettingsSave::CommitLatestAccessedWorld() {
-    if (m_LatestAccessedWorld != EWorldType::MaxCount) Saved("LatestAccessedWorld").Set(static_cast<int>(m_LatestAccessedWorld));
-}
+// A child that turns the hub round and round makes no work for the server.
+void SettingsSave::SaveLatestAccessedWorld(EWorldType world) { Saved("LatestAccessedWorld").Set(static_cast<int>(world), true); }
 
 int SettingsSave::GetSequencerNoteLength() const { return Saved("SequencerNoteLength").Int(); }
 void SettingsSave::SetSequencerNoteLength(int noteLength) { Saved("SequencerNoteLength").Set(noteLength); }

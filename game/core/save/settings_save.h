@@ -19,10 +19,8 @@ public:
     int GetPianoKeyboardKeyColors() const;
     void SavePianoKeyboardKeyColors(int value);
 
-    EWorldType GetLatestAccessedWorld() const { return m_LatestAccessedWorld; }
-    void SetLatestAccessedWorld(EWorldType worldType) { m_LatestAccessedWorld = worldType; }  // saved by the next commit
-    void SaveLatestAccessedWorld(EWorldType worldType);
-    void CommitLatestAccessedWorld();
+    EWorldType GetLatestAccessedWorld() const;
+    void SaveLatestAccessedWorld(EWorldType world);
 
     // ---- The composer
     int GetSequencerNoteLength() const;
@@ -71,5 +69,4 @@ protected:
 
 private:
     float m_SettingsMusicVolume = 1;
-    EWorldType m_LatestAccessedWorld = EWorldType::MaxCount;
 };

@@ -88,7 +88,7 @@ void HubSphere::UpdateFocus(bool immediate) {
         island->EnableAnimations(isOnFocus);
     }
     const EWorldType world = IslandOnFocus().worldType;
-    SaveManager::Instance()->SetLatestAccessedWorld(world);
+    if (!immediate) SaveManager::Instance()->SaveLatestAccessedWorld(world);
     if (const auto notice = HubWorldNotification::Instance()) notice->CheckNotification(world);
     if (const auto banner = HubWorldBanner::Instance()) banner->SetBanner(world);
     const auto sky = SkyManager::Instance();

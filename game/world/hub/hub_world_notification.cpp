@@ -56,7 +56,7 @@ bool IsGuideSpeaking(EWorldType world) {
 }  // namespace
 
 void HubWorldNotification::ShowAgain() {
-    if (const auto notice = Instance()) notice->CheckNotification(SaveManager::Instance()->GetLatestAccessedWorld());
+    if (const auto notice = Instance()) notice->CheckNotification(HubSphere::Instance()->IslandOnFocus().worldType);
 }
 
 void HubWorldNotification::Activate() {
