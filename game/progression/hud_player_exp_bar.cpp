@@ -3,6 +3,7 @@
 #include "engine/interface/text.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/util/presence.h"
 #include "game/core/util/text_utils.h"
 #include "game/progression/player_data_manager.h"
@@ -12,6 +13,14 @@
 
 COMPONENT(HudPlayerExpBar, ExpBar, textPlayerExperience, templatePlayerExperienceText, singleScale)
 COMPONENT(ButtonUserProfileExpBar, Component, exclamationIcon, OnClick)
+
+namespace {
+void ShowLevel() {
+    if (const auto bar = HudPlayerExpBar::Instance()) bar->RefreshContent();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::ExperienceBar, .load = ShowLevel});
+}  // namespace
 
 void HudPlayerExpBar::RefreshContent() {
     ExpBar::RefreshContent();

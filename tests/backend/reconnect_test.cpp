@@ -14,6 +14,7 @@
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/screen/user_groups_screen.h"
+#include "game/library/packs/song_selection_pop_up.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
@@ -122,6 +123,20 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
         const TestBackend::Record expected{{"PlayerStars", starsWonElsewhere}, {"PlayerCoins", Join(coins += 70)}};
         EXPECT_THAT(backend.ReadRecord(RecordOf("anna")), testing::IsSupersetOf(expected));
     }
+}
+
+TEST_F(ReconnectTest, AHubThatHasSleptShowsWhatWasWonElsewhereAndOpensTheWorldsOfThatLevel) {
+    SignInAs("anna");
+    AwaitSaving();
+    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerCoins", "7000"}, {"PlayerLevel", "2"}});
+    player.StayAway(TimeSpan::FromDays(1));
+    player.Wait(2);
+    EXPECT_EQ(TextOf("Coin Counter/Value") + TextOf("Level/Value"), "70002");
+    player.Tap("World Banner/Right Arrow");
+    player.Wait(1);
+    player.Tap("Pop Island");
+    player.Wait(1);
+    EXPECT_TRUE(SongSelectionPopUp::Instance()->IsOpen());
 }
 
 TEST_F(ReconnectTest, OfTwoDevicesThatPlayAtOnceNeitherBuriesWhatTheOtherHasWonOrInterruptsIt) {

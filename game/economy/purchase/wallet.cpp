@@ -2,7 +2,20 @@
 
 #include "game/analytics/analytics_manager.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
+#include "game/core/util/presence.h"
 #include "game/economy/currency_panel.h"
+#include "game/economy/currency_reward.h"
+#include "game/world/map/map_return_manager.h"
+
+namespace {
+// A reward that is being shown counts them up itself.
+void ShowBalance() {
+    if (!MapReturnManager::IsAtWork() && !IsAnyActive<CurrencyReward>()) Wallet::RefreshCounters();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::CurrencyReward, .load = ShowBalance});
+}  // namespace
 
 int Wallet::Balance(EPriceType type) {
     if (type == EPriceType::Coins) return SaveManager::Instance()->PlayerCoins();

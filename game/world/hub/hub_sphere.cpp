@@ -2,6 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/world/hub/hub_world_banner.h"
 #include "game/world/hub/hub_world_notification.h"
 #include "game/world/hub/hub_world_object.h"
@@ -12,6 +13,13 @@ COMPONENT(HubSphere, SphereRotator, hubWorlds)
 namespace {
 constexpr int StepsBeforeTurning = 3;
 constexpr float PauseBetweenSteps = 0.25f;
+
+void OpenWorlds() {
+    if (!HubSphere::Instance()) return;
+    for (const Ref<HubWorldObject>& island : HubSphere::Instance()->hubWorlds) island->RefreshLock();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::HubPages, .load = OpenWorlds});
 }  // namespace
 
 void HubSphere::OnStart() {

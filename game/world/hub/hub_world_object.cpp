@@ -138,6 +138,13 @@ void HubWorldObject::SetLocked(bool isLocked) {
     if (tuner.enableLockedHubIslandColor) SetAlpha(isLocked ? tuner.hubIslandLockedAlpha : 1);
 }
 
+void HubWorldObject::RefreshLock() {
+    if (m_IsLocked != IsWorldOpen(worldType)) return;
+    SetLocked(!m_IsLocked);
+    UpdateColor();
+    ShowColorElements(m_IsOnFocus, true);
+}
+
 void HubWorldObject::UpdateVisibility(float depthPercentage) {
     const bool isVisible = depthPercentage <= Tuner::Instance()->hubIslandShowDistance;
     if (isVisible == std::exchange(m_IsVisible, isVisible)) return;

@@ -66,6 +66,7 @@ public:
     bool IsLocked() const { return m_IsLocked; }
     void OnSelect(int forcedSongId = 0);
     void SetLocked(bool isLocked);
+    void RefreshLock();  // the player's level may have come from another device
     void UpdateVisibility(float depthPercentage);
     void UpdateMask();
     void HideIsland() { Owner().SetActive(false); }
