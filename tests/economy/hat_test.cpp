@@ -151,7 +151,10 @@ TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
     OpenHats();
     EXPECT_TRUE(Shows("Hat Card_Crown/Top/Foot/Challenge"));
     EXPECT_FALSE(Shows("Hat Card_Crown/Top/Foot/Price"));
+    Tap("Hat Card_Crown");
     player.Wait(5);
+    Tap("To Song Button");  // which wins no hat any more
+    player.Wait(1);
     EXPECT_TRUE(Shows("Hat Card_Crown/Top/Foot/Price"));
     EXPECT_FALSE(player.Find("Hat Challenge").IsActive());
     EXPECT_EQ(Hats().GetValidHatSongChallenge(2), Invalid);

@@ -97,7 +97,7 @@ void SongChallengeAccessoryHatPopUp::ShowPopUp(const PlayerAccessoryHatData& hat
 
 void SongChallengeAccessoryHatPopUp::OnChallenge() {
     if (!IsOpen()) return;
-    m_IsChallengeAction = true;
+    m_IsChallengeAction = AccessoryManager::Instance()->IsValidHatSongChallenge(m_Hat.hatType);  // it may be over by now
     Close();
 }
 
