@@ -127,6 +127,12 @@ TEST_F(DailyChallengeTest, TheSignLeadsIntoTodaysRunOnceADay) {
     SetLocalTime(March(6, 23, 59, 59));
     player.Wait(1.2f);
     EXPECT_TRUE(OffersPlay()) << "midnight came while it was open";
+    const std::string played = Save().FetchData("CompletedChallengeDaysTimestamp");
+    Challenges().SetCurrentDailyChallengeCompleted();
+    player.Tap("Challenge Button");
+    EXPECT_FALSE(OffersPlay() || Practice().IsStartingRun()) << "another device has played it";
+
+    Save().SaveData("CompletedChallengeDaysTimestamp", played);
     player.PressKey(EKey::Return);
     EXPECT_TRUE(Practice().IsStartingRun());
 }

@@ -49,8 +49,10 @@ void DailyChallengePopUp::Refresh() {
 
 // It stays until the screen is covered.
 void DailyChallengePopUp::OnPlay() {
-    if (!IsOpen() || !m_Card->OffersPlay() || DailyChallengeManager::Instance()->isDailyChallenge) return;
-    if (DailyChallengeManager::Instance()->StartChallenge()) AnalyticsManager::Instance()->SendDailyChallengeStartedEvent();
+    if (!IsOpen() || DailyChallengeManager::Instance()->isDailyChallenge) return;
+    Refresh();  // another device may have played it
+    if (!m_Card->OffersPlay() || !DailyChallengeManager::Instance()->StartChallenge()) return;
+    AnalyticsManager::Instance()->SendDailyChallengeStartedEvent();
 }
 
 void DailyChallengePopUp::OnClosed() { HubWidgets::OnClosePopUp(); }
