@@ -64,10 +64,8 @@ void LevelButton::ShowLevelCharacter() {
     }
 }
 
-LevelState LevelButton::FirstPuzzleState() {
-    if (m_FirstPuzzleState != LevelState::invalid) return m_FirstPuzzleState;
-    m_FirstPuzzleState = MapSave::IsShut(m_LevelNumber) ? StateByStars(m_LevelNumber) : MapSave::State(m_LevelNumber);
-    return m_FirstPuzzleState;
+LevelState LevelButton::FirstPuzzleState() const {
+    return MapSave::IsShut(m_LevelNumber) ? StateByStars(m_LevelNumber) : MapSave::State(m_LevelNumber);
 }
 
 void LevelButton::UnlockLevel() {
@@ -75,8 +73,7 @@ void LevelButton::UnlockLevel() {
 }
 
 void LevelButton::SetLevelToBeUnlocked() {
-    m_FirstPuzzleState = LevelState::unlocked;
-    MapSave::SetState(m_LevelNumber, m_FirstPuzzleState);
+    MapSave::SetState(m_LevelNumber, LevelState::unlocked);
     MapSave::SetLatestLevel(m_LevelNumber);  // already now: the game may end before the bird has walked there
     m_ShowUnlockVisuals = true;
     Debug_Messages::ShowMessage(EDebugMessageType::LevelState, "Level is Unlocked: ", m_LevelNumber);
@@ -84,6 +81,7 @@ void LevelButton::SetLevelToBeUnlocked() {
 }
 
 void LevelButton::UpdateVisuals() {
+    loopingScale->Deactivate();
     if (FirstPuzzleState() == LevelState::waitingToUnlock) SetLevelToBeUnlocked();
     const bool isOpen = FirstPuzzleState() != LevelState::locked && !m_ShowUnlockVisuals;
     SetPlaceholder(m_LevelNumber, isOpen);

@@ -54,7 +54,7 @@ public:
     void OnColliderTouchUp(Object* clicker);
 
     int LevelNumber() const { return m_LevelNumber; }
-    LevelState FirstPuzzleState();
+    LevelState FirstPuzzleState() const;
     bool IsWaitingToOpen() const { return m_ShowUnlockVisuals; }
 
 private:
@@ -66,7 +66,6 @@ private:
     void Pulse(float duration, Vector2 scale);
 
     Ref<LinearPathMapLayoutController> m_Map;
-    LevelState m_FirstPuzzleState = LevelState::invalid;  // until it is first asked for
     int m_LevelNumber = 0;
     bool m_ShowUnlockVisuals = false;
 };

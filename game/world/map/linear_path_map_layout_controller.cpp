@@ -6,6 +6,7 @@
 #include "game/core/context/debug_messages.h"
 #include "game/core/context/game_controller.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/progression/owed_rewards.h"
@@ -32,6 +33,13 @@ constexpr float ClearBeforeLevel = 1.6f;  // to each side no plant may cover its
 
 GameController& Game() { return *GameController::Instance(); }
 void Trace(const auto&... pieces) { Debug_Messages::ShowMessage(EDebugMessageType::WorldLayoutLevelUnlock, pieces...); }
+
+void ShowProgress() {
+    const auto map = LinearPathMapLayoutController::Instance();
+    if (map && !MapReturnManager::IsAtWork()) map->ShowWhatHasCome();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::SongProgress, .load = ShowProgress});
 
 void TracePlayedLevel() {
     Trace("Level Selected: ", Game().isMapLevelSelected ? "true" : "false");
@@ -139,6 +147,11 @@ void LinearPathMapLayoutController::UpdateLevelVisuals() {
     for (const Ref<LevelButton>& button : m_LevelButtons) {
         if (button->SetLatestLevelEffects()) break;
     }
+}
+
+void LinearPathMapLayoutController::ShowWhatHasCome() {
+    UpdateLevelVisuals();
+    OpenSignposts();
 }
 
 // A game that ended between a level and its map has left the next level locked.

@@ -29,6 +29,7 @@ public:
     bool IsSongJustCompleted() const { return m_IsSongJustCompleted; }
     int PaidSongDiamonds() const { return m_PaidSongDiamonds; }
 
+    void ShowWhatHasCome();  // from another device
     void FocusOnCurrentLevel();
     void UpdateSelectedLevelEffect();
     bool LevelUnlockCheckConcertSignpost(int levelToUnlock);  // true where that level opens the concert

@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "game/concert/band/musician.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/lost_hearts_pop_up.h"
@@ -70,6 +71,17 @@ TEST_F(MapLayoutTest, TheSaveDecidesWhatIsOpenAndWhereTheBirdStands) {
         EXPECT_TRUE(player.CanTouch(Drum(save.bird)));
     }
     EXPECT_NEAR(CameraX(), Map().signpostComposer->Owner().Position().x - 2.2f, 1e-3);
+}
+
+TEST_F(MapLayoutTest, AnOpenMapShowsAndOpensWhatAnotherDeviceHasWon) {
+    OpenMap(4, {3});
+    Save().SaveLevelStars(2, 1);
+    Save().SaveLevelStars(3, 2);
+    ReconnectionRow::Do(&Reconnection::load);
+    EXPECT_EQ(Drums(), "3120xx");
+    EXPECT_TRUE(Map().signpostConcert->parentSignOpen->IsActive());
+    TapOnMap(Drum(4));
+    EXPECT_TRUE(IsAsked());
 }
 
 TEST_F(MapLayoutTest, EveryPackHasAllItsLevelsAndSignpostsInReachAtEveryShape) {
