@@ -678,20 +678,24 @@ TEST_F(TaskPopUpsTest, AHandInDoesNotBuryTheSongThatAnotherDeviceHasHandedIn) {
     EXPECT_EQ(UserSongManager::Instance()->GetMySongDataWithName("Rain")->GetSongTempo(), 88);
 }
 
-// The group was read before the task was handed out, and waits for the finger to show what it knows.
+// The group was read before the task was handed out, and waits for the students' statistics, or for the finger, to show itself.
 TEST_F(TaskPopUpsTest, ASongOfAnotherDeviceStaysWithItsTaskThoughThisOneDoesNotKnowThatYet) {
     MyClassAsStudent().AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Back Button");
     ASSERT_TRUE(player.Tap("Compose Tasks"));
     player.Press(Screen::Size() / 2);
-    player.Wait(2);
-    MusicCollaborationData snow = *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me);
-    snow.name = "Snow";
-    Groups().AddSavedCollaboration(snow);
+    ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().path.starts_with("playerStats"); }));
+    MusicCollaborationData copy = *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me);
+    for (const char* name : {"Snow", "Hail"}) {
+        copy.name = name;
+        Groups().AddSavedCollaboration(copy);
+        player.Wait(2);
+    }
     player.Lift();
     player.Wait(1);
-    EXPECT_TRUE(Groups().GetSavedCollaboration(Code, "Snow"));
+    EXPECT_THAT(Groups().GetSavedCollaborations(Code), SizeIs(2));
+    backend.delayFrames = 30;
 }
 
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {

@@ -1,5 +1,6 @@
 // The ServerGroupManager's lists of what waits on the device.
 
+#include "game/core/context/game_controller.h"
 #include "game/groups/data/saved_list.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/library/songs/stored_songs.h"
@@ -58,6 +59,7 @@ void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std:
 
 void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
     // Not while a guest waits for the account's new password. The members' own ids are those of the server that was there then.
+    if (GameController::Instance()->IsStudyTaskActive()) return;
     if (SaveManager::Instance()->GetPreviousServerUserId() != MyId()) return;
     const auto isAsked = [groupId](const auto& copy) { return groupId.empty() || copy.groupId == groupId; };
     for (const CollaborationPtr& saved : SavedCopies.Where(isAsked)) {

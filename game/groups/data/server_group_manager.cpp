@@ -4,7 +4,6 @@
 #include "backend/core/name_rule.h"
 #include "game/backend/awaited_answer.h"
 #include "game/backend/server_manager.h"
-#include "game/core/context/game_controller.h"
 #include "game/core/util/random_code_manager.h"
 
 ENUM(EGroupResult, Done, Failed, Refused, NameTaken, GroupGone, TaskGone)
@@ -41,7 +40,7 @@ void ServerGroupManager::OnReadDatabaseSuccess() {
         if (const GroupPtr group = Parse(groupNode)) m_BaseGroups.push_back(group);
     }
     m_MainDataSnapshot.emplace();  // a class's songs are megabytes
-    if (!GameController::Instance()->IsStudyTaskActive()) KeepSongsOfGoneTasks();
+    KeepSongsOfGoneTasks();
     CatchUp();
 }
 
@@ -70,7 +69,9 @@ Routine ServerGroupManager::LoadStudyGroupData(std::string groupId) {
     const RaisedFlag occupied(m_IsOccupied);
     co_await SendWhatWaits();
     co_await Reload(groupId);
-    if (IsDone()) co_await RefreshStudyGroupComposerTaskMembers(m_BaseGroups.back());
+    if (!IsDone()) co_return;
+    KeepSongsOfGoneTasks(groupId);
+    co_await RefreshStudyGroupComposerTaskMembers(m_BaseGroups.back());
 }
 
 // Where it is Done, the group is the last of the loaded ones.

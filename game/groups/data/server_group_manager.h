@@ -62,8 +62,8 @@ public:
     CollaborationPtr GetSavedCollaboration(std::string_view groupId, std::string_view name) const;
     void AddSavedCollaboration(const MusicCollaborationData& copy);  // or replaces it
     void RemoveSavedCollaboration(std::string_view groupId, std::string_view name, std::string_view collaborationType);
-    // A student's, who finds them in the library from then on. Only where this group, or without one all, has just been read, and
-    // none of its tasks is open: the child may still go on with that one.
+    // A student's, who finds them in the library from then on. Only where this group, or without one all, has just been read:
+    // later there may be one for a task that it didn't have yet. Nor while a task is open: the child may still go on with it.
     void KeepSongsOfGoneTasks(std::string_view groupId = {});
 
     // The teacher's copy of a task that was handed out: the loaded group's, else the one that the device has kept.

@@ -131,8 +131,6 @@ Routine GroupPages::RenewTasks(std::function<void()> search) {
     const int opened = Screen().View().PageNumber();
     bool isFresh = false;
     co_await ReadGroup(groupId, true, &isFresh);
-    // Later there may be a song for a task that this group didn't have yet.
-    if (isFresh && !GameController::Instance()->IsStudyTaskActive()) Groups().KeepSongsOfGoneTasks(groupId);
     while (IsInUse()) co_await ServiceStep();
     if (!Screen().IsInGroup() || Group().id != groupId) co_return;
 
@@ -156,7 +154,6 @@ Routine GroupPages::LoadGroup(std::string groupId, std::function<void()> show, b
     bool isFresh = false;
     co_await ReadGroup(groupId, isForTasks, &isFresh);
     if (LeaveIfGone(groupId)) co_return;
-    if (isFresh) Groups().KeepSongsOfGoneTasks(groupId);
     Screen().SetGroup(groupId, Groups().GetGroupData(groupId)->name);
     show();
     ReadStatisticsAhead();
