@@ -116,6 +116,19 @@ protected:
         for (const auto& [key, text] : copy.Texts()) texts.emplace(key, *text);
         backend.Write(Join(room.Node(), "/collaboration/", copy.uniqueId), texts);
     }
+    static MusicCollaborationData WithTempo(MusicCollaborationData copy, float tempo) {
+        SequencerSong song = *copy.Song();
+        song.songMainData.tempo = tempo;
+        copy.SetSong(song);
+        return copy;
+    }
+    static std::vector<float> TemposOfOwnSongs() {
+        std::vector<float> tempos;
+        for (const std::string& name : UserSongManager::Instance()->GetMySongNames()) {
+            tempos.push_back(UserSongManager::Instance()->GetMySongDataWithName(name)->GetSongTempo());
+        }
+        return tempos;
+    }
     bool IsWarning() { return player.Find<Text>("Window/Warning").IsOn(); }
     std::string Typed(std::string_view field) { return player.Find<InputField>(field).GetText(); }
 
@@ -658,24 +671,20 @@ TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyT
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
 }
 
-// The list was open before, so the child has begun the task anew here.
+// It does so while the child composes here: first what it has begun anew, then what it has handed in before.
 TEST_F(TaskPopUpsTest, AHandInDoesNotBuryTheSongThatAnotherDeviceHasHandedIn) {
     Classroom room = MyClassAsStudent();
     room.AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
-    MusicCollaborationData phones = *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me);
-    SequencerSong song = *phones.Song();
-    song.songMainData.tempo = 88;
-    phones.SetSong(song);
-    HandInOnAnotherDevice(room, phones);
+    const auto copy = [&] { return *Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me); };
     for (const float tempo : {66.0f, 77.0f}) {
         fingers.Tap("Rain", tempo == 66 ? Play : Results);
-        Compose(tempo == 66 ? "Compose Button" : "Compose Again Button", tempo);
+        Compose(tempo == 66 ? "Compose Button" : "Compose Again Button", tempo,
+                [&] { HandInOnAnotherDevice(room, WithTempo(copy(), tempo + 1)); });
         Tap("Hand In Button");
-        EXPECT_EQ(Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->Song()->songMainData.tempo, tempo);
+        EXPECT_EQ(copy().Song()->songMainData.tempo, tempo);
     }
-    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), ElementsAre("Rain"));
-    EXPECT_EQ(UserSongManager::Instance()->GetMySongDataWithName("Rain")->GetSongTempo(), 88);
+    EXPECT_THAT(TemposOfOwnSongs(), ElementsAre(67, 78));
 }
 
 // The group was read before the task was handed out, and waits for the students' statistics, or for the finger, to show itself.
@@ -683,6 +692,7 @@ TEST_F(TaskPopUpsTest, ASongOfAnotherDeviceStaysWithItsTaskThoughThisOneDoesNotK
     MyClassAsStudent().AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
     fingers.Tap("Back Button");
+    backend.delayFrames = 30;
     ASSERT_TRUE(player.Tap("Compose Tasks"));
     player.Press(Screen::Size() / 2);
     ASSERT_TRUE(player.WaitUntil([&] { return backend.calls.back().path.starts_with("playerStats"); }));
@@ -695,7 +705,6 @@ TEST_F(TaskPopUpsTest, ASongOfAnotherDeviceStaysWithItsTaskThoughThisOneDoesNotK
     player.Lift();
     player.Wait(1);
     EXPECT_THAT(Groups().GetSavedCollaborations(Code), SizeIs(2));
-    backend.delayFrames = 30;
 }
 
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {

@@ -2,8 +2,6 @@
 
 #include "game/core/util/random_code_manager.h"
 #include "game/groups/data/server_group_manager.h"
-#include "game/library/songs/stored_songs.h"
-#include "game/library/songs/user_song_manager.h"
 
 using enum EGroupResult;
 
@@ -48,12 +46,6 @@ StoreChanges Creation(const Copies& copies) {
         changes.emplace(PathOf(copy), StoreValue(node));
     }
     return changes;
-}
-
-// Another device has handed it in since this one's was begun.
-void KeepHandedInSong(const MusicCollaborationData& handedIn, const MusicCollaborationData& newer) {
-    if (IsSameTask(handedIn, newer) || !handedIn.Song()) return;  // an earlier try's answer was lost
-    if (StoreDisplacedSong(handedIn.name, *handedIn.Song())) UserSongManager::Instance()->ReloadMyNewSongs();
 }
 
 StoreChanges Submission(const MusicCollaborationData& copy) {
@@ -144,7 +136,8 @@ Routine ServerGroupManager::ModifyCollaborationTracks(std::string groupId, Music
     // By its name: a song that has waited on the device also fits a task that was deleted and handed out anew.
     const CollaborationPtr own = group->GetCollaborationOfMember(copy.name, MyId());
     if (!own) co_return End(group->IsCollaborationWithName(copy.name) ? Failed : TaskGone);
-    if (own->IsMemberSubmitted() && !copy.IsMemberSubmitted()) KeepHandedInSong(*own, copy);
+    // Another device may have handed it in since this one's was begun; else it is the same, or known to be gone on with.
+    if (own->IsMemberSubmitted() && !IsSameTask(*own, copy)) KeepDisplacedSong(*own);
 
     MusicCollaborationData handedIn = *own;
     handedIn.jsonMainData = copy.jsonMainData;

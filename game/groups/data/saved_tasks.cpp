@@ -4,6 +4,7 @@
 #include "game/groups/data/saved_list.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/library/songs/stored_songs.h"
+#include "game/library/songs/user_song_manager.h"
 
 namespace {
 constexpr SavedList<MusicCollaborationData> SavedCopies{&ClassroomSave::GetSavedCollaborations,
@@ -58,8 +59,8 @@ void ServerGroupManager::RemoveSavedCollaboration(std::string_view groupId, std:
 }
 
 void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
-    // Not while a guest waits for the account's new password. The members' own ids are those of the server that was there then.
     if (GameController::Instance()->IsStudyTaskActive()) return;
+    // Not while a guest waits for the account's new password. The members' own ids are those of the server that was there then.
     if (SaveManager::Instance()->GetPreviousServerUserId() != MyId()) return;
     const auto isAsked = [groupId](const auto& copy) { return groupId.empty() || copy.groupId == groupId; };
     for (const CollaborationPtr& saved : SavedCopies.Where(isAsked)) {
@@ -68,6 +69,13 @@ void ServerGroupManager::KeepSongsOfGoneTasks(std::string_view groupId) {
         StoreBesideOthers(saved->name, *saved->Song());
         RemoveSavedCollaboration(saved->groupId, saved->name, saved->collaborationType);
     }
+}
+
+void ServerGroupManager::KeepDisplacedSong(const MusicCollaborationData& copy) {
+    const std::string ownSongs = SaveManager::Instance()->GetUserSongDataNew();
+    if (!copy.Song() || !StoreDisplacedSong(copy.name, *copy.Song())) return;
+    TidyStoredSongs(ownSongs, ownSongs);  // there may be one of its name
+    UserSongManager::Instance()->ReloadMyNewSongs();
 }
 
 CollaborationPtr ServerGroupManager::GetCreatedCollaboration(std::string_view groupId, std::string_view name,

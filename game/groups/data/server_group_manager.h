@@ -65,6 +65,7 @@ public:
     // A student's, who finds them in the library from then on. Only where this group, or without one all, has just been read:
     // later there may be one for a task that it didn't have yet. Nor while a task is open: the child may still go on with it.
     void KeepSongsOfGoneTasks(std::string_view groupId = {});
+    static void KeepDisplacedSong(const MusicCollaborationData& copy);  // in the library, where another version takes its place
 
     // The teacher's copy of a task that was handed out: the loaded group's, else the one that the device has kept.
     CollaborationPtr GetCreatedCollaboration(std::string_view groupId, std::string_view name,

@@ -4,6 +4,7 @@
 #include "engine/interface/text.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/pop_ups/task_fields.h"
+#include "game/library/songs/stored_songs.h"
 #include "game/ui/popups/message_pop_up.h"
 
 COMPONENT(EditMusicCollaborationPopUp, CollaborationPopUp, textName, textDescription, OnSave, OnSubmit)
@@ -31,7 +32,11 @@ MusicCollaborationData EditMusicCollaborationPopUp::Work() const {
     return copy;
 }
 
-void EditMusicCollaborationPopUp::KeepWork() { ServerStudyGroupManager::Instance()->AddSavedCollaboration(Work()); }
+void EditMusicCollaborationPopUp::KeepWork() {
+    const MusicCollaborationData work = Work();
+    if (m_CollaborationData.IsMemberSubmitted() && work.Song()) NoteGoneOnWith(m_CollaborationData.Song(), *work.Song());
+    ServerStudyGroupManager::Instance()->AddSavedCollaboration(work);
+}
 
 void EditMusicCollaborationPopUp::OnSave() {
     KeepWork();
