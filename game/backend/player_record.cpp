@@ -108,7 +108,8 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     for (const std::string& id : ids) hasProgress |= TakeUpWaiting(id);
     const std::string songsBefore = save.GetUserSongDataNew();
     UniteSaveWith(ValuesForSave(isClassroom));
-    if (songsBefore != TextOf(SongsKey)) TidyStoredSongs(TextOf(SongsKey), songsBefore);
+    const bool isTidy = songsBefore == TextOf(SongsKey) && songsBefore == save.GetUserSongDataNew();  // a task may have added one
+    if (!isTidy) TidyStoredSongs(TextOf(SongsKey), songsBefore);
 
     Saved("PreviousServerUserId").Set(userId);
     MarkWhatDiffers(*this, isClassroom);

@@ -604,7 +604,7 @@ TEST_F(TaskPopUpsTest, ATaskOfWhichTwoDevicesHaveEachMadeACopyIsListedOnce) {
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
 }
 
-// Its list or the task itself stands open here, or its news is on the way while the child opens the task.
+// Its list, the task itself or the composer stands open here, or its news is on the way while the child opens the task.
 TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     MyClassAsStudent().AddComposeTask("Rain");
     OpenTasks(false, "Compose Tasks");
@@ -613,10 +613,7 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     Tap("Student/Window/Save Task Button");
     const auto goOnAt = [&](const std::string& device, float tempo) {
         AwaitSaving();
-        std::vector<MusicCollaborationData> list{*Groups().GetSavedCollaborations(Code).at(0)};
-        SequencerSong song = *list[0].Song();
-        song.songMainData.tempo = tempo;
-        list[0].SetSong(song);
+        const std::vector list{WithTempo(*Groups().GetSavedCollaborations(Code).at(0), tempo)};
         const std::string counts =
             Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", Join(",\"", device, "\":1}}"));
         backend.Write(RecordOf("kim"), {{"Writer", device + "/"},
@@ -634,6 +631,11 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     AwaitConnection();
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 80);
+    Compose("Compose Again Button", 81, [&] {
+        goOnAt("computer", 82);
+        Watchdog().ForceConnect();
+        AwaitConnection();
+    });
     Tap("Student/Window/Save Task Button");
 
     backend.delayFrames = 90;
@@ -646,9 +648,7 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     Compose("Compose Again Button", 99);
     Tap("Student/Window/Save Task Button");
     AwaitSaving();
-    const UserSongData* phones = UserSongManager::Instance()->GetMySongDataWithName("Rain");
-    ASSERT_TRUE(phones);
-    EXPECT_EQ(phones->songMainData.tempo, 88);
+    EXPECT_THAT(TemposOfOwnSongs(), ElementsAre(82, 88));
 }
 
 TEST_F(TaskPopUpsTest, ASongThatAnotherDeviceHasHandedInIsShownInsteadOfAnEmptyTask) {

@@ -82,6 +82,10 @@ void CollaborationPopUp::TakeSongFromComposer(SequencerSong song) {
     song.KeepWhatIsSound(EUnplayable::Keep);  // as long as all its notes
     SetSongData(&song);
     m_IsVisitedComposer = true;
+    // What has come from another device while the composer was open makes room.
+    if (m_Turn != WaitingSaves::Turn() || !IsOvertaken()) return;
+    if (const CollaborationPtr others = KeptOnDevice()) ServerGroupManager::KeepDisplacedSong(*others);
+    m_Kept = TextOnDevice();
 }
 
 void CollaborationPopUp::KeepWhatWasComposed() {
@@ -90,8 +94,12 @@ void CollaborationPopUp::KeepWhatWasComposed() {
     m_Kept = TextOnDevice();
 }
 
+CollaborationPtr CollaborationPopUp::KeptOnDevice() const {
+    return ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
+}
+
 std::string CollaborationPopUp::TextOnDevice() const {
-    const CollaborationPtr kept = ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
+    const CollaborationPtr kept = KeptOnDevice();
     return kept ? ToJson(*kept) : "";
 }
 
@@ -131,7 +139,7 @@ Routine CollaborationPopUp::AskToDiscardSong() {
 }
 
 void CollaborationPopUp::NoteSaved() {
-    m_Saved = ServerStudyGroupManager::Instance()->GetSavedCollaboration(m_GroupId, KeptName());
+    m_Saved = KeptOnDevice();
     m_Kept = TextOnDevice();
 }
 

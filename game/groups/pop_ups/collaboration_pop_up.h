@@ -42,6 +42,7 @@ private:
     Routine AskToDiscardSong();
     void TakeSongFromComposer(SequencerSong song);
     void KeepWhatWasComposed();
+    CollaborationPtr KeptOnDevice() const;
     std::string TextOnDevice() const;
     void GoBackToSaved();
 

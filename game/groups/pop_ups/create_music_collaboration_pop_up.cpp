@@ -131,6 +131,7 @@ Routine CreateMusicCollaborationPopUp::OnSaveAction() {
     co_await groups.IsExistTeacherTemplateComposer(task.name);
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
     SaveOnDevice(task);
+    NoteSaved();
     co_await groups.SaveMyTeacherTaskCompose(task);
     Finish();
 }
