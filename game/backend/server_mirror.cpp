@@ -37,9 +37,8 @@ bool IsRecord(Json node) {
 }
 
 bool MayUnite() {
-    const bool isConcertPlaying = SceneLauncher::IsConcert() && !Application::IsPaused();
-    return ServerManager::Instance()->IsOnlineConnection() && !isConcertPlaying &&
-           !GameController::Instance()->IsStudyTaskActive();
+    const bool isBusy = SceneLauncher::IsConcert() || GameController::Instance()->IsStudyTaskActive();
+    return ServerManager::Instance()->IsOnlineConnection() && (!isBusy || Application::IsPaused());
 }
 }  // namespace
 
@@ -89,8 +88,8 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
 }
 
 // Another device has written to the record since it was read. Nobody is interrupted by that. It waits for the end of a concert,
-// since a save of many years takes several frames; and while a task's song is being composed, or the next note would take the
-// place of what the other device has made of that song.
+// since a save of many years takes several frames; and of a compose task that is open, or what the other device has made of that
+// would only become an own song. Neither holds it up while the game is put away.
 Routine ServerManager::UniteWithOthers() {
     m_UserDatabaseRef = {};
     m_IsRecordFound = true;

@@ -707,6 +707,21 @@ TEST_F(TaskPopUpsTest, ASongOfAnotherDeviceStaysWithItsTaskThoughThisOneDoesNotK
     EXPECT_THAT(Groups().GetSavedCollaborations(Code), SizeIs(2));
 }
 
+TEST_F(TaskPopUpsTest, WhatWasComposedForATaskBeforeTheGameIsPutAwayIsThereForTheNextDevice) {
+    MyClassAsStudent().AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66, [&] {
+        AwaitSaving();
+        backend.Write(RecordOf("kim"), {{"Writer", "phone/"}, {"PlayerStars", "7"}});
+        ComposerHands::List().SetSongChanged();
+        player.Pause();
+        ASSERT_THAT(Groups().GetSavedCollaborations(Code), SizeIs(1));
+        EXPECT_EQ(backend.ReadRecord(RecordOf("kim"))["SavedCollaborations"], Save().FetchData("SavedCollaborations"));
+        player.Resume();
+    });
+}
+
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
     Classroom room(backend, me, "Class 3b", Code);
     Enter(true);
