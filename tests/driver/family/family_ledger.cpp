@@ -63,10 +63,8 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     };
     for (const std::string& tune : report.takenAway) mark({tune}, mayBeOut(tune) || mayReturn(tune) ? Doubtful : Gone);
     for (const auto& [task, tune] : report.handedIn) {
-        // What the other device has handed in becomes an own song, unless this one had heard of it.
-        auto& [lastDevice, lastTune] = m_HandedIn[Join(report.maker, "/", task)];
-        if (lastDevice != device) change({lastTune}, Gone, Doubtful);
-        lastDevice = device, lastTune = tune;
+        // What was handed in before becomes an own song, unless this has come of it.
+        change({std::exchange(m_HandedIn[Join(report.maker, "/", task)], tune)}, Gone, Doubtful);
         mark({tune}, Gone);
     }
     // The other device may have gone on with these: one that is saved again, and one that a pause had stored before.

@@ -37,8 +37,8 @@ private:
     std::set<std::pair<int, std::string>> m_PublishedOn;         // which device
     std::set<std::pair<std::string, std::string>> m_Publishers;  // player, also a guest who has an account since, and thing
     bool m_WasServerSetBack = false;
-    std::set<std::pair<int, std::string>> m_SavedAgain;             // which others may know already, on which device
-    std::map<std::string, std::string> m_Makers;                    // by thing
-    std::map<std::string, std::pair<int, std::string>> m_HandedIn;  // by player and task: the last one, and on which device
-    std::array<std::string, 2> m_LastPlayers;                       // by device
+    std::set<std::pair<int, std::string>> m_SavedAgain;  // which others may know already, on which device
+    std::map<std::string, std::string> m_Makers;         // by thing
+    std::map<std::string, std::string> m_HandedIn;       // by player and task: the last one
+    std::array<std::string, 2> m_LastPlayers;            // by device
 };
