@@ -349,7 +349,8 @@ bool BackendCore::IsDamaged() const { return m_Parts->isDamaged; }
 
 bool BackendCore::MayTakeLong(const BackendRequest& request) {
     try {
-        return IsOnTree(request.operation) && ::MayTakeLong(request, TreeWrites::CheckedPath(request.path), ValueOf(request));
+        if (!IsOnTree(request.operation) || Parts::ReadsShared(request) || Parts::ReadsAllSongs(request)) return false;
+        return ::MayTakeLong(request, TreeWrites::CheckedPath(request.path), ValueOf(request));
     } catch (const Refusal&) {
         return false;  // it is refused in a moment
     }

@@ -36,6 +36,8 @@ bool IsSlowSignIn(const BackendRequest& call) {
     return call.operation == EBackendOperation::SignIn && call.path != SignInWay::Renew && call.path != SignInWay::Anonymous;
 }
 
+bool IsOnGroups(const BackendRequest& call) { return call.path.find("studyGroups") == call.path.find_first_not_of('/'); }
+
 // Whose turn it is: an account's, and before its sign-in that of the address which it gives. Whoever has no account, or only
 // claims one, takes the turn of the own network.
 std::string AskerOf(const BackendCore& core, const BackendRequest& call, const RequestOrigin& origin) {
@@ -72,8 +74,8 @@ struct Shared {
     ListenSettings settings;
     BackendCore* core = nullptr;
     // These must not hold up the others: a password or a provider takes long, a class's songs take much memory, too, and some ask
-    // for far more at once than the game does.
-    FairQueue signIns{HashesAtOnce}, longCalls{LongCallsAtOnce}, surplus{SurplusAtOnce};
+    // for far more at once than the game does. Each start reads the player's own record, which shall wait for no class.
+    FairQueue signIns{HashesAtOnce}, ofGroups{LongCallsAtOnce}, ofPlayers{LongCallsAtOnce}, surplus{SurplusAtOnce};
     CallsInHand calls;
     BodyRoom room{settings.mostBytesHeld};
     std::atomic<size_t> unanswered = 0;
@@ -82,7 +84,8 @@ struct Shared {
     FairQueue* QueueFor(const BackendRequest& call, bool isLarge) {
         if (IsSlowSignIn(call)) return &signIns;
         const bool bringsMuch = isLarge && call.IsWrite();
-        return !bringsMuch && BackendCore::MayTakeLong(call) ? &longCalls : nullptr;
+        if (bringsMuch || !BackendCore::MayTakeLong(call)) return nullptr;
+        return IsOnGroups(call) ? &ofGroups : &ofPlayers;
     }
 };
 
@@ -386,7 +389,8 @@ public:
         m_Context.stop();
         m_Threads.clear();
         m_Shared.signIns.Stop();
-        m_Shared.longCalls.Stop();
+        m_Shared.ofGroups.Stop();
+        m_Shared.ofPlayers.Stop();
         m_Shared.surplus.Stop();
     }
 

@@ -302,24 +302,38 @@ TEST_P(ServerTest, TheCommandLineMakesAnAdministratorAndSetsALostPassword) {
     EXPECT_EQ(anna.Ask({Read, "playerSocial/playerNames"}).outcome, Done);
 }
 
-TEST(HttpServerTest, WhoeverReadsAValueWaitsForNoLongCall) {
-    constexpr int Clients = 8;
+TEST(HttpServerTest, APlayersRecordWaitsForNoClassAndASmallOrSharedValueForNoLongCall) {
+    constexpr int Teachers = 3, Removing = 4;
     const TemporaryFolder folder;
     const ServerProcess server(folder.Path(), {});
     std::deque<RemoteClient> clients;
-    for (int index = 0; index < Clients; ++index) {
-        RemoteClient& client = clients.emplace_back(server.Address()).SignIn(Join("pupil", index));
+    for (int index = 0; index <= Teachers + Removing; ++index) {
+        RemoteClient& client = clients.emplace_back(server.Address()).SignIn(Join("player", index));
         EXPECT_EQ(client.Ask({Set, "users/" + client.userId + "/Coins", "1"}).outcome, Done);
+        EXPECT_EQ(client.Ask({Call, "isCodeFree", Join(R"({"code":"ABC12)", index, "\"}")}).value, "true");
     }
+    const auto readsAtOnce = [&](const std::string& path) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(clients.back().Ask({Read, path}).outcome, Done);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, 4s) << path;
+    };
+    const std::string record = "users/" + clients.back().userId;
     const auto writer = OpenSqlite(folder.Path() + "/backend.sqlite", EDurability::SurvivesKill);
     writer->Begin(true);
-    const std::jthread removing(AllAtOnce, Clients - 1, [&](int index) {
-        EXPECT_EQ(clients[index].Ask({Remove, "users/" + clients[index].userId}).outcome, Done);
+    const std::jthread founding(AllAtOnce, Teachers, [&](int index) {
+        const std::string name = Join("Band ", index), code = Join("ABC12", index);
+        const StoreChanges group{{"groupId", code}, {"ownerId", clients[index].userId}, {"name", name}, {"description", ""}};
+        EXPECT_EQ(clients[index].Ask({Set, "studyGroups/" + name, StoreValue(group).AsJson()}).error, "");
     });
     std::this_thread::sleep_for(500ms);
-    const auto start = std::chrono::steady_clock::now();
-    EXPECT_EQ(clients.back().Ask({Read, "users/" + clients.back().userId + "/Coins"}).value, "1");
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
+    readsAtOnce(record);
+    const std::jthread removing(AllAtOnce, Removing, [&](int index) {
+        RemoteClient& client = clients[Teachers + index];
+        EXPECT_EQ(client.Ask({Remove, "users/" + client.userId}).outcome, Done);
+    });
+    std::this_thread::sleep_for(500ms);
+    for (const std::string& path : {record + "/Coins", std::string("songPacks"), std::string("publishedSongs")})
+        readsAtOnce(path);
     writer->Commit({});
 }
 
