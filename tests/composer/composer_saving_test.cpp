@@ -410,6 +410,17 @@ TEST_F(ComposerTest, ANewSongIsOneSongUnderTheNameThatItGetsHereOrOnAnotherDevic
     EXPECT_EQ(Library().GetMySongId("Rain"), id) << "no note has changed";
 }
 
+TEST_F(ComposerTest, ANewSongThatGetsItsNameOnAnotherDeviceWhileItIsAskedForHereIsNotDoubled) {
+    GoToHub();
+    hands.Enter();
+    hands.List().SetSongChanged();
+    player.Pause(), player.Resume();
+    hands.Tap("Save Button");
+    Library().RenameMySong("My Song 01", "Snow");
+    hands.Tap("Replace Button");
+    EXPECT_THAT(Library().GetMySongNames(), ElementsAre("My Song 01"));
+}
+
 TEST_F(ComposerTest, ASongThatAnotherDeviceRenamesOrSavesMeanwhileIsNeitherDoubledNorOverwritten) {
     Open(SongOf(1, {{Piano, {{0, 10, 4}}}}));
     hands.Tap("Save Button");

@@ -23,10 +23,11 @@ UserSongManager& Library() { return *UserSongManager::Instance(); }
 SequencerScreenMain& Composer() { return *SequencerScreenMain::Instance(); }
 }  // namespace
 
-void SequencerSaveSongPopUp::OnCreate() {
+void SequencerSaveSongPopUp::OnStart() {
+    PopUpController::OnStart();
     inputField->limit = Tuner::Instance()->sequencerSongNameMaxLength;
     inputField->onEdit.Add(this, &SequencerSaveSongPopUp::EnableButtons);
-    // What comes from another device may bear the typed name, or be the stored song's new one.
+    // What comes from another device may bear the typed name, or be the stored song's new one. The composer hears of it first.
     const auto look = [this] {
         if (IsOpen()) EnableButtons();
     };

@@ -24,7 +24,7 @@ public:
     bool IsFirstTimeSongSaved() const { return m_IsFirstTimeSongSaved; }  // in this visit
 
 protected:
-    void OnCreate() override;
+    void OnStart() override;
     void OnClosed() override;
 
 private:
