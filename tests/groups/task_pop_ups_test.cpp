@@ -129,6 +129,15 @@ protected:
         }
         return tempos;
     }
+    void GoOnAt(const std::string& device, float tempo) {  // with the saved compose task
+        AwaitSaving();
+        const std::vector list{WithTempo(*Groups().GetSavedCollaborations(Code).at(0), tempo)};
+        const std::string counts =
+            Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", Join(",\"", device, "\":1}}"));
+        backend.Write(RecordOf("kim"), {{"Writer", device + "/"},
+                                        {"SavedCollaborations", JsonUtils::ToJson(list)},
+                                        {"SavedCollaborationsByDevice", counts}});
+    }
     bool IsWarning() { return player.Find<Text>("Window/Warning").IsOn(); }
     std::string Typed(std::string_view field) { return player.Find<InputField>(field).GetText(); }
 
@@ -604,6 +613,20 @@ TEST_F(TaskPopUpsTest, ATaskOfWhichTwoDevicesHaveEachMadeACopyIsListedOnce) {
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
 }
 
+TEST_F(TaskPopUpsTest, ATeachersTaskThatIsOnlyPutAwayGivesWayToWhatAnotherDeviceHasMadeOfIt) {
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    player.Type("Task Name", "Rain");
+    Compose("Compose Button", 66, [] { ComposerHands::List().SetSongChanged(); });
+    GoOnAt("phone", 77);
+    player.Pause(), player.Resume();
+    Tap("Save Task Button");
+    AwaitSaving();
+    EXPECT_EQ(Groups().GetSavedCollaborations(Code).at(0)->Song()->songMainData.tempo, 77);
+    EXPECT_THAT(UserSongManager::Instance()->GetMySongNames(), IsEmpty());
+}
+
 // Its list, the task itself or the composer stands open here, or its news is on the way while the child opens the task.
 TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     MyClassAsStudent().AddComposeTask("Rain");
@@ -611,35 +634,29 @@ TEST_F(TaskPopUpsTest, WhatAnotherDeviceHasMadeOfAComposeTaskIsNotBuried) {
     fingers.Tap("Rain", Play);
     Compose("Compose Button", 66);
     Tap("Student/Window/Save Task Button");
-    const auto goOnAt = [&](const std::string& device, float tempo) {
-        AwaitSaving();
-        const std::vector list{WithTempo(*Groups().GetSavedCollaborations(Code).at(0), tempo)};
-        const std::string counts =
-            Unicode::Replace(Save().FetchData("SavedCollaborationsByDevice"), "}}", Join(",\"", device, "\":1}}"));
-        backend.Write(RecordOf("kim"), {{"Writer", device + "/"},
-                                        {"SavedCollaborations", JsonUtils::ToJson(list)},
-                                        {"SavedCollaborationsByDevice", counts}});
-        Save().AddPlayerCoins(1);
-    };
-    goOnAt("tablet", 77);
+    GoOnAt("tablet", 77);
+    Save().AddPlayerCoins(1);
     AwaitSaving();
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 77);
     Compose("Compose Again Button", 79, [] { ComposerHands::List().SetSongChanged(); });
-    goOnAt("laptop", 80);
+    GoOnAt("laptop", 80);
+    Save().AddPlayerCoins(1);
     Watchdog().ForceConnect();  // as where the session has ended
     AwaitConnection();
     fingers.Tap("Rain", Play);
     EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 80);
     Compose("Compose Again Button", 81, [&] {
-        goOnAt("computer", 82);
+        GoOnAt("computer", 82);
+        Save().AddPlayerCoins(1);
         Watchdog().ForceConnect();
         AwaitConnection();
     });
     Tap("Student/Window/Save Task Button");
 
     backend.delayFrames = 90;
-    goOnAt("phone", 88);
+    GoOnAt("phone", 88);
+    Save().AddPlayerCoins(1);
     ASSERT_TRUE(
         player.WaitUntil([&] { return backend.calls.back().path == RecordOf("kim") && !backend.calls.back().IsWrite(); }));
     fingers.Tap("Rain", Play);

@@ -33,10 +33,6 @@ void KeepWhatFitsOneWrite(Copies& copies) {
     copies.resize(count);
 }
 
-bool IsSameTask(const MusicCollaborationData& a, const MusicCollaborationData& b) {
-    return a.description == b.description && a.jsonMainData == b.jsonMainData && a.jsonTrackData == b.jsonTrackData;
-}
-
 StoreChanges Creation(const Copies& copies) {
     StoreChanges changes;
     for (const MusicCollaborationData& copy : copies) {

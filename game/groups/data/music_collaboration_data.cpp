@@ -54,6 +54,10 @@ int MusicCollaborationData::CompareTo(const MusicCollaborationData& other) const
     return Unicode::Compare(name, other.name);
 }
 
+bool IsSameTask(const MusicCollaborationData& a, const MusicCollaborationData& b) {
+    return a.description == b.description && a.jsonMainData == b.jsonMainData && a.jsonTrackData == b.jsonTrackData;
+}
+
 EMusicCollaborationType MusicCollaborationData::CollaborationType() const {
     return Enum::Parse<EMusicCollaborationType>(collaborationType);
 }

@@ -72,5 +72,7 @@ private:
     int m_SongPreviewIndex = -1;  // until it was played
 };
 
+bool IsSameTask(const MusicCollaborationData& a, const MusicCollaborationData& b);  // whatever its name, its age and whose it is
+
 // Lists, rows and pop-ups hold the same record, and a reload may drop it from its group meanwhile.
 using CollaborationPtr = std::shared_ptr<MusicCollaborationData>;

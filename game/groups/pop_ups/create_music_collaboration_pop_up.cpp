@@ -114,8 +114,11 @@ bool CreateMusicCollaborationPopUp::IsNameOfAnotherTask(const std::string& name)
 }
 
 void CreateMusicCollaborationPopUp::SaveOnDevice(const MusicCollaborationData& task) {
-    ForgetSavedTask();
-    ServerStudyGroupManager::Instance()->AddSavedCollaboration(task);
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    if (task.name != m_PreviousCollaborationName) ForgetSavedTask();
+    // One that hasn't changed must not count as gone on with, beside what another device has made of it.
+    const CollaborationPtr saved = groups.GetSavedCollaboration(m_GroupId, task.name);
+    if (!saved || !IsSameTask(*saved, task)) groups.AddSavedCollaboration(task);
     m_PreviousCollaborationName = task.name;
 }
 
