@@ -21,12 +21,11 @@ int RewardSave::SpinWheelAvailableSpins() const {
     return std::clamp(Saved("SpinWheelAvailableSpins").Find<int>().value_or(most), 1, most);
 }
 
-bool RewardSave::DecreaseSpinWheelAvailableSpins() {
+void RewardSave::DecreaseSpinWheelAvailableSpins() {
     const int spins = SpinWheelAvailableSpins();
     const bool wasLast = spins <= 1;
     if (wasLast) LockDownSpinWheel();
     Saved("SpinWheelAvailableSpins").Set(wasLast ? Tuner::Instance()->spinWheelAvailableSpins : spins - 1);
-    return wasLast;
 }
 
 bool RewardSave::IsSongVideoAdAvailable() const {

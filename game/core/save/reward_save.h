@@ -11,7 +11,7 @@ public:
     bool IsSpinWheelOpen() const;           // also where the device's clock was set back
     int SpinWheelAvailableSpins() const;
     void LockDownSpinWheel();
-    bool DecreaseSpinWheelAvailableSpins();  // true where it was the last: the wheel locks, and its spins are full again
+    void DecreaseSpinWheelAvailableSpins();  // the last one locks the wheel, and its spins are full again
 
     bool IsSongVideoAdAvailable() const;
     void ResetSongVideoAdTimer();  // the wait begins

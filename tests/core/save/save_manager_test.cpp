@@ -152,9 +152,9 @@ TEST_F(SaveTest, TheLevelFollowsTheExperience) {
 }
 
 TEST_F(SaveTest, TheSecondSpinLocksTheWheel) {
-    EXPECT_FALSE(Save().DecreaseSpinWheelAvailableSpins());
-    EXPECT_LT(Save().GetSpinWheelWaitTicks(), 1);
-    EXPECT_TRUE(Save().DecreaseSpinWheelAvailableSpins());
+    Save().DecreaseSpinWheelAvailableSpins();
+    EXPECT_TRUE(Save().IsSpinWheelOpen());
+    Save().DecreaseSpinWheelAvailableSpins();
     EXPECT_EQ(Save().GetSpinWheelWaitTicks(), 10 * TimeSpan::TicksPerMinute);
     EXPECT_EQ(Save().SpinWheelAvailableSpins(), 2);
     EXPECT_FALSE(Save().IsSpinWheelOpen());
