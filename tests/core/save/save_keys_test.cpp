@@ -250,6 +250,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
         EXPECT_TRUE(row.readsDefault() || isSetBySignIn(row)) << row.key;
         row.set();
     }
+    ServerManager::Instance()->SendSaveWrites();  // as where the game is left
     Settle();
 
     Restart();
