@@ -2,6 +2,7 @@
 
 #include "game/core/context/tuner.h"
 #include "game/core/scenes/gui_controller.h"
+#include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/presence.h"
 #include "game/economy/currency_reward.h"
@@ -78,6 +79,7 @@ TEST_F(MapReturnTest, TheLastLevelShowsResultBadgeDiamondsGiftsAndTheWalkInThatO
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyOpen<MapSongCompletePopUp>, 1));
     pupil.Wait(1);
+    ReconnectionRow::Do(&Reconnection::load);  // news from another device tell nothing early
     EXPECT_EQ(TextOf("Map HUD/Diamond Counter/Value"), Join(diamonds - SongDiamonds()));
     TapOnward();
     ASSERT_TRUE(pupil.WaitUntil(IsAnyActive<CurrencyReward>, 1));
