@@ -739,6 +739,32 @@ TEST_F(TaskPopUpsTest, WhatWasComposedForATaskBeforeTheGameIsPutAwayIsThereForTh
     });
 }
 
+// The line dies once the song has arrived, twice, and the teacher has handed the task out anew with other words.
+TEST_F(TaskPopUpsTest, AHandInWhoseAnswerIsLostBringsNoOlderVersionIntoTheLibrary) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    const std::string copy = Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->uniqueId;
+    backend.Write(Join(room.Node(), "/collaboration/", copy), {{"description", "Let it pour"}});
+    backend.trouble = [](const BackendRequest& call) {
+        if (!call.IsWrite()) return ELineTrouble::None;
+        return call.path.starts_with("studyGroups") ? ELineTrouble::LoseAnswer : ELineTrouble::Fail;
+    };
+    for (int tries = 0; tries < 2; ++tries) {
+        Tap("Hand In Button");
+        ASSERT_TRUE(player.WaitUntil(IsAnyOpen<MessagePopUp>, 60));
+        TakeMessage();
+    }
+    EXPECT_THAT(TemposOfOwnSongs(), IsEmpty());
+    Compose("Compose Again Button", 77, [] { ComposerHands::List().SetSongChanged(); });
+    backend.trouble = nullptr;
+    Tap("Hand In Button");
+    EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
+    EXPECT_THAT(TemposOfOwnSongs(), IsEmpty());
+}
+
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
     Classroom room(backend, me, "Class 3b", Code);
     Enter(true);

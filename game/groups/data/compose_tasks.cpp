@@ -132,14 +132,14 @@ Routine ServerGroupManager::ModifyCollaborationTracks(std::string groupId, Music
     // By its name: a song that has waited on the device also fits a task that was deleted and handed out anew.
     const CollaborationPtr own = group->GetCollaborationOfMember(copy.name, MyId());
     if (!own) co_return End(group->IsCollaborationWithName(copy.name) ? Failed : TaskGone);
-    // Another device may have handed it in since this one's was begun; else it is the same, or known to be gone on with.
-    if (own->IsMemberSubmitted() && !IsSameTask(*own, copy)) KeepDisplacedSong(*own);
 
     MusicCollaborationData handedIn = *own;
     handedIn.jsonMainData = copy.jsonMainData;
     handedIn.jsonTrackData = copy.jsonTrackData;
     handedIn.Load();
     handedIn.SetMemberSubmitted(MyId());
+    // Another device may have handed it in since this one's was begun; else it is the same, or known to be gone on with.
+    if (own->IsMemberSubmitted() && !IsSameTask(*own, handedIn)) KeepDisplacedSong(*own);
     co_await WriteTo(groupId, Submission(handedIn));
     if (m_LastResult == Refused && !GetGroupCollaboration(groupId, own->uniqueId)) End(TaskGone);
     if (!IsDone()) co_return;

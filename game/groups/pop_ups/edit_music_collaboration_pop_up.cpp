@@ -49,6 +49,9 @@ void EditMusicCollaborationPopUp::OnSubmit() { OnSubmitAction(); }
 Routine EditMusicCollaborationPopUp::OnSubmitAction() {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     KeepWork();
+    m_CollaborationData = Work();
+    m_CollaborationData.SetMemberSubmitted(m_CollaborationData.GetFirstMemberId());  // it may arrive though its answer is lost
+    KeepWork();
     NoteSaved();
     const Waiting waiting;
     co_await groups.ModifyCollaborationTracks(m_GroupId, Work());
