@@ -765,6 +765,22 @@ TEST_F(TaskPopUpsTest, AHandInWhoseAnswerIsLostBringsNoOlderVersionIntoTheLibrar
     EXPECT_THAT(TemposOfOwnSongs(), IsEmpty());
 }
 
+TEST_F(TaskPopUpsTest, ATaskThatIsHandedOutAsTheGameIsPutAwayLeavesNoDraft) {
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    player.Type("Task Name", "Rain");
+    Compose("Compose Button", 66);
+    backend.delayFrames = 20;
+    ASSERT_TRUE(player.Tap("Hand Out Button"));
+    ASSERT_TRUE(player.WaitUntil([] { return Groups().IsCollaborationExistWithName(Code, "Rain"); }));
+    player.Frames(10);
+    player.Pause(), player.Resume();
+    backend.delayFrames = 0;
+    player.Wait(2);
+    EXPECT_THAT(Rows(), ElementsAre("Rain | 0%"));
+}
+
 TEST_F(TaskPopUpsTest, ATeachersSavedTaskOpensAsAnotherDeviceHasLeftIt) {
     Classroom room(backend, me, "Class 3b", Code);
     Enter(true);

@@ -149,6 +149,7 @@ Routine CreateMusicCollaborationPopUp::OnSubmitAction() {
     if (groups.LastResult() == EGroupResult::NameTaken) co_return ShowNameTaken();
     if (!groups.ReturnBoolean()) co_return OnFailure(groups.LastResult());
     ForgetSavedTask();
+    SetSongData(nullptr);  // or it would be kept as a draft where the game is put away now
     co_await groups.SaveMyTeacherTaskCompose(task);
     Finish();
 }
