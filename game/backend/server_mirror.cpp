@@ -15,6 +15,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
+#include "game/core/save/save_store.h"
 #include "game/core/scenes/reconnection.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/songs/stored_songs.h"
@@ -189,6 +190,8 @@ void ServerManager::RemoveFromDatabase(std::string_view key) {
 }
 
 void ServerManager::SendSaveWrites() {
+    // What doesn't arrive now goes as soon as the line is back.
+    for (const std::string& key : SaveStore::UnsentKeys(true)) SaveStore::MarkUnsent(key);
     if (IsDatabaseConnection()) m_SaveWriter->Send(true);
 }
 

@@ -271,6 +271,17 @@ TEST_F(MirrorTest, CountsThatHaveWaitedGoAlongWithTheirValue) {
     EXPECT_EQ(Record()["ListByDevice"], counts.Text());
 }
 
+TEST_F(MirrorTest, WhatHasWaitedAndIsLostOnTheWayGoesOnceTheLineIsBack) {
+    {
+        const RaisedFlag unhurried(SaveStore::IsUnhurried());
+        Save().SaveData("SavedCollaborations", "songs");
+    }
+    backend.nextCalls = {ELineTrouble::Stall};
+    Save().FlushData();
+    player.Wait(40);
+    EXPECT_EQ(Record()["SavedCollaborations"], "songs");
+}
+
 TEST_F(MirrorTest, ATutorialThatIsDoneOnOneDeviceIsDone) {
     const std::tuple<std::string, std::string, std::string> steps[] = {
         // the later step first
