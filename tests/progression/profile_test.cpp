@@ -145,6 +145,17 @@ TEST_F(ProgressTest, WhoHasNoNameYetTypesItInPlaceOfTheGuests) {
     EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Robin");
 }
 
+TEST_F(ProgressTest, AnAgeThatAParentHasWithdrawnOnAnotherDeviceIsNotBroughtBackByTheOpenProfile) {
+    player.GoToHub();
+    Save().SetPlayerAge(40);
+    for (const char* button : {"Hub HUD/Portrait", "Edit Profile Button"}) Tap(button);
+    player.Type("Player Name/Field", "Robin");
+    Save().SetPlayerAge(12);  // as its news brings it
+    Tap("Save Profile Button", 1);
+    EXPECT_EQ(Save().GetPlayerSocialName(), "Robin");
+    EXPECT_EQ(Save().PlayerAge(), 12);
+}
+
 TEST_F(ProgressTest, ASignInThatBringsAnotherSaveClosesTheRoadAndShowsItsNumbers) {
     const std::string anna = backend.CreateAccount("anna@example.org", Password);
     backend.Write("users/" + anna, {{"Profile_Playtime_Concert", "90000"}});

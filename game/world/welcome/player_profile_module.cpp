@@ -69,14 +69,17 @@ void PlayerProfileModule::SetProfileCreationDefaultValues() {
     const std::string typed = ServerManager::Instance()->UserName();
     const bool isProposed = isDefault && (SceneLauncher::IsWelcome() || !typed.empty());
     inputPlayerProfileName->field->SetTextWithoutEvent(isProposed ? typed : name);
-    SetAge(Save().PlayerAge());
+    SetAge(0);
 }
 
 void PlayerProfileModule::SetAge(int age) {
     m_Age = age;
-    buttonPlayerProfileAge->SetLabel(age == 0 ? templateNoAge : std::to_string(age));
+    buttonPlayerProfileAge->SetLabel(Age() == 0 ? templateNoAge : std::to_string(Age()));
     OnPlayerProfileInputChange();
 }
+
+// What isn't chosen here stays as it is by now: a parent may have withdrawn it on another device.
+int PlayerProfileModule::Age() const { return m_Age == 0 ? Save().PlayerAge() : m_Age; }
 
 void PlayerProfileModule::HideWarning() {
     inputPlayerProfileName->SetTexts(templateNamePlaceholder, templateNameInfo);
@@ -93,7 +96,7 @@ void PlayerProfileModule::Warn(const std::string& warning) {
 
 void PlayerProfileModule::OnPlayerProfileInputChange() {
     const bool hasName = inputPlayerProfileName->Length() >= playerNameLengthMin;
-    buttonProfileSave->SetInteractable(hasName && (m_Age != 0 || Save().IsStudyModeEnabled()));
+    buttonProfileSave->SetInteractable(hasName && (Age() != 0 || Save().IsStudyModeEnabled()));
 }
 
 void PlayerProfileModule::OnClickPlayerProfileAge() {
@@ -102,7 +105,7 @@ void PlayerProfileModule::OnClickPlayerProfileAge() {
 
 Routine PlayerProfileModule::AskForAge() {
     AgeGatePopUp& picker = *AgeGatePopUp::Instance();
-    picker.ResetItems(m_Age == 0 ? "" : std::to_string(m_Age));
+    picker.ResetItems(Age() == 0 ? "" : std::to_string(Age()));
     picker.ShowPopUp(true);
     while (picker.IsShowing()) co_await ServiceStep();
     if (picker.IsAgeSubmitted()) SetAge(picker.UserAge());
@@ -115,7 +118,7 @@ void PlayerProfileModule::OnPlayerProfileSave() {
     m_ProfileSaveSuccess = false;
     // A phone's keyboard puts a blank behind a word that it completes.
     const std::string name(Unicode::Trim(inputPlayerProfileName->GetText()));
-    m_Saving = SavePlayerProfile(name, m_Age);  // in study groups, which don't ask for it, the one that is known
+    m_Saving = SavePlayerProfile(name, Age());  // in study groups, which don't ask for it, the one that is known
 }
 
 void PlayerProfileModule::OnButtonSkip() {

@@ -41,6 +41,7 @@ public:
 
 private:
     void SetAge(int age);
+    int Age() const;
     void HideWarning();
     void Warn(const std::string& warning);
     Routine AskForAge();
@@ -52,6 +53,6 @@ private:
     std::optional<std::string> m_OldPlayerName;
     std::string m_SentName;
     RoutineHandle m_Saving, m_Asking;
-    int m_Age = 0;  // 0: not told
+    int m_Age = 0;  // as it was chosen here; 0: not yet
     bool m_ProfileSaveSuccess = false;
 };
