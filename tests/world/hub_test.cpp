@@ -119,6 +119,7 @@ TEST_F(HubTest, EachSwipeTurnsOneIslandWithItsNameSkyAndNoticeAndTheHubOpensWher
     player.Wait(0.6f);
     EXPECT_EQ(InFront(), Rock);
     EXPECT_TRUE(player.Find<Animator>("Rock Island").IsOn());
+    player.Wait(0.5f);  // the disk isn't written to while the hub turns
     player.StopEngine();
     player.GoToHub();
     EXPECT_EQ(InFront(), Rock);

@@ -156,7 +156,7 @@ inline constexpr SaveKey All[] = {
     {"SettingsNoteFaceType", Name, "Smiley"},
     {"SettingsPianoKeyboardEffects", CapitalFlag, "true"},
     {"SettingsPianoKeyboardKeyColors", Integer, "0"},
-    {"LatestAccessedWorld", Integer, "0"},
+    {"LatestAccessedWorld", Integer, "0", Often},
     {"Practice_Theme", Text, ""},
     {"Practice_Difficulty", Text, ""},
     {"Practice_ScaleType", Text, ""},

@@ -29,14 +29,13 @@ GroupRow SongRowOf(const SongTaskPtr& task, const std::string& playerId) {
 }
 
 // What the student has saved on this device takes the place of the group's copy, also of one that was handed out anew.
-GroupRow ComposeRowOf(const CollaborationPtr& copy, const std::function<void()>& renew) {
+GroupRow ComposeRowOf(const CollaborationPtr& copy, bool wasSaved, const std::function<void()>& renew) {
     const bool isSubmitted = copy->IsMemberSubmitted();
     const GroupCell status{
         .text = RowTexts::Of(Join("MusicCollaborationStudentTaskItem/templateStatus", isSubmitted ? "Submitted" : "Pending")),
         .look = isSubmitted ? GroupCell::ELook::Done : GroupCell::ELook::Waiting};
-    const auto savedNow = [copy] { return GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name); };
-    const auto open = [=, wasSaved = savedNow() != nullptr] {
-        const CollaborationPtr saved = savedNow();
+    const auto open = [=] {
+        const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name);
         if (wasSaved && !saved) return renew();  // another device has handed it in
         EditMusicCollaborationPopUp::Instance()->ShowCollaboration(saved ? *saved : *copy, saved != nullptr);
     };
@@ -91,9 +90,11 @@ void StudentTaskPages::ShowStudyGroupStudentTasksComposer() {
         return copy->CollaborationType() != EMusicCollaborationType::StudyComposeTask || !copy->IsPlayerBelongsToMembers(me);
     });
     SortNewestFirst(copies);
+    const std::vector<CollaborationPtr> saved = Groups().GetSavedCollaborations(Group().id);
     for (const CollaborationPtr& copy : copies) {
         const bool isSecond = std::ranges::count(page.rows, copy->name, &GroupRow::name) > 0;  // two devices have each made one
-        if (!isSecond) page.rows.push_back(ComposeRowOf(copy, page.onRefresh));
+        const bool isSaved = std::ranges::count(saved, copy->name, &MusicCollaborationData::name) > 0;
+        if (!isSecond) page.rows.push_back(ComposeRowOf(copy, isSaved, page.onRefresh));
     }
     Show(std::move(page));
 }
