@@ -470,6 +470,22 @@ TEST_F(TaskPopUpsTest, DraftsThatSomethingElseInterruptsAllStay) {
     EXPECT_EQ(drafts[1]->name, "Composer Task 2");
 }
 
+TEST_F(TaskPopUpsTest, ANewTaskLeavesASavedOneOfItsNameAlone) {
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    for (const float tempo : {66.0f, 77.0f}) {
+        fingers.Tap(NewTask);
+        Compose("Compose Button", tempo);
+        player.Type("Task Name", "Rain");
+        Tap("Save Task Button");
+    }
+    for (const char* button : {"Save Task Button", "Hand Out Button"}) {
+        Tap(button);
+        EXPECT_TRUE(IsWarning()) << button;
+    }
+    EXPECT_EQ(Groups().GetSavedCollaboration(Code, "Rain")->Song()->songMainData.tempo, 66);
+}
+
 TEST_F(TaskPopUpsTest, WhatATeacherTypesForATaskStaysWhileTheGameSignsInAnew) {
     Classroom(backend, me, "Class 3b", Code);
     OpenTasks(true, "Compose Tasks");

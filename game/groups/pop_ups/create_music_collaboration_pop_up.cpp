@@ -129,7 +129,7 @@ void CreateMusicCollaborationPopUp::ForgetSavedTask() {
 Routine CreateMusicCollaborationPopUp::OnSaveAction() {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const MusicCollaborationData task = CreateCollaborationData();
-    if (groups.IsCollaborationExistWithName(m_GroupId, task.name)) co_return ShowNameTaken();
+    if (IsNameOfAnotherTask(task.name)) co_return ShowNameTaken();
     const Waiting waiting(false);
     co_await groups.IsExistTeacherTemplateComposer(task.name);
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
@@ -142,6 +142,7 @@ Routine CreateMusicCollaborationPopUp::OnSaveAction() {
 Routine CreateMusicCollaborationPopUp::OnSubmitAction() {
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const MusicCollaborationData task = CreateCollaborationData();
+    if (IsNameOfAnotherTask(task.name)) co_return ShowNameTaken();
     const Waiting waiting;
     co_await groups.IsExistTeacherTemplateComposer(task.name);
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
