@@ -37,6 +37,7 @@ Routine PlayerNames::Register(std::string name, std::string* sentName, ERegistra
     }
     if (names.LastOutcome() == Outcome::Denied) co_return;
     *result = names.LastOutcome() == Outcome::Done ? ERegistration::Done : ERegistration::NoAnswer;
+    if (*result == ERegistration::Done) sentName->clear();  // whoever signs in here next is somebody else
 }
 
 Routine PlayerNames::PushToStatistics() {

@@ -103,6 +103,15 @@ TEST_F(PlayerNameTest, AFailedCheckOrALostRaceGivesNoName) {
     EXPECT_EQ(Save().GetPlayerName(), "Robin") << "it was registered for this very player";
 }
 
+TEST_F(PlayerNameTest, OfTwoChildrenWhoShareADeviceOnlyOneBearsAName) {
+    SignInAs("anna");
+    Open();
+    Enter("Robin");
+    SignInAs("ben");
+    Open();
+    EXPECT_EQ(Enter("Robin"), "Name is already taken");
+}
+
 TEST_F(PlayerNameTest, ANameGivenOfflineIsRegisteredAtTheNextStart) {
     backend.isReachable = false;
     Open();
