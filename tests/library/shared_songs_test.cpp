@@ -308,6 +308,22 @@ TEST_F(SharedSongsTest, ASongThatWasTakenBackAndDeletedStaysAwayThoughTheServers
     EXPECT_FALSE(Own().IsMySongId(id));
 }
 
+TEST_F(SharedSongsTest, ASongThatAnotherDeviceHasPublishedSinceTheStartIsTakenBackWhereItIsDeleted) {
+    Start();
+    const std::string id = AddOwnSong("Quokka");
+    Do(id, "Publish");
+    Published().TakeIn({});  // this one's list is older
+    Do(id, "Delete");
+    EXPECT_FALSE(Own().IsMySongId(id));
+    EXPECT_TRUE(backend.ReadRecord("publishedSongs/Quokka").empty());
+
+    const std::string unpublished = AddOwnSong("Wombat");
+    backend.nextCalls = {ELineTrouble::Stall};
+    TapOn(unpublished, "Delete");
+    Confirm();
+    EXPECT_FALSE(Own().IsMySongId(unpublished)) << "a silent line holds up nothing";
+}
+
 TEST_F(SharedSongsTest, ANameThatAClassmateHasJustTakenIsAskedForAnew) {
     Start();
     const std::string id = AddOwnSong("My Song 01");

@@ -142,11 +142,14 @@ Routine SongActions::TakeBack(std::string songId) {
 Routine SongActions::Delete(std::string songId) {
     co_await Own().WaitPublishedSongs();
     if (!ServerAssetsLoaderManager::Instance()->IsPublishedSongsReady()) co_return Tell("Not Done Message");
+    // Another device may have published it since the start. Where a slow line tells that too late, the song is here again at
+    // the next one.
+    Published().ReadSongAgain(songId);
     const bool isPublished = Own().IsMySongPublishedWithId(songId);
     co_await AskToRemove(About(Own().GetMyOrSharedSongNameWithId(songId),
                                isPublished ? "MY_SONG_ITEM_DELETE_PUBLISHED_MESSAGE" : "MY_SONG_ITEM_DELETE_MESSAGE"));
     if (!IsYes()) co_return;
-    if (isPublished) co_await TakeBack(songId);
+    if (Own().IsMySongPublishedWithId(songId)) co_await TakeBack(songId);
     if (Own().IsMySongPublishedWithId(songId)) co_return;
     Own().RemoveMySongWithId(songId);
     SongPreviewManager::Instance()->Remove(PreviewKey::MySong(songId));

@@ -122,9 +122,10 @@ Routine ServerPublishedSongsManager::UnpublishSong(std::string uniqueId) {
 Routine ServerPublishedSongsManager::ReadSongAgain(std::string uniqueId) {
     co_await WhileOccupiedOrBusy();
     const UserSongData* song = Find(uniqueId);
+    if (!song) song = UserSongManager::Instance()->GetMySongDataWithId(uniqueId);
     if (!song) co_return;
     const RaisedFlag occupied(m_IsOccupied);
-    co_await ReadAgain(song->serverPath);
+    co_await ReadAgain(song->GetServerPath());
 }
 
 Routine ServerPublishedSongsManager::SetMySongAuthor(std::string uniqueId, std::string userName) {

@@ -36,7 +36,7 @@ public:
     // ---- Changes: published_song_changes.cpp. Wait with WhileOccupiedOrBusy; the list then says what has come of it.
     Routine PublishSong(UserSongData song);
     Routine UnpublishSong(std::string uniqueId);
-    Routine ReadSongAgain(std::string uniqueId);                          // the list may hold one that has been taken back
+    Routine ReadSongAgain(std::string uniqueId);  // the list may hold one that was taken back, or lack one of the player's
     Routine SetMySongAuthor(std::string uniqueId, std::string userName);  // and this player's id
     bool PushSongLikeAction(std::string_view uniqueId);  // likes it, or takes that back; false where it can't begin
     bool IsPublishedSongLiked(std::string_view uniqueId) const;
