@@ -20,6 +20,7 @@
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
 #include "game/groups/pop_ups/edit_music_collaboration_pop_up.h"
 #include "game/groups/pop_ups/join_group_pop_up.h"
+#include "game/groups/pop_ups/task_fields.h"
 #include "game/groups/screen/group_page.h"
 #include "game/groups/screen/user_groups_screen.h"
 #include "game/library/songs/user_song_manager.h"
@@ -779,6 +780,21 @@ TEST_F(TaskPopUpsTest, AHandInWhoseAnswerIsLostBringsNoOlderVersionIntoTheLibrar
     Tap("Hand In Button");
     EXPECT_THAT(Rows(), ElementsAre("Rain | SUBMITTED"));
     EXPECT_THAT(TemposOfOwnSongs(), IsEmpty());
+}
+
+TEST_F(TaskPopUpsTest, ATaskThatAStudentHasBegunSaysWhatTheTeacherWantsNow) {
+    Classroom room = MyClassAsStudent();
+    room.AddComposeTask("Rain");
+    OpenTasks(false, "Compose Tasks");
+    fingers.Tap("Rain", Play);
+    Compose("Compose Button", 66);
+    Tap("Save Task Button");
+    const std::string copy = Groups().GetGroupData(Code)->GetCollaborationOfMember("Rain", me)->uniqueId;
+    backend.Write(Join(room.Node(), "/collaboration/", copy), {{"description", "Let it pour"}});
+    fingers.Tap("Refresh Button");
+    fingers.Tap("Rain", Play);
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->textDescription->Get<Text>()->GetText(), "Let it pour");
+    EXPECT_EQ(EditMusicCollaborationPopUp::Instance()->Song()->songMainData.tempo, 66);
 }
 
 TEST_F(TaskPopUpsTest, ATaskThatIsHandedOutAsTheGameIsPutAwayLeavesNoDraft) {

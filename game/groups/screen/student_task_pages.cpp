@@ -37,7 +37,9 @@ GroupRow ComposeRowOf(const CollaborationPtr& copy, bool wasSaved, const std::fu
     const auto open = [=] {
         const CollaborationPtr saved = GroupPages::Groups().GetSavedCollaboration(copy->groupId, copy->name);
         if (wasSaved && !saved) return renew();  // another device has handed it in
-        EditMusicCollaborationPopUp::Instance()->ShowCollaboration(saved ? *saved : *copy, saved != nullptr);
+        MusicCollaborationData work = saved ? *saved : *copy;
+        work.description = copy->description;  // of now: the teacher may have handed the task out anew with other words
+        EditMusicCollaborationPopUp::Instance()->ShowCollaboration(work, saved != nullptr);
     };
     return TaskRows::With(TaskRows::Of(*copy), {status}, {{isSubmitted ? EGroupAction::Results : EGroupAction::Play, open}});
 }
