@@ -357,10 +357,13 @@ TEST_F(GroupDataTest, ARunThatWaitedCountsBesideTheOneOfAnotherDevice) {
     backend.trouble = [](const BackendRequest&) { return ELineTrouble::Fail; };
     FinishRun(1, 3);
     backend.trouble = nullptr;
-    backend.Write(::Join(Node, "/taskPractice/", practiceId, "/results/", IdOf("anna"), "/other"),
-                  {{"run", "1"}, {"practiceRunId", "elsewhere"}});
+    const std::string results = ::Join(Node, "/taskPractice/", practiceId, "/results/", IdOf("anna"));
+    backend.Write(results + "/other", {{"run", "1"}, {"practiceRunId", "elsewhere"}});
     Do(&Manager::LoadStudyGroupData, code);
     EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 2);
+    backend.Write(results + "/0", {{"run", "3"}, {"practiceRunId", "later"}});  // it is read first
+    Do(&Manager::LoadStudyGroupData, code);
+    EXPECT_EQ(Group()->practiceTasks.at(0)->GetStudentRunCount(IdOf("anna")), 3);
 }
 
 TEST_F(GroupDataTest, ARemovedStudentWhoStillHoldsTheGroupWritesNothingAndLosesIt) {

@@ -71,17 +71,20 @@ void TeacherTaskPracticeData::SetPreset(const PracticePreset& preset) {
 
 // ---- Results
 
-// Two devices that didn't know of each other may have given two runs one number.
+// Two devices that didn't know of each other may have given two runs one number. They are read in any order, so the second
+// gets the next free one.
 void TeacherTaskPracticeData::AddStudentResult(StudentResult result) {
+    std::vector<bool> taken(m_StudentResults.size() + 1);  // from its own number on
     for (StudentResult& known : m_StudentResults) {
-        if (known.runNumber != result.runNumber || known.playerId != result.playerId) continue;
-        if (known.practiceRunId == result.practiceRunId) {
+        if (known.playerId != result.playerId) continue;
+        if (known.runNumber == result.runNumber && known.practiceRunId == result.practiceRunId) {
             known = std::move(result);
             return;
         }
-        result.runNumber = GetStudentRunCount(result.playerId) + 1;
-        break;
+        const int64_t place = int64_t{known.runNumber} - result.runNumber;
+        if (place >= 0 && place < std::ssize(taken)) taken[place] = true;
     }
+    result.runNumber += std::ranges::find(taken, false) - taken.begin();
     m_StudentResults.push_back(std::move(result));
 }
 
