@@ -2,6 +2,7 @@
 #include "game/core/context/game_controller.h"
 #include "game/core/util/json_utils.h"
 #include "game/groups/data/server_study_group_manager.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/practice/options/practice_preset.h"
 #include "game/progression/statistics/server_player_statistics.h"
 #include "tests/core/save/save_fixture.h"
@@ -372,9 +373,11 @@ TEST_F(GroupDataTest, ARemovedStudentWhoStillHoldsTheGroupWritesNothingAndLosesI
     Join("anna");
     const std::string copy = ::Join(Node, "/collaboration/", Group()->GetCollaborationOfMember("Rain", IdOf("anna"))->uniqueId);
     const auto before = backend.ReadRecord(copy);
+    Groups().AddSavedCollaboration(*Group()->GetCollaborationOfMember("Rain", IdOf("anna")));
     backend.Write(Node, {{"members/" + IdOf("anna"), std::nullopt}});
     FinishRun(1, 0);
     EXPECT_FALSE(Group());
+    EXPECT_TRUE(UserSongManager::Instance()->IsExistsMySong("Rain")) << "she has begun it";
     EXPECT_EQ(Do(&Manager::ModifyCollaborationTracks, code, Work(77)), GroupGone);
     EXPECT_EQ(Stored("/taskPractice/" + practiceId + "/results"), 0u);
     EXPECT_EQ(backend.ReadRecord(copy), before);

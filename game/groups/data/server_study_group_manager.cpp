@@ -285,5 +285,6 @@ Routine ServerStudyGroupManager::SendWhatWaits() {
         // A refused one has arrived before, or its task or its group is gone.
         UnsentResults.Remove([&](const UnsentTaskResult& each) { return each.uniqueId == result.uniqueId; });
         if (IsDone()) ListResult(result);
+        if (LastResult() == GroupGone) KeepSongsOfGoneTasks(result.groupId);
     }
 }
