@@ -487,6 +487,25 @@ TEST_F(TaskPopUpsTest, ANewTaskLeavesASavedOneOfItsNameAlone) {
     EXPECT_EQ(Groups().GetSavedCollaboration(Code, "Rain")->Song()->songMainData.tempo, 66);
 }
 
+TEST_F(TaskPopUpsTest, AnOlderTaskFromTheLibraryCostsNoNoteOfTheSavedOneOfItsName) {
+    Classroom(backend, me, "Class 3b", Code);
+    OpenTasks(true, "Compose Tasks");
+    fingers.Tap(NewTask);
+    Compose("Compose Button", 66);
+    player.Type("Task Name", "Rain");
+    Tap("Save Task Button");
+    fingers.Tap("Rain", Edit);
+    Compose("Compose Again Button", 77);
+    Tap("Save Task Button");
+    fingers.Tap("Leave Button");
+    fingers.Tap("Library Tab");
+    fingers.Tap("Rain", Assign);
+    fingers.Tap("Class 3b", Select);
+    fingers.Tap(HandOut);
+    EXPECT_EQ(Groups().GetGroupCollaborations(Code).at(0)->Song()->songMainData.tempo, 66);
+    EXPECT_THAT(TemposOfOwnSongs(), ElementsAre(77));
+}
+
 TEST_F(TaskPopUpsTest, WhatATeacherTypesForATaskStaysWhileTheGameSignsInAnew) {
     Classroom(backend, me, "Class 3b", Code);
     OpenTasks(true, "Compose Tasks");

@@ -14,8 +14,12 @@ inline bool IsIn(const std::string& groupId, const TeacherTaskCompleteSongData& 
     return ServerStudyGroupManager::Instance()->IsSubmittedTeacherTaskCompleteSong(groupId, task.songId);
 }
 
+// A saved task of its name makes room, with which the teacher may have gone on since the library took it in.
 inline RoutineHandle To(const std::string& groupId, const MusicCollaborationData& task) {
-    return ServerStudyGroupManager::Instance()->CreateCollaboration(groupId, task);
+    ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    const CollaborationPtr saved = groups.GetSavedCollaboration(groupId, task.name);
+    if (saved && !IsSameTask(*saved, task)) groups.KeepDisplacedSong(*saved);
+    return groups.CreateCollaboration(groupId, task);
 }
 inline RoutineHandle To(const std::string& groupId, const TeacherTaskPracticeData& task) {
     return ServerStudyGroupManager::Instance()->CreateTeacherTaskPractice(groupId, task);
