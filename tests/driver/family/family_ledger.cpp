@@ -84,8 +84,12 @@ void FamilyLedger::Enter(int device, const FamilyReport& report) {
     }
     // The other device may have saved one under another name, and either holds.
     std::erase_if(own.names, [&](const auto& entry) { return mayReturn(entry.first); });
-    if (report.isAway) own.names.clear();  // each backend knows another one
-    if (report.isAway) own.awayOn.insert(device);
+    if (report.isAway) {
+        own.names.clear();  // each backend knows another one
+        own.awayOn.insert(device);
+        // A task's tune is an own song there, also where the other device hands it in.
+        for (const auto& [task, tune] : m_HandedIn) change({tune}, Gone, Doubtful);
+    }
     mark(report.doubtful, Doubtful);
     for (const int currency : {0, 1}) {
         own.purse[currency] += report.earned[currency] - report.spent[currency];
