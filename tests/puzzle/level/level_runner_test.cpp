@@ -7,6 +7,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/library/songs/user_song_manager.h"
 #include "game/music/catalogue/song_data_manager.h"
+#include "game/music/song/sequencer_manager.h"
 #include "game/music/song/track_note_controller.h"
 #include "game/progression/player_data_manager.h"
 #include "game/puzzle/engine/builder/puzzle_base_controller.h"
@@ -155,6 +156,22 @@ TEST_F(LevelRunnerTest, AnAccompanimentRepeatsAndPlaysItsEndingInTheLastBar) {
     TrackLaying::FillWithBars(table, std::array{10'001, -1});
     const auto at = [](int column) { return testing::Field(&GridNote::gridX, column); };
     EXPECT_THAT(table.Notes(), ElementsAre(at(0), at(32), at(76)));
+}
+
+TEST_F(LevelRunnerTest, PhrasesAccompanyWithTheRestsBetweenThem) {
+    pupil.StartLevel({.level = 6, .firstPuzzle = 2});
+    pupil.PlaceAnswer();
+    const size_t mark = Pupil::SoundMark();
+    pupil.SendBird();
+    ASSERT_TRUE(pupil.WaitForVerdict());
+    const HeardTune heard = Pupil::HeardSince(mark);
+    std::vector<int> chords, halfBars;  // steps
+    for (const HeardSound& sound : heard) {
+        const double seconds = sound.time - heard.front().time;
+        if (sound.notes.size() >= 3) chords.push_back(std::lround(seconds / SequencerManager::Instance()->GetGridSlotDuration()));
+    }
+    for (int step = 0; step < 12 * 16; step += 8) halfBars.push_back(step);
+    EXPECT_EQ(chords, halfBars);
 }
 
 TEST_F(LevelRunnerTest, AJokerSoundsOnceInThePlaceOfItsNote) {

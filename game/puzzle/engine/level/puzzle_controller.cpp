@@ -147,7 +147,11 @@ std::vector<PuzzleBackgroundTrack> PuzzleController::GetCurrentBackgroundTracks(
     for (const PuzzleData* record : records) {
         const int bar = GetLevelType(*record) == ELevelType::RiverMelody ? record->mySongTrackBar : 0;
         if (isOneBarOnly && bar != m_MySongPuzzleTrackBar) continue;
-        if (std::vector<int> ids = AccompanimentOf(*record); !ids.empty()) tracks.push_back({record->instrument, std::move(ids)});
+        PuzzleBackgroundTrack track{record->instrument, AccompanimentOf(*record)};
+        if (track.melodyIds.empty()) continue;
+        if (const auto* phrases = dynamic_cast<const PuzzleComposeData*>(record))
+            track.tails = PuzzleDataUtils::GetComposePuzzleSolutionMelodyTailLength(*phrases);
+        tracks.push_back(std::move(track));
     }
     return tracks;
 }

@@ -96,7 +96,7 @@ void PuzzleTrackController::SetPuzzleBackgroundTracks(const PuzzleController& pu
     for (const PuzzleBackgroundTrack& track : puzzleController.GetCurrentBackgroundTracks()) {
         Slot* slot = AddBackgroundSlot(track.instrument);
         if (!slot) return;
-        TrackLaying::FillWithBars(slot->notes, track.melodyIds);
+        TrackLaying::FillWithBars(slot->notes, track.melodyIds, track.tails);
         slot->notes.ShiftRight(LeadIn());
     }
 }

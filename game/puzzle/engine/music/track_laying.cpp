@@ -38,20 +38,22 @@ int TrackLaying::AddMelody(SequencerTrackNoteController& table, const MelodyData
     return column;
 }
 
-void TrackLaying::FillWithBars(SequencerTrackNoteController& table, std::span<const int> melodyIds) {
+void TrackLaying::FillWithBars(SequencerTrackNoteController& table, std::span<const int> melodyIds,
+                               std::span<const float> tails) {
     const SongDataManager& songs = *SongDataManager::Instance();
     const int width = table.GridCountX(), bar = SequencerManager::Instance()->GetGridCountPerBar();
     const int lastBar = std::max(width - bar, bar);
     // Each round moves on by a column at least, unless a melody is empty.
     for (int round = 0, column = 0; !melodyIds.empty() && round < width && column < width; ++round) {
-        const int id = melodyIds[round % melodyIds.size()];
+        const size_t index = round % melodyIds.size();
+        const int id = melodyIds[index];
         const MelodyData* melody = id < 0 ? nullptr : songs.GetMelodyWithID(id);
         if (!melody) {
             column += bar;
             continue;
         }
         if (melody->LastBarId() < 0) {
-            column = AddMelody(table, *melody, column);
+            column = AddMelody(table, *melody, column) + (index < tails.size() ? Columns(tails[index]) : 0);
             continue;
         }
         column = AddMelody(table, *melody, column, lastBar);

@@ -16,5 +16,5 @@ void AddGroup(SequencerTrackNoteController& table, const NoteGroup& group, int c
 // From `column` until the melody or `end` is reached; gives the column after it.
 int AddMelody(SequencerTrackNoteController& table, const MelodyData& melody, int column, std::optional<int> end = {});
 // Repeats the melodies until the table is full; -1 is an empty bar. One that has an ending plays that in the last bar.
-void FillWithBars(SequencerTrackNoteController& table, std::span<const int> melodyIds);
+void FillWithBars(SequencerTrackNoteController& table, std::span<const int> melodyIds, std::span<const float> tails = {});
 }  // namespace TrackLaying
