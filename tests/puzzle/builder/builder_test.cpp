@@ -188,7 +188,7 @@ TEST_F(BuilderTest, HintsAreNumberedAndPointAtWhatBelongsTogether) {
     EXPECT_EQ(made[1]->Targets().block->Get<NoteObject>()->GetNote(), Note::D4);
 }
 
-TEST_F(BuilderTest, FreeBlocksLeaveAWrittenHintReadable) {
+TEST_F(BuilderTest, FreeBlocksLeaveAWrittenHintReadableUntilThePuzzleIsSolved) {
     player.SetScreen(1024, 768);
     for (const int first : {0, 2, 4}) {
         pupil.StartLevel({.pack = SongData::TutorialSongId, .firstPuzzle = first});
@@ -199,6 +199,9 @@ TEST_F(BuilderTest, FreeBlocksLeaveAWrittenHintReadable) {
             const Vector2 place = block->Owner().Position().XY();
             EXPECT_TRUE(place.y + half < hint.min.y || place.x - half > hint.max.x) << first;
         }
+        EXPECT_TRUE(player.Find("Left Hint").IsActiveInTree());
+        pupil.SolvePuzzle();
+        EXPECT_FALSE(player.Find("Left Hint").IsActiveInTree());
     }
 }
 

@@ -43,6 +43,7 @@ Routine WaitForPauseMenu() {
 }
 
 void EndHints() {
+    PuzzleScreenController::Instance()->EnablePuzzleBackgroundCanvas(false);  // the first song's written hint
     if (const auto hints = PuzzleTutorialManager::Instance()) hints->DisableActiveTutorials();
 }
 
