@@ -6,7 +6,7 @@ namespace BackendParts {
 
 namespace Seeds {
 // Each backend/ROOT.json of the content folders fills its root once. When the file has changed, its records replace those
-// of the same name, but only in the roots that no player writes.
+// that it has planted before, but only in the roots that no player writes.
 void Plant(const Visit& visit);
 }  // namespace Seeds
 

@@ -71,7 +71,7 @@ inline constexpr std::string_view RemovedSongs = "removedSongs";  // song → wh
 inline constexpr std::string_view Files = "files";                // bucket / path → name in the folder
 inline constexpr std::string_view BytesOfFiles = "bytesOfFiles";  // in the folder
 inline constexpr std::string_view Links = "links";                // id
-inline constexpr std::string_view Seeds = "seeds";                // root → hash of what was seeded
+inline constexpr std::string_view Seeds = "seeds";                // root → hash and names of what was seeded
 
 inline constexpr int64_t AnswerLife = 10 * Ticks::Minute;
 }  // namespace SideRow

@@ -71,12 +71,15 @@ TEST_F(EmbeddedTest, NewSeedsReplaceWhatAdministratorsWriteAndNothingOfThePlayer
     const std::string nextId = Start().Text("songPacks/_nextSongId");
     m_Person->Set("playerSocial/playerIdentification/Dr Noodle/PlayerLevel", "77");
     player.WriteContent("backend/playerSocial.json", R"({"playerIdentification": {"Dr Noodle": {"PlayerLevel": "1"}}})");
-    player.WriteContent("backend/songPacks.json", R"({"_nextSongId": "15", "Universal_Easy_ThisOldMan": {"songId": "14"}})");
+    for (const std::string counter : {R"("_nextSongId": "15", )", ""}) {
+        player.WriteContent("backend/songPacks.json", "{" + counter + R"("Universal_Easy_ThisOldMan": {"songId": "14"}})");
+        EXPECT_EQ(Start().Text("songPacks/_nextSongId"), nextId) << counter;
+    }
 
     Person& anna = Start();
     EXPECT_EQ(anna.Text("playerSocial/playerIdentification/Dr Noodle/PlayerLevel"), "77");
     EXPECT_EQ(anna.Read("songPacks/Universal_Easy_ThisOldMan").value.Root().Size(), 1u);
-    EXPECT_EQ(anna.Text("songPacks/_nextSongId"), nextId);
+    EXPECT_EQ(anna.Read("songPacks").value.Root().Size(), 2u) << "a pack that has another title or difficulty now stands once";
 }
 
 TEST_F(EmbeddedTest, TheDailyChallengesNeverRunOut) {
