@@ -100,16 +100,19 @@ TEST_F(BackendPacksTest, AnAdministratorExportsAndRemovesAPackAndATemplate) {
     for (int step = 0; step < genre; ++step) Tap("Genre/Previous Button", 0.1f);
     ExportPack("a/b");
     EXPECT_TRUE(player.Find("Export Form/Warning").IsActive());
+    const int newId = std::stoi(backend.Read("songPacks/_nextSongId").Root().AsText().value());
     ExportPack("A Zebra Walk ");
     auto record = backend.ReadRecord("songPacks/Universal_Hard_AZebraWalk");
-    EXPECT_EQ(Join(record["songId"], record["songName"], record["isReleased"], record["mapLevels"]), "29A Zebra WalkFalse2");
-    EXPECT_EQ(backend.Read("songPacks/_nextSongId").Root().AsText(), "30");
+    EXPECT_EQ(Join(record["songId"], record["songName"], record["isReleased"], record["mapLevels"]),
+              Join(newId, "A Zebra WalkFalse2"));
+    EXPECT_EQ(backend.Read("songPacks/_nextSongId").Root().AsText(), std::to_string(newId + 1));
 
     Packs().isPushCustomSongDifficulty = true;
-    Packs().difficultyOverrides = {{.serverPath = "Zebra", .songId = 29, .difficulty = ESongDifficulty::Medium}};
+    Packs().difficultyOverrides = {{.serverPath = "Zebra", .songId = newId, .difficulty = ESongDifficulty::Medium}};
     Packs().LoadCustomSongDifficulty();
     player.Wait(0.3f);
-    EXPECT_EQ(backend.ReadRecord("songDifficulty/Zebra"), (TestBackend::Record{{"songId", "29"}, {"songDifficulty", "Medium"}}));
+    EXPECT_EQ(backend.ReadRecord("songDifficulty/Zebra"),
+              (TestBackend::Record{{"songId", std::to_string(newId)}, {"songDifficulty", "Medium"}}));
 
     for (const bool isTaken : {false, true}) {
         TapOn(songId, "Export");
@@ -130,10 +133,10 @@ TEST_F(BackendPacksTest, AnAdministratorExportsAndRemovesAPackAndATemplate) {
 
     Tap("Songs Page/Back Button");
     OpenIsland();
-    Tap(*Row(29).Child("Remove Button"));
+    Tap(*Row(newId).Child("Remove Button"));
     Confirm();
     EXPECT_TRUE(backend.ReadRecord("songPacks/Universal_Hard_AZebraWalk").empty());
-    EXPECT_FALSE(CacheCustomSongItems::Instance()->GetSongItem(EWorldType::Natural, 29, ESongMode::Default));
+    EXPECT_FALSE(CacheCustomSongItems::Instance()->GetSongItem(EWorldType::Natural, newId, ESongMode::Default));
 }
 
 TEST_F(BackendPacksTest, TheDevelopersSwitchAloneChangesNothing) {

@@ -58,7 +58,7 @@ TEST_F(SongPreviewTest, TheSongTakesTheMusicsPlaceAndGivesItBack) {
     player.Wait(5);
     EXPECT_TRUE(MusicManager::Instance()->IsPaused());
     EXPECT_TRUE(ShowsPause(Twinkle));
-    const double start = NotesSince(tapTime).at(0).time, beat = 60.0 / 96;
+    const double start = NotesSince(tapTime).at(0).time, beat = 60.0 / SongDataManager::Instance()->GetSongPackTempo(Twinkle);
     EXPECT_NEAR(start - tapTime, 0.22, 0.07);
     const Recording song = recorder.Take();
     const std::vector<HandOver> piano = NotesSince(tapTime, "Piano");

@@ -137,6 +137,9 @@ TEST_F(HubTest, SongsThatALevelUpHasOpenedMarkTheirIslandUntilTheyAreSeen) {
     player.GoToHub();
     Save().SetScreenVisitedLibrary(true);
     Save().ReloadPlayerData();
+    for (SongData& song : SongDataManager::Instance()->GetSongPacks()) {
+        song.playerLevel = song.WorldType() == Pop || song.WorldType() == Classic ? 2 : 1;
+    }
     Save().SavePlayerLevel(2);
     SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
     const auto isMarked = [&](std::string_view place) { return player.Find(Join(place, "/New Mark")).IsActive(); };
