@@ -12,8 +12,8 @@ namespace {
 constexpr std::string_view SongsKey = "UserSongDataNew", OldSongsKey = "IsTransferOldSongs";
 
 // What stays when another account's record replaces the save: on every device, on a classroom's, on a private one.
-constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled", "SignIn",
-                                               "MultiAccount"};
+constexpr std::string_view DevicePrefixes[] = {"Device_ID", "AssetBundleVersion_", "DeveloperCustomSongsEnabled",
+                                               "SignIn",    "MultiAccount",        "DisablePublishedSongs"};
 constexpr std::string_view RoleKeys[] = {"StudyGroupTeacherEnabled", "StudyGroupStudentEnabled"};
 
 bool BelongsToDevice(std::string_view key, bool isClassroom) {
@@ -93,7 +93,6 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     const std::string owner = save.GetPreviousServerUserId();
     const bool isOwn = owner == userId || std::ranges::count(otherIds, owner) > 0, isGuests = owner.empty() && !isClassroom;
     const bool isAnothers = !isOwn && !isGuests;
-    const bool hidesPublishedSongs = save.IsDisablePublishedSongs();
     const SaveValues before = PresentValues();
 
     if (isClassroom) WaitingSaves::KeepDevicesOwn();
@@ -113,7 +112,6 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
 
     Saved("PreviousServerUserId").Set(userId);
     MarkWhatDiffers(*this, isClassroom);
-    if (hidesPublishedSongs) save.SetLocalSaveDisablePublishedSongs(true);
     if (SaveStore::Flush()) std::ranges::for_each(ids, WaitingSaves::Delete);
     if (isAnothers && !hasProgress) GiveTheDevicesRole(save);
     return isAnothers || PresentValues() != before;

@@ -682,6 +682,21 @@ TEST_F(MirrorTest, ThirtyPupilsTakeTurnsOnOneDeviceAndEachKeepsTheOwn) {
     }
 }
 
+TEST_F(MirrorTest, ATabletThatHidesPublishedSongsHidesThemNowhereElse) {
+    ShareDevice(true);
+    SwitchTo("ben");
+    Save().SetDisablePublishedSongs(true);
+    player.Frames();
+    for (const char* pupil : {"anna", "anna"}) SwitchTo(pupil);
+    EXPECT_TRUE(Save().IsDisablePublishedSongs());
+    ShareDevice(false);
+    Restart();
+    EXPECT_TRUE(Save().IsDisablePublishedSongs()) << "also once the sharing has ended";
+    ChangeDevice();
+    RestartOnline();
+    EXPECT_FALSE(Save().IsDisablePublishedSongs());
+}
+
 TEST_F(MirrorTest, AfterAClassTheDevicesOwnPlayerGoesOnWhereTheFirstPupilTookOver) {
     for (const std::string owner : {"", "anna"}) {
         ChangeDevice();

@@ -1,7 +1,6 @@
 #include "game/core/save/classroom_save.h"
 
 #include "game/core/context/tuner.h"
-#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 
 std::string ClassroomSave::MultiAccountUserName() const { return Saved("MultiAccountUserName").Text(); }
@@ -15,10 +14,6 @@ bool ClassroomSave::IsStudyGroupStudentEnabled() const { return Saved("StudyGrou
 void ClassroomSave::SetStudyGroupStudent(bool enabled) { Saved("StudyGroupStudentEnabled").Set(enabled); }
 bool ClassroomSave::IsDisablePublishedSongs() const { return Saved("DisablePublishedSongs").Flag(); }
 void ClassroomSave::SetDisablePublishedSongs(bool enabled) { Saved("DisablePublishedSongs").Set(enabled); }
-
-void ClassroomSave::SetLocalSaveDisablePublishedSongs(bool enabled) {
-    SaveStore::Write(Saved("DisablePublishedSongs").Key(), enabled ? "True" : "False", SaveStore::EMirror::Never);
-}
 
 bool ClassroomSave::IsDeveloperCustomSongsEnabled() const {
     return Tuner::Instance()->debugDeveloperMode || Saved("DeveloperCustomSongsEnabled").Flag();

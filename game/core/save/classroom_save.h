@@ -23,7 +23,6 @@ public:
 
     bool IsDisablePublishedSongs() const;
     void SetDisablePublishedSongs(bool enabled);
-    void SetLocalSaveDisablePublishedSongs(bool enabled);  // never into the account's record
 
     bool IsDeveloperCustomSongsEnabled() const;  // always in developer mode
     void SetDeveloperToolCustomSongs(bool enabled);

@@ -199,7 +199,7 @@ inline constexpr SaveKey All[] = {
     {"RewardClaimedFbPageLike", Flag, "false"},
 
     // ---- Classrooms
-    {"DisablePublishedSongs", CapitalFlag, "false", Local | InClassroom},
+    {"DisablePublishedSongs", CapitalFlag, "false", Strict},
     {"MultiAccountPreserveRegionEU", Flag, "false", Local},
     {"MultiAccountPreserveRegionUSA", Flag, "false", Local},
     {"SavedCollaborations", Text, ""},

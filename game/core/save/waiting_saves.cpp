@@ -11,11 +11,17 @@
 namespace {
 using WaitingSaves::Save;
 
-constexpr std::string_view OwnerKey = "PreviousServerUserId", ClassroomPrefix = "MultiAccount", UnsentMark = "Unsent:";
+constexpr std::string_view OwnerKey = "PreviousServerUserId", UnsentMark = "Unsent:";
 constexpr std::string_view DevicesOwn = "";  // in place of an account's id
+// The same whoever plays.
+constexpr std::string_view SharedPrefixes[] = {"MultiAccount", "DisablePublishedSongs"};
 // What tells nothing of a player: the role, and what a hub explains to newcomers.
-constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",   "DisablePublishedSongs",
+constexpr std::string_view OpenPrefixes[] = {"Device_ID", "BuildVersion",  "StudyGroup",
                                              "Tutorial",  "ScreenVisited", "FirstTimeHint"};
+
+bool StartsWithOne(std::string_view key, std::span<const std::string_view> prefixes) {
+    return std::ranges::any_of(prefixes, [key](std::string_view prefix) { return key.starts_with(prefix); });
+}
 
 PerRun<int> turn;
 
@@ -32,7 +38,7 @@ Save PresentSave() {
     Save save;
     for (const auto& [key, value] : Preferences::All()) {
         const auto* text = std::get_if<std::string>(&value);
-        if (!text || SaveStore::IsBookkeeping(key) || key.starts_with(ClassroomPrefix)) continue;
+        if (!text || SaveStore::IsBookkeeping(key) || StartsWithOne(key, SharedPrefixes)) continue;
         save.values[key] = *text;
         if (SaveStore::IsUnsent(key)) save.unsent.insert(key);
     }
@@ -135,12 +141,10 @@ void WaitingSaves::BringBackDevicesOwn() {
     Save own = Has(DevicesOwn) ? Find(DevicesOwn) : last;  // or nobody else has played
     const auto account = own.values.find(OwnerKey);
     if (account != own.values.end() && !account->second.empty()) {
-        std::erase_if(own.values, [](const auto& entry) {
-            return std::ranges::none_of(OpenPrefixes, [&](auto prefix) { return entry.first.starts_with(prefix); });
-        });
+        std::erase_if(own.values, [](const auto& entry) { return !StartsWithOne(entry.first, OpenPrefixes); });
     }
     for (const auto& [key, unused] : Preferences::Table(Preferences::All())) {
-        if (!key.starts_with(SaveStore::ParkedMark) && !key.starts_with(ClassroomPrefix)) Preferences::Delete(key);
+        if (!key.starts_with(SaveStore::ParkedMark) && !StartsWithOne(key, SharedPrefixes)) Preferences::Delete(key);
     }
     for (const auto& [key, value] : own.values) Preferences::SetString(key, value);
     Preferences::Delete(lastPupil.Key());
