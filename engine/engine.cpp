@@ -3,6 +3,7 @@
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/http.h"
+#include "engine/data/preferences.h"
 #include "engine/device/application.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/animation/animator.h"
@@ -41,6 +42,7 @@ Engine::Engine(const EngineSettings& settings) {
 Engine::~Engine() {
     Scene::UnloadAll();
     Audio::Close();
+    Preferences::AwaitThread();
     PerRunBase::ResetAll();
 }
 

@@ -58,7 +58,7 @@ void SyncFolderOf(const std::string& file) {
 }  // namespace
 
 void Files::SetFolder(std::string folder) { *dataFolder = std::move(folder); }
-void Files::SkipWaitsForDisk() { *skipsWaitsForDisk = true; }
+bool& Files::SkipsWaitsForDisk() { return *skipsWaitsForDisk; }
 
 std::optional<std::string> Files::Locate(std::string_view path) {
     if (!LeavesItsFolder(path) && !dataFolder->empty()) return Join(*dataFolder, "/", path);

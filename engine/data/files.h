@@ -10,7 +10,7 @@
 // is refused. Missing folders are made. Every failure is logged, and leaves what was there.
 namespace Files {
 void SetFolder(std::string folder);
-void SkipWaitsForDisk();                                   // for tests, whose folder need not outlive a power cut
+bool& SkipsWaitsForDisk();                                 // for tests, whose folder need not outlive a power cut
 std::optional<std::string> Locate(std::string_view path);  // on the disk, whether it exists or not; "" is the folder
 
 bool LeavesItsFolder(std::string_view path);

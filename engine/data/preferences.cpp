@@ -34,3 +34,5 @@ std::ranges::subrange<Preferences::Table::const_iterator> Preferences::WithPrefi
 }
 
 bool Preferences::Flush() { return store->Flush(); }
+std::shared_future<bool> Preferences::FlushAside() { return store->FlushAside(); }
+void Preferences::AwaitThread() { store->AwaitThread(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <map>
 #include <ranges>
 #include <string>
@@ -29,4 +30,7 @@ std::ranges::subrange<Table::const_iterator> WithPrefix(std::string_view prefix)
 // Costs nothing where nothing has changed. False, with a log line, on a full disk: the old file stays, and so do the changes
 // in memory, for the next flush.
 bool Flush();
+// The same on a thread, for what is set by now. None where there is no disk to wait for: then Flush.
+std::shared_future<bool> FlushAside();
+void AwaitThread();  // until it has written that
 }  // namespace Preferences

@@ -101,21 +101,41 @@ void StoredTable::Delete(std::string_view key) {
 }
 
 void StoredTable::DeleteAll() {
+    AwaitThread();  // or it would take the wiping for written
     Entries();
     m_Entries.clear();
     m_IsChanged = m_IsWiped = true;
 }
 
 bool StoredTable::Flush() {
-    if (!m_IsChanged) return true;
+    AwaitThread();
+    if (m_IsChanged) m_IsChanged = !Write(m_Entries);
+    return !m_IsChanged;
+}
+
+std::shared_future<bool> StoredTable::FlushAside() {
+    AwaitThread();
+    if (m_IsChanged && !Files::SkipsWaitsForDisk()) {
+        m_Writing =
+            std::async(std::launch::async, [this, entries = m_Entries]() mutable { return Write(std::exchange(entries, {})); });
+        m_IsChanged = false;
+    }
+    return m_Writing;
+}
+
+bool StoredTable::Write(const Preferences::Table& entries) {
     if (m_IsUnreadable) return false;
     if (m_IsFileDamaged && !SetDamagedFileAside()) return false;
     NewFile file(m_Path);
-    if (!file.Write(Encode(m_Entries))) return false;
+    if (!file.Write(Encode(entries))) return false;
     KeepSpare();
     if (!file.Finish()) return false;
-    m_IsChanged = m_IsWiped = false;
+    m_IsWiped = false;
     return true;
+}
+
+void StoredTable::AwaitThread() {
+    if (m_Writing.valid() && !std::exchange(m_Writing, {}).get()) m_IsChanged = true;
 }
 
 void StoredTable::Load() {

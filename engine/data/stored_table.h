@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+
 #include "engine/data/preferences.h"
 
 // A table in a file of the data folder, read when it is first needed: what the preferences and the secrets stand on.
@@ -24,8 +26,11 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
     bool Flush();
+    std::shared_future<bool> FlushAside();
+    void AwaitThread();
 
 private:
+    bool Write(const Preferences::Table& entries);
     void Load();
     std::optional<Preferences::Table> Read(std::string_view path);
     bool SetDamagedFileAside();
@@ -36,4 +41,5 @@ private:
     ESpare m_Spare;
     Preferences::Table m_Entries;
     bool m_IsLoaded = false, m_IsChanged = false, m_IsFileDamaged = false, m_IsWiped = false, m_IsUnreadable = false;
+    std::shared_future<bool> m_Writing;  // by a thread, with a copy of the entries
 };

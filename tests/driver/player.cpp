@@ -30,7 +30,7 @@ Player::~Player() {
 void Player::StartEngine() {
     StopEngine();
     m_Engine = std::make_unique<Engine>(settings);
-    Files::SkipWaitsForDisk();
+    Files::SkipsWaitsForDisk() = true;
 }
 
 void Player::StopEngine() {

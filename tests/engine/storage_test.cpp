@@ -116,6 +116,8 @@ TEST_F(StorageTest, TheSaveBeforeTakesThePlaceOfADamagedOne) {
 TEST_F(StorageTest, WhatThePlayerWipedIsInNoFile) {
     Preferences::SetString("Name", "Aino");
     for (const int coins : {1, 2}) SaveCoins(coins);
+    Files::SkipsWaitsForDisk() = false;
+    Preferences::SetInt("Coins", 3), Preferences::FlushAside();  // a thread may be at work
     Preferences::DeleteAll();
     SaveCoins(0);
     EXPECT_THAT(AllFiles(), Not(HasSubstr("Aino")));
@@ -139,6 +141,21 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldFilesAndTheNextFlushMakesUpForIt) {
     EXPECT_TRUE(Preferences::Flush());
     player.StartEngine();
     EXPECT_EQ(Preferences::GetInt("Coins"), 6);
+}
+
+TEST_F(StorageTest, AThreadWritesWhatWasSetWhenItWasAskedAndAFlushComesAfterIt) {
+    Preferences::SetString("A song", std::string(200'000, 's'));  // which it writes while the next change comes
+    for (int save = 1; save <= 20; ++save) {
+        Files::SkipsWaitsForDisk() = false;
+        Preferences::SetInt("Coins", save);
+        EXPECT_TRUE(Preferences::FlushAside().valid());
+        Preferences::SetInt("Coins", -save);
+        const bool isFlushed = save % 2 == 0;
+        if (isFlushed) EXPECT_TRUE(Preferences::Flush());
+        player.StartEngine();
+        ASSERT_EQ(Preferences::GetInt("Coins"), isFlushed ? -save : save);
+    }
+    EXPECT_FALSE(player.HasLogged("damaged"));
 }
 
 TEST_F(StorageTest, AKillAtAnyMomentOfASaveLeavesTheOldOrTheNewState) {

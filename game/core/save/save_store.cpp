@@ -10,7 +10,8 @@ constexpr std::string_view UnsentMark = "Unsent:";
 constexpr int WaitingMark = 1, HurriedMark = 2;
 
 struct Disk {
-    std::optional<int64_t> flushTime;  // in real time; none while the file is up to date
+    std::optional<int64_t> flushTime;  // in real time; none while the file is up to date, or will be after this
+    std::shared_future<bool> writing;
     int64_t retryTime = 0;
     std::optional<int64_t> refusalTime;  // of the first one since the last success
 };
@@ -21,6 +22,18 @@ PerRun<bool> isUnhurried;
 void FlushWithin(float seconds) {
     const int64_t time = Time::RealUnits() + Time::ToUnits(seconds);
     disk->flushTime = std::min(time, disk->flushTime.value_or(time));
+}
+
+bool OnAnswer(bool isOnDisk) {
+    if (isOnDisk) {
+        disk->retryTime = 0, disk->refusalTime.reset();
+        return true;
+    }
+    FlushWithin(0);
+    disk->retryTime = Time::RealUnits() + Time::ToUnits(FullDiskWaitSeconds);
+    if (!disk->refusalTime) disk->refusalTime = Time::RealUnits();
+    if (SaveStore::IsStuck()) onStuck->Raise();
+    return false;
 }
 }  // namespace
 
@@ -41,19 +54,23 @@ void SaveStore::Write(std::string_view key, std::string_view value, EMirror mirr
 bool& SaveStore::IsUnhurried() { return *isUnhurried; }
 
 bool SaveStore::Flush() {
-    if (Preferences::Flush()) {
-        *disk = {};
-        return true;
-    }
-    FlushWithin(0);
-    disk->retryTime = Time::RealUnits() + Time::ToUnits(FullDiskWaitSeconds);
-    if (!disk->refusalTime) disk->refusalTime = Time::RealUnits();
-    if (IsStuck()) onStuck->Raise();
-    return false;
+    disk->flushTime.reset(), disk->writing = {};
+    return OnAnswer(Preferences::Flush());
 }
 
+// A tablet's disk takes longer than a frame, so a thread waits for it. What changes meanwhile is its next piece of work.
 void SaveStore::FlushIfDue() {
-    if (disk->flushTime && Time::RealUnits() >= std::max(*disk->flushTime, disk->retryTime)) Flush();
+    if (disk->writing.valid()) {
+        if (disk->writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        OnAnswer(std::exchange(disk->writing, {}).get());
+    }
+    if (!disk->flushTime || Time::RealUnits() < std::max(*disk->flushTime, disk->retryTime)) return;
+    disk->writing = Preferences::FlushAside();
+    if (disk->writing.valid()) {
+        disk->flushTime.reset();
+    } else {
+        Flush();
+    }
 }
 
 bool SaveStore::IsStuck() { return disk->refusalTime && Time::RealUnits() - *disk->refusalTime >= Time::ToUnits(StuckSeconds); }

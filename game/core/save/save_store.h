@@ -12,10 +12,10 @@ enum class EMirror { Never, Later, Now };           // later: when a screen or t
 constexpr std::string_view ParkedMark = "Parked:";  // of values of a save that waits: then the account's id, "/" and the key
 
 const std::string* Find(std::string_view key);  // good until the next write
-// It is on the disk at the end of the frame, or within a second where that can wait.
+// It goes to the disk at the end of the frame, or within a second where that can wait.
 void Write(std::string_view key, std::string_view value, EMirror mirror, bool canDiskWait = false);
 bool& IsUnhurried();  // while it is raised, each change is one for later
-bool Flush();
+bool Flush();         // waits until all is there
 void FlushIfDue();
 bool IsStuck();      // the disk has refused everything for half a minute
 Event<>& OnStuck();  // raised at each further refusal

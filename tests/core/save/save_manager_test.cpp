@@ -5,6 +5,7 @@
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "game/core/context/game_controller.h"
+#include "game/core/save/save_store.h"
 #include "game/outreach/in_app_messages_manager.h"
 #include "game/progression/player_data_manager.h"
 #include "tests/core/save/save_fixture.h"
@@ -75,6 +76,18 @@ TEST_F(SaveTest, WhatAFullDiskRefusedIsWrittenWhenThereIsRoomAgain) {
         player.Wait(6);
     }
     player.Wait(6);
+    Restart();
+    EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 1);
+}
+
+TEST_F(SaveTest, AFullDiskIsNoticedWhereAThreadWrites) {
+    Files::SkipsWaitsForDisk() = false;
+    {
+        const FullDisk full;
+        Save().AddPlayerCoins(1);
+        EXPECT_TRUE(player.WaitUntil(SaveStore::IsStuck, 3600));
+    }
+    EXPECT_TRUE(player.WaitUntil([] { return !SaveStore::IsStuck(); }, 3600));
     Restart();
     EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 1);
 }
