@@ -83,6 +83,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
         LockOwnAccount();
     }
     save.RefreshStudyModeStarterPack();
+    if (isAnothers) UserAnalyticsCustomSongsManager::NoteMissing();  // a new account has none of the guest's results
     if (!hasChanged) return;
     isSaveAnothers = isAnothers && !SceneLauncher::IsSplash();
     TakeUpSave(ageBefore);

@@ -7,6 +7,7 @@
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
+#include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 #include "tests/backend/online_game_test.h"
 #include "tests/driver/child_process.h"
 
@@ -149,9 +150,14 @@ TEST_F(OnlineGameTest, AFaultAndASlowLineLeaveNoTryThatWouldChangeTheSaveBelowAR
 
 TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack) {
     ASSERT_TRUE(Server().IsAnonymousConnection());
+    Save().SavePlayerName("Anna");
     Save().AddPlayerCoins(70);
+    UserAnalyticsCustomSongsManager::Instance()->SetCustomSongPuzzleData({.mapSongId = "2", .result = "Completed"});
     SignInAs("anna");
     AwaitSaving();
+    TestBackend::Record statistics = backend.ReadRecord("playerStats/" + *Server().GetUserId());
+    EXPECT_EQ(statistics["playerName"], "Anna") << "her teacher would not know who it is";
+    EXPECT_THAT(statistics["customSongPuzzles_2"], testing::HasSubstr("Completed"));
     player.Quit();
 
     const std::string firstDevice = std::exchange(player.settings.dataFolder, player.settings.dataFolder + "-second");

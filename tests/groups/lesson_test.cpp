@@ -236,6 +236,7 @@ TEST_F(LessonTest, OnThreeDevicesWithAServer) {
             return EnterGroups(name);
         }
         player.GoToHub();
+        SaveManager::Instance()->SavePlayerName(name);  // as the welcome does
         OpenRoles();
         ChooseRole(name == Teacher ? "Teacher Button" : "Student Button");
         FillInNew(name, "do-re-mi");

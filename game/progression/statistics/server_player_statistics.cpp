@@ -36,6 +36,13 @@ void InitAndPushRuns() {
     PushRuns();
 }
 
+// Whoever has just made an account may join a class with it at once, and the teacher wants to know who that is.
+void IntroducePlayer() {
+    Statistics().Init();
+    Statistics().PushPlayerName();
+    PushRuns();
+}
+
 // The start waits for neither: nothing that follows needs them, and a long history takes many calls.
 const LoadingStepRow pushRuns({.state = ELoadingState::PlayerStatsPracticeRuns, .start = InitAndPushRuns});
 const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongProgress, .start = PushSongs});
@@ -43,7 +50,7 @@ const LoadingStepRow pushSongs({.state = ELoadingState::PlayerStatsCustomSongPro
 // What was played while the line was gone.
 const ReconnectionRow pushLostRuns({.turn = EReconnection::PracticeRuns,
                                     .comeBack = PushRuns,
-                                    .refresh = InitAndPushRuns,
+                                    .refresh = IntroducePlayer,
                                     .isBusy = IsPushing,
                                     .needsSignIn = true});
 const ReconnectionRow pushLostSongs(
