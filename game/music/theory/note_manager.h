@@ -26,9 +26,6 @@ public:
     std::vector<int> chromaticInBetweenColorIndex;   // places on the wheels, from 0, that are mixed from their neighbours
     std::vector<int> virtualDrumKeyboardColorIndex;  // each pad's place on the wheel, from 0
 
-    // While true, a chord block takes its number from the song's own scale.
-    bool isForcedSongInfoScaleChordName = false;
-
     // ---- Texts: "D#4" and "Z", groups "C4-E4", melodies "C4 E4-G4 Z", lengths "1/4 1/8 1/16" as 1, 0.5 and 0.25.
     static Note GetSheetDataNote(std::string_view key);     // Z for what is no name
     static std::string GetSheetDataNoteString(Note value);  // empty for what is no note

@@ -7,7 +7,7 @@ COMPONENT(ChordObject, NoteBaseObject, smoothColors)
 void ChordObject::SetNotes(const NoteGroup& group) {
     m_NoteGroup = {group.notes};
     SetColors(group);
-    const TriadNamer::Names names = m_Namer.Name(group, false);
+    const TriadNamer::Names names = m_Namer.Name(group);
     m_NoteBlockLetter = names.letter;
     m_NoteBlockNumber = names.number;
     RefreshNoteFace();

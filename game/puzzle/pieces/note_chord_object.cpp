@@ -4,7 +4,7 @@
 
 COMPONENT(NoteChordObject, NoteBandObject)
 
-TriadNamer::Names TriadNamer::Name(const NoteGroup& group, bool isSongInfoScale) {
+TriadNamer::Names TriadNamer::Name(const NoteGroup& group) {
     NoteManager& notes = *NoteManager::Instance();
     if (std::exchange(m_IsCheckTriadChord, false)) {
         m_IsValidTriadChord = notes.IsChordTriad(group);
@@ -14,7 +14,7 @@ TriadNamer::Names TriadNamer::Name(const NoteGroup& group, bool isSongInfoScale)
     }
     if (!m_IsValidTriadChord) return {};
     const Note root = group.notes.at(m_TriadChordRootNoteArrayIndex);
-    const int number = isSongInfoScale ? notes.GetSongInfoScaleNoteNumber(root) : notes.GetScaleNoteNumber(root);
+    const int number = notes.GetSongInfoScaleNoteNumber(root);
     return {notes.GeneratePuzzleTriadChordBlockLetter(root, number), notes.GeneratePuzzleTriadChordBlockNumber(number)};
 }
 
@@ -24,7 +24,7 @@ void NoteChordObject::OnReset() {
 }
 
 void NoteChordObject::SetNote(const NoteGroup& group) {
-    const TriadNamer::Names names = m_Namer.Name(group, NoteManager::Instance()->isForcedSongInfoScaleChordName);
+    const TriadNamer::Names names = m_Namer.Name(group);
     m_NoteBlockLetter = names.letter;
     m_NoteBlockNumber = names.number;
     NoteObject::SetNote(group);

@@ -9,7 +9,7 @@ public:
         std::string letter, number;  // empty for what is no triad
     };
 
-    Names Name(const NoteGroup& group, bool isSongInfoScale);
+    Names Name(const NoteGroup& group);
 
 private:
     bool m_IsCheckTriadChord = true, m_IsValidTriadChord = false;

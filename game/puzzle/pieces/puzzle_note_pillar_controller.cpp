@@ -208,12 +208,9 @@ bool PuzzleNotePillarController::IsRandomWrongNoteIndexValid(int randomIndex) co
 }
 
 void PuzzleNotePillarController::UpdatePillarNote() {
-    NoteManager& notes = *NoteManager::Instance();
-    notes.isForcedSongInfoScaleChordName = m_IsSongInfoScaleType;
     m_NoteScript->SetNote(m_CurrentNoteGroup);
     if (!m_NoteScript->IsNeutralColor()) m_NoteScript->RefreshColor();
     UpdatePillarColor();
-    notes.isForcedSongInfoScaleChordName = false;
 }
 
 // ---- For its slot

@@ -113,6 +113,17 @@ TEST_F(BlockTest, FacesFollowTheSettingAndAHiddenNoteShowsNone) {
     }
 }
 
+TEST_F(BlockTest, AChordKeepsItsNameInASongOfAllTwelveNotes) {
+    SaveManager::Instance()->SaveNoteFaceType(ENoteFaceType::NoteLetter);
+    NoteManager::Instance()->SetCurrentScaleKey(ScaleType::Chromatic, C1);
+    NoteManager::Instance()->SetCurrentSongInfoScaleType(ScaleType::Major);
+    player.Frames();
+    NoteObject& block = Block("A4-C5-E5");
+    block.GetGrabbable()->SetFixed(true, block.noteGroup);
+    block.ShowCorrectNoteColor();
+    EXPECT_EQ(block.look->label->GetText(), "Am");
+}
+
 TEST_F(BlockTest, WhereOthersShowLettersADrumShowsWhatItStrikes) {
     SaveManager::Instance()->SaveNoteFaceType(ENoteFaceType::NoteLetter);
     Game().currentLevelType = ELevelType::RiverBasic;
