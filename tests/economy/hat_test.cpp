@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/drawing/sprite.h"
+#include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "game/backend/server_manager.h"
 #include "game/core/util/presence.h"
 #include "game/economy/hats/hat_pop_ups.h"
+#include "game/economy/purchase/missing_currency_pop_up.h"
 #include "game/economy/purchase/purchase_pop_up.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/types/bird/birdie_controller.h"
@@ -138,6 +141,14 @@ TEST_F(HatTest, EveryBirdWearsTheBoughtHat) {
     player.GoTo(ESceneType::Concert);
     EXPECT_EQ(HatOn(player.Find("Bird")), Christmas);
     strip.Add();
+}
+
+TEST_F(HatTest, OnASadBirdTheHatDroops) {
+    player.GoToHub();
+    Save().SavePlayerAccessoryHat(Christmas);
+    MissingCurrencyPopUp::Instance()->ShowPopUp(EPriceType::Coins, 5);
+    player.Wait(1);
+    EXPECT_EQ(player.Find<Image>("Missing Currency Canvas/Pop-up/Window/Sad Bird/Pose/Hat").GetSprite()->name, "bird/hat_christmas_sad");
 }
 
 TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {

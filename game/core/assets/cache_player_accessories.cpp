@@ -9,6 +9,13 @@ COMPONENT(CachePlayerAccessories, Component, prefabHats)
 
 namespace {
 Object* Create(std::string_view path) { return path.empty() ? nullptr : AssetBundleLoader::LoadResourcePrefab(path); }
+
+Asset<Sprite> SpriteIn(std::string_view path) {
+    const auto hat = path.empty() ? Asset<Template>() : Asset<Template>::Load(path);
+    const Object* item = hat ? hat->Original().DeepChild("SpriteItem") : nullptr;
+    const auto renderer = item ? item->Get<SpriteRenderer>() : nullptr;
+    return renderer ? renderer->sprite : Asset<Sprite>();
+}
 }  // namespace
 
 Object* CachePlayerAccessories::GetHatObject_SoloHappy(EPlayerAccessoryHat itemType) const {
@@ -20,11 +27,11 @@ Object* CachePlayerAccessories::GetHatObject_SoloSad(EPlayerAccessoryHat itemTyp
 }
 
 Asset<Sprite> CachePlayerAccessories::GetSpriteHat_SoloHappy(EPlayerAccessoryHat hatType) const {
-    const std::string& path = Entry(hatType).pathPrefab;
-    const auto hat = path.empty() ? Asset<Template>() : Asset<Template>::Load(path);
-    const Object* item = hat ? hat->Original().DeepChild("SpriteItem") : nullptr;
-    const auto renderer = item ? item->Get<SpriteRenderer>() : nullptr;
-    return renderer ? renderer->sprite : Asset<Sprite>();
+    return SpriteIn(Entry(hatType).pathPrefab);
+}
+
+Asset<Sprite> CachePlayerAccessories::GetSpriteHat_SoloSad(EPlayerAccessoryHat hatType) const {
+    return SpriteIn(Entry(hatType).pathPrefab_SoloSad);
 }
 
 const PlayerAccessoryHatPrefab& CachePlayerAccessories::Entry(EPlayerAccessoryHat itemType) const {

@@ -21,6 +21,7 @@ public:
     Object* GetHatObject_SoloHappy(EPlayerAccessoryHat itemType) const;  // a new one with each call
     Object* GetHatObject_SoloSad(EPlayerAccessoryHat itemType) const;
     Asset<Sprite> GetSpriteHat_SoloHappy(EPlayerAccessoryHat hatType) const;
+    Asset<Sprite> GetSpriteHat_SoloSad(EPlayerAccessoryHat hatType) const;
 
     bool IsSoloWings(EPlayerAccessoryHat itemType) const { return Entry(itemType).isSoloWings; }
     bool IsSoloWingInFront(EPlayerAccessoryHat itemType) const { return Entry(itemType).isSoloWingInFront; }

@@ -5,7 +5,7 @@
 #include "game/core/assets/cache_player_accessories.h"
 #include "game/core/save/save_manager.h"
 
-COMPONENT(PortraitHat, Component, hat, crest, wing, figure, scaleBare, scaleWithHat)
+COMPONENT(PortraitHat, Component, hat, crest, wing, figure, scaleBare, scaleWithHat, isSoloHappy)
 
 void PortraitHat::TryOn(EPlayerAccessoryHat hatType) {
     m_TriedOn = hatType;
@@ -18,7 +18,7 @@ void PortraitHat::FollowSave() {
     const EPlayerAccessoryHat worn = m_TriedOn.value_or(SaveManager::Instance()->PlayerHatType());
     if (std::exchange(m_Shown, worn) == worn) return;
 
-    const Asset<Sprite> sprite = hats->GetSpriteHat_SoloHappy(worn);
+    const Asset<Sprite> sprite = isSoloHappy ? hats->GetSpriteHat_SoloHappy(worn) : hats->GetSpriteHat_SoloSad(worn);
     const bool isBare = !sprite;
     hat->SetSprite(sprite);
     hat->SetOn(!isBare);
