@@ -17,8 +17,8 @@
 namespace {
 constexpr double MostLate = 0.15;  // seconds; after a long stall older notes are left out, or they would come all at once
 constexpr int JokerOwner = 0;
-// Twice what the composer allows, since reversing a track may gather more. A forged song could fill every row.
-constexpr int MostNotesOfAColumn = 6;
+// All drums of the largest kit. A forged song could fill every row.
+constexpr int MostNotesOfAColumn = 7;
 
 InstrumentManager& Instruments() { return *InstrumentManager::Instance(); }
 double StepDuration() { return SequencerManager::Instance()->StepDuration(); }

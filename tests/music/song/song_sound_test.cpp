@@ -132,6 +132,14 @@ TEST_F(SongSoundTest, EachOfEightTracksIsHeardOnItsSampleForThreeMinutesOfStalls
     EXPECT_EQ(recorder.Take().Onsets(1e-4f, 0.03), expected);
 }
 
+TEST_F(SongSoundTest, AllDrumsOfAKitSoundTogether) {
+    std::vector<GridNote> drums;
+    for (int row = 0; row < 7; ++row) drums.push_back({0, row, 1});
+    Start(OneBar({Track("Drum_Pop", 1, drums)}));
+    RunUntil(0.1);
+    EXPECT_THAT(Times(), AreAt(std::vector<double>(7)));
+}
+
 TEST_F(SongSoundTest, AForgedWallOfNotesStaysWithinBounds) {
     std::vector<GridNote> wall;
     for (int row = 0; row < 29; ++row) {
@@ -144,7 +152,7 @@ TEST_F(SongSoundTest, AForgedWallOfNotesStaysWithinBounds) {
     Band& band = Start(OneBar(tracks));
     RunUntil(0.3);
     const auto isOfFirstColumn = [&](const HandOver& note) { return note.owner == 1 && note.time < start + 0.1; };
-    EXPECT_EQ(std::ranges::count_if(SoundLog::All(), isOfFirstColumn), 6);
+    EXPECT_EQ(std::ranges::count_if(SoundLog::All(), isOfFirstColumn), 7);
     band.StopPlaying();
     player.Wait(0.3);
     const Recording heard = recorder.Take();

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr size_t ChordSize = 3;        // and the most that a block holds
-constexpr size_t MostDrumsAtOnce = 6;  // that a track plays; with more, a phrase's block would sound unlike its musician
+constexpr size_t MostDrumsAtOnce = 7;  // that a track plays; with more, a phrase's block would sound unlike its musician
 
 // A note within its bar.
 struct Hit {
