@@ -39,6 +39,8 @@ TEST_F(PauseTest, QuittingInALevelLetsTheHeartTimerRunOnFromWhereItStood) {
     const int secondsLeft = SaveManager::Instance()->GetHeartTimerTotalSeconds();
     player.GoTo(ESceneType::Puzzle);
     player.Wait(60);
+    GameController::Instance()->StartLoadingLevel();  // again, as a practice run can be
+    player.Wait(60);
 
     player.RestartGame();
     EXPECT_NEAR(SaveManager::Instance()->GetHeartTimerTotalSeconds(), secondsLeft, 15);  // less the start-up

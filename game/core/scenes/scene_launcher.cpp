@@ -185,12 +185,12 @@ Routine SceneLauncher::LoadNextScene() {
 
 Routine SceneLauncher::InitWithNextScene() {
     SaveManager& save = *SaveManager::Instance();
+    if (previousSceneType == ESceneType::Puzzle) save.FinishHeartTimeProgressPause();
     if (IsPuzzle() && !save.IsFullHearts()) save.StartHeartTimeProgressPause();
     for (const SceneArrival* row : SceneArrivalRow::All()) {
         if (row->scene == CurrentSceneType() && row->prepare) co_await row->prepare();
     }
     if (IsMap() && PuzzleSongInfoPopUp::Instance()) PuzzleSongInfoPopUp::Instance()->RefreshContentOnSceneLoad();
-    if (previousSceneType == ESceneType::Puzzle) save.FinishHeartTimeProgressPause();
 }
 
 Routine SceneLauncher::OnTriggerWithNextScene() {
