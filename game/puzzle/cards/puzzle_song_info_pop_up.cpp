@@ -27,7 +27,7 @@ struct SongInfo {
     float tempo = 0;
     ETimeSignature timeSignature = ETimeSignature::FourByFour;
     ScaleType scaleType = NoteManager::Instance()->GetCurrentScaleType();
-    ESongDifficulty difficulty = GameController::Instance()->mapSongDifficulty;
+    ESongDifficulty difficulty = SongDataManager::GetCurrentSongDifficulty();
 };
 
 SongInfo InfoOf(const auto& song, const std::string& author) {

@@ -119,12 +119,14 @@ TEST_F(LevelCardsTest, TheSongInfoShowsTheRowsThatApply) {
     EXPECT_EQ(card.textComposer->GetText(), "Interval");
 
     AddOwnSong();
+    Game().mapSongDifficulty = ESongDifficulty::Hard;  // of the pack that was open before
     for (const auto& [id, name] : {std::pair("gone", "Practice"), {"mine", "Rain"}}) {
         Game().currentMySondID = id;
         card.RefreshContentOnSceneLoad();
         EXPECT_EQ(card.textSongName->GetText(), name);
     }
     EXPECT_FALSE(card.textComposer->Owner().IsActive());
+    EXPECT_EQ(card.textCommonDifficulty->GetText(), "Easy");
 }
 
 TEST_F(LevelCardsTest, StayingBringsTheMenuBackAndLeavingCostsOneHeart) {
