@@ -2,10 +2,8 @@
 
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/server_manager.h"
-#include "game/core/context/tuner.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/startup/loading_step.h"
-#include "game/library/songs/user_song_manager.h"
 #include "game/music/instruments/instrument_manager.h"
 #include "game/music/song/sequencer_manager.h"
 #include "game/outreach/rate_app_pop_up.h"
@@ -13,9 +11,7 @@
 
 namespace {
 void PublishPlayerName() {
-    const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
-    const bool isOwnName = name.find(Tuner::Instance()->playerUserNameDefault) == std::string::npos;
-    if (isOwnName) ServerPlayerSocialStatsManager::Instance()->SavePlayerName(name);
+    ServerPlayerSocialStatsManager::Instance()->SaveOwnName();
     ServerPlayerStatistics::Instance()->PushPlayerName();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
 #include "game/backend/account/player_sign_in_module.h"
+#include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
 #include "game/core/save/save_store.h"
 #include "game/core/scenes/scene_launcher.h"
@@ -151,6 +152,7 @@ TEST_F(OnlineGameTest, AFaultAndASlowLineLeaveNoTryThatWouldChangeTheSaveBelowAR
 TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack) {
     ASSERT_TRUE(Server().IsAnonymousConnection());
     Save().SavePlayerName("Anna");
+    ServerPlayerSocialStatsManager::Instance()->SavePlayerName("Anna");
     Save().AddPlayerCoins(70);
     UserAnalyticsCustomSongsManager::Instance()->SetCustomSongPuzzleData({.mapSongId = "2", .result = "Completed"});
     SignInAs("anna");
@@ -165,6 +167,9 @@ TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack
     SignInAs("anna");
     EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
     EXPECT_EQ(Save().PlayerCoins(), StarterCoins() + 70);
+    ServerPlayerSocialStatsManager::Instance()->SavePlayerName("Anna");
+    player.Frames(2);
+    EXPECT_EQ(ServerPlayerSocialStatsManager::Instance()->LastOutcome(), Outcome::Done) << "her songs would be by \"Anna 2\"";
     Save().SetPuzzleState(2, 1, 0, LevelState::perfect);
     player.Quit();
 

@@ -3,6 +3,7 @@
 #include "engine/data/numbers.h"
 #include "engine/data/unicode.h"
 #include "game/analytics/analytics_manager.h"
+#include "game/backend/account/player_names.h"
 #include "game/backend/server_manager.h"
 #include "game/core/save/save_manager.h"
 #include "game/core/scenes/reconnection.h"
@@ -46,9 +47,12 @@ void SetGenre(UserProfileData& profile, std::string_view genre) {
     }
 }
 
-const ReconnectionRow reconnection({.turn = EReconnection::PlayerName,
-                                    .refresh = [] { ServerPlayerSocialStatsManager::Instance()->Init(); },
-                                    .needsSignIn = true});
+void InitAndSaveName() {
+    ServerPlayerSocialStatsManager::Instance()->Init();
+    ServerPlayerSocialStatsManager::Instance()->SaveOwnName();
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::PlayerName, .refresh = InitAndSaveName, .needsSignIn = true});
 }  // namespace
 
 std::string ServerPlayerSocialStatsManager::SanitizeServerPath(std::string_view name) {
@@ -95,6 +99,11 @@ void ServerPlayerSocialStatsManager::SavePlayerNames(const std::vector<std::stri
     }
     PushData(PlayerNamesReference(), std::move(keys));
     StayOccupied();
+}
+
+void ServerPlayerSocialStatsManager::SaveOwnName() {
+    const std::string name = UserSongManager::Instance()->FindPlayerArtistName();
+    if (!PlayerNames::HoldsDefaultName(name)) SavePlayerName(name);
 }
 
 // ---- Profiles
