@@ -180,6 +180,8 @@ void UniteSaveWith(SaveValues other) {
     UniteSongLists(other);
     UniteTasks(other);
     AddRuns(other, RunsOfSave());
+    // The welcome saves a name under both keys, a pop-up under one. Then the guest's other one would hide the account's name.
+    if (isGuests && !TextIn(other, "PlayerName").empty()) Preferences::Delete("PlayerSocialName");
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
         if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;
