@@ -83,7 +83,8 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
         LockOwnAccount();
     }
     save.RefreshStudyModeStarterPack();
-    if (isAnothers) UserAnalyticsCustomSongsManager::NoteMissing();  // a new account has none of the guest's results
+    // What was played as a guest lies in statistics of its own, also where this very account had only signed out for a while.
+    if (isAnothers || !SceneLauncher::IsSplash()) UserAnalyticsCustomSongsManager::NoteMissing();
     if (!hasChanged) return;
     isSaveAnothers = isAnothers && !SceneLauncher::IsSplash();
     TakeUpSave(ageBefore);

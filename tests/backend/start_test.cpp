@@ -2,6 +2,7 @@
 
 #include "engine/interface/button.h"
 #include "engine/interface/input_field.h"
+#include "game/backend/account/player_sign_in_manager.h"
 #include "game/backend/account/player_sign_in_module.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
 #include "game/backend/account/sign_in_pop_up.h"
@@ -160,6 +161,13 @@ TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack
     TestBackend::Record statistics = backend.ReadRecord("playerStats/" + *Server().GetUserId());
     EXPECT_EQ(statistics["playerName"], "Anna") << "her teacher would not know who it is";
     EXPECT_THAT(statistics["customSongPuzzles_2"], testing::HasSubstr("Completed"));
+
+    PlayerSignInManager::Instance()->OnLogout();
+    Watchdog().ForceConnect();
+    AwaitConnection();
+    UserAnalyticsCustomSongsManager::Instance()->SetCustomSongPuzzleData({.mapSongId = "3", .result = "Completed"});
+    SignInAs("anna");
+    EXPECT_TRUE(backend.ReadRecord("playerStats/" + *Server().GetUserId()).contains("customSongPuzzles_3"));
     player.Quit();
 
     const std::string firstDevice = std::exchange(player.settings.dataFolder, player.settings.dataFolder + "-second");
