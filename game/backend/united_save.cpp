@@ -17,6 +17,8 @@ constexpr std::string_view SongsKey = "UserSongDataNew", ReplacedSongsKey = "Use
 constexpr std::string_view BestTimePrefix = "LevelTime.", RunPrefix = "PracticeRunData_";
 constexpr std::string_view LogInDateKey = "PlayerLogInDate", LogInCountKey = "PlayerLogInDateCount";
 constexpr std::string_view TutorialStepKey = "Tutorial_FTUE_State", HeartsKey = "PlayerHearts";
+// Who plays. An account that lacks one of them, as a pupil's lacks the age, must not get it from a parent's tablet.
+constexpr std::string_view PersonKeys[] = {"PlayerName", "PlayerSocialName", "PlayerAge"};
 constexpr std::string_view ChallengeLists[] = {"CompletedChallengeDaysTimestamp", "CompletedWeeklyChallengeId"};
 
 bool CanRead(std::string_view key, std::string_view value) {
@@ -180,8 +182,7 @@ void UniteSaveWith(SaveValues other) {
     UniteSongLists(other);
     UniteTasks(other);
     AddRuns(other, RunsOfSave());
-    // The welcome saves a name under both keys, a pop-up under one. Then the guest's other one would hide the account's name.
-    if (isGuests && !TextIn(other, "PlayerName").empty()) Preferences::Delete("PlayerSocialName");
+    if (isGuests && !other.empty()) std::ranges::for_each(PersonKeys, Preferences::Delete);
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
         if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;

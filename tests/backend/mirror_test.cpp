@@ -351,7 +351,7 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
     ChangeDevice();
     SwitchTo("");
     Save().SavePlayerExp(300), Save().AddPlayerCoins(400), Save().SavePlayerName("Guesty");
-    Save().SavePlayerSocialName("Guesty");  // as the welcome does
+    Save().SavePlayerSocialName("Guesty"), Save().SetPlayerAge(46);  // as the welcome does
     Save().SaveMyNewSongLevelStars("song", 1, 1), Save().SaveMyNewSongLevelStars("song", 2, 2);
     Save().SetAccessoryHatPurchased(EPlayerAccessoryHat::Crown, true);
     Save().SetUserSongDataNew(Song("g", "Guest's"));
@@ -370,6 +370,7 @@ TEST_F(MirrorTest, AGuestsProgressAndPurseAreUnitedWithAnAccountsWhoseNameHolds)
     EXPECT_THAT(Record(), IsSupersetOf(expected));
     for (const auto& [name, value] : expected) EXPECT_EQ(Save().FetchData(Server().ValidateLocalKey(name)), value);
     EXPECT_EQ(UserSongManager::Instance()->FindPlayerArtistName(), "Anna") << "as the class knows her";
+    EXPECT_EQ(Save().PlayerAge(), 0) << "or no gate would ask for a grown-up any more";
 
     ChangeDevice();
     SwitchTo("");
