@@ -11,6 +11,7 @@ public:
     bool IsEnableChordPuzzles() const override { return !IsScale(); }
     void AddEmptyNotes(BarMelodies& melodies, const BarGrid& grid) const override;
     void RemoveEmptyNotesFromMelody(MySongPuzzle& puzzleData) const override;
+    bool IsLimitingBlocks() const override { return false; }
     int GetMaxBarsPerMelodyPuzzle() const override;
     int OverrideRulesMelodyPuzzleBarCount(int barsPerPuzzle, int songBars) const override;
     int IncreaseMapLevelNumber(int currentLevelNumber) const override { return currentLevelNumber; }

@@ -1,3 +1,4 @@
+#include "game/core/context/game_controller.h"
 #include "game/music/catalogue/song_data_manager.h"
 #include "game/music/song/sequencer_song.h"
 #include "game/music/theory/note_manager.h"
@@ -88,6 +89,10 @@ TEST_F(GeneratorTest, CutsSongsIntoTheirLevels) {
          6,
          {{piano, "0:C4 4:D4 8:E4 12:F4 16:G4 20:F4 24:E4 28:D4 80:C4"}},
          {{"tune C4 D4 E4 F4 G4 F4 E4 D4 +2", "tune Z Z Z Z C4 Z Z Z +4"}, {"phrases 10000 -1 -1 10001"}}},
+        {"two bars of more than twelve notes make two",
+         2,
+         {{piano, "0:C4:2 2:D4:2 4:E4:2 6:F4:2 8:G4:2 10:F4:2 12:E4:2 14:D4:2 16:E4 20:F4 24:E4 26:D4 28:C4"}},
+         {{"tune C4:2 D4:2 E4:2 F4:2 G4:2 F4:2 E4:2 D4:2 +0", "tune E4 F4 E4:2 D4:2 C4 +3"}, {"phrases 10000 10001"}}},
         {"a full bar that repeats is one puzzle",
          2,
          {{piano, "0:C4 4:D4 8:E4 16:C4 20:D4 24:E4"}},
@@ -118,6 +123,7 @@ TEST_F(GeneratorTest, CutsSongsIntoTheirLevels) {
           {"tune D4 Z Z Z +4"},
           {"phrases 10002", "phrases 10003", "phrases 10004", "phrases 10000"}}},
     };
+    GameController::Instance()->currentSongPackID = -1;  // a practice run was played before
     for (const auto& [what, bars, tracks, levels] : cases) {
         const SequencerSong song = Song(bars, tracks);
         EXPECT_EQ(Cut(&song), levels) << what;

@@ -50,6 +50,7 @@ public:
     virtual bool IsEnableChordPuzzles() const { return true; }
     virtual void AddEmptyNotes(BarMelodies& melodies, const BarGrid& grid) const { TrackBars::AddEmptyNotes(melodies, grid); }
     virtual void RemoveEmptyNotesFromMelody(MySongPuzzle&) const {}
+    virtual bool IsLimitingBlocks() const { return true; }  // to maxSolutionNotesPerTwoBars
     virtual int GetMaxBarsPerMelodyPuzzle() const { return maxBarsPerMelodyPuzzle; }
     virtual int OverrideRulesMelodyPuzzleBarCount(int barsPerPuzzle, int /*songBars*/) const { return barsPerPuzzle; }
     virtual int IncreaseMapLevelNumber(int currentLevelNumber) const { return currentLevelNumber + 1; }

@@ -1,6 +1,5 @@
 #include "game/puzzle/engine/generator/song_material.h"
 
-#include "game/music/catalogue/song_data_manager.h"
 #include "game/puzzle/engine/generator/puzzle_song_analyze_manager.h"
 
 namespace {
@@ -49,7 +48,7 @@ private:
     }
 
     bool IsCrowded(int bars) const {
-        if (SongDataManager::IsCurrentlyPracticeMode()) return false;
+        if (!rules.IsLimitingBlocks()) return false;
         for (int first = 0; first < grid.bars; first += bars) {
             if (NoteBlockCount(first, first + bars) > rules.maxSolutionNotesPerTwoBars) return true;
         }
