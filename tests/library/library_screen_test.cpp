@@ -116,6 +116,7 @@ TEST_F(LibraryTest, ASongIsHeardAndEachModeLeadsBackToItsPlace) {
         WaitForNextScreen();
         ASSERT_TRUE(LibraryScreen::Instance()->IsOpenPublishedSongs() && SongPackModePopUp::Instance()->IsOpen());
         EXPECT_FLOAT_EQ(Rows().Scrolled(), place);
+        EXPECT_TRUE(SequencerManager::Instance()->IsMySong()) << "or the next practice run or task would take its name";
         player.Wait(0.3f);
     }
     for (const char* button : {"Song Pack Mode Canvas/Pop-up/Window/Close Button", "Songs Page/Back Button"}) Tap(button);

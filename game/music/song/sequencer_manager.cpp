@@ -13,7 +13,7 @@ COMPONENT(SequencerManager, Component, maxSongLength, settingsOptionSongLength, 
 
 void SequencerManager::OnCreate() {
     SceneLauncher::OnStartLoading().Add(this, [this] {
-        if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer) ResetSongLoadTypes();
+        if (SceneLauncher::PreviousSceneType() == ESceneType::Sequencer || SceneLauncher::IsHub()) ResetSongLoadTypes();
     });
 }
 

@@ -21,7 +21,7 @@ public:
     bool isCustomSongPack = false;  // from a pack of the backend
     int customSongPackId = 0;
 
-    // ---- Marking the source; at most one at a time. Leaving the composer resets it.
+    // ---- Marking the source; at most one at a time. Leaving the composer resets it, and so does the way back to the hub.
     void ResetSongLoadTypes();
     void SetLoadingSharedSong(std::string_view sharedSongId, std::string_view sharedSongName);
     void SetLoadingSongTemplate(std::string_view templateName, ESongTemplateCategory templateCategory);
