@@ -5,6 +5,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/util/number_utils.h"
 #include "game/core/util/presence.h"
+#include "game/flow/settings_pop_up.h"
 #include "game/groups/data/server_study_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/confirmation_study_group_pop_up.h"
@@ -521,6 +522,19 @@ TEST_F(GroupScreenTest, TemplatesGoToTheGroupAndLibraryTasksToSeveralGroups) {
     EXPECT_THAT((std::array{state(0), state(1), state(2)}), ElementsAre(Submitted, Submitted, Select));
     EXPECT_TRUE(backend.Read(second.Node() + "/collaboration").Root());
     EXPECT_FALSE(backend.Read(third.Node() + "/collaboration").Root());
+}
+
+TEST_F(GroupScreenTest, TheHubThatIsLoadedAnewUnderALookAtATemplateOffersPractice) {
+    ClassOfThree();
+    OpenAs(true);
+    fingers.Tap("Practice Tasks");
+    fingers.Tap(Templates);
+    fingers.Tap("Five Steps", EGroupAction::View);
+    SettingsPopUp::Instance()->WithdrawConsentAction();
+    AwaitConnection();
+    ASSERT_TRUE(player.Tap("Practice Building"));
+    Settle();
+    EXPECT_TRUE(player.Find("Practice Page/Back Button").IsActive()) << "the options can only be looked at";
 }
 
 TEST_F(GroupScreenTest, TroubleEndsInAPlainMessageAndNeverBehindTheOverlay) {

@@ -3,6 +3,7 @@
 #include "engine/data/content.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
 #include "game/core/scenes/reconnection.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/groups/data/server_group_manager.h"
 #include "game/groups/entry/education_material_screen.h"
 #include "game/groups/pop_ups/create_study_group_task_practice_pop_up.h"
@@ -12,7 +13,13 @@
 COMPONENT(GroupPopUp, PopUpController)
 
 namespace {
-const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .close = GroupPopUp::ForceCloseAll});
+void CloseAtOnce() {
+    GroupPopUp::ForceCloseAll();
+    // A template's exercise was looked at on the practice screen, which closes too. The composer still holds a template's song.
+    if (SceneLauncher::IsHub()) UserGroupsScreen::SetTeacherTemplatePreview(false);
+}
+
+const ReconnectionRow reconnection({.turn = EReconnection::GroupPopUps, .close = CloseAtOnce});
 }  // namespace
 
 void GroupPopUp::ForceCloseAll() {
