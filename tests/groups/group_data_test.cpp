@@ -509,6 +509,9 @@ TEST_F(GroupDataTest, TheLibraryHoldsOneTaskOfEachNameAndOnlyAnAdministratorWrit
     Become("teacher");
     Do(&Manager::SaveMyTeacherTaskPractice, PracticeTask("zebra"));
     Do(&Manager::SaveMyTeacherTaskCompose, ComposeTask("Rain"));
+    MusicCollaborationData ofAnotherGroup = ComposeTask("Rain", 60);
+    ofAnotherGroup.groupId = "ABC123";
+    Do(&Manager::SaveMyTeacherTaskCompose, ofAnotherGroup);
     Do(&Manager::SaveMyTeacherTaskCompleteSong, {.songId = 2});
     EXPECT_EQ(backend.Read("teacherTasks/" + IdOf("teacher")).Root()["practice"].Size(), 2u);
     Become("teacher");

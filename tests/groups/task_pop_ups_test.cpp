@@ -487,7 +487,7 @@ TEST_F(TaskPopUpsTest, ANewTaskLeavesASavedOneOfItsNameAlone) {
     EXPECT_EQ(Groups().GetSavedCollaboration(Code, "Rain")->Song()->songMainData.tempo, 66);
 }
 
-TEST_F(TaskPopUpsTest, AnOlderTaskFromTheLibraryCostsNoNoteOfTheSavedOneOfItsName) {
+TEST_F(TaskPopUpsTest, TheLibraryHandsOutATaskAsItWasLastSavedAndCostsNoNoteOfWhatCameAfterThat) {
     Classroom(backend, me, "Class 3b", Code);
     OpenTasks(true, "Compose Tasks");
     fingers.Tap(NewTask);
@@ -497,13 +497,16 @@ TEST_F(TaskPopUpsTest, AnOlderTaskFromTheLibraryCostsNoNoteOfTheSavedOneOfItsNam
     fingers.Tap("Rain", Edit);
     Compose("Compose Again Button", 77);
     Tap("Save Task Button");
-    fingers.Tap("Leave Button");
+    fingers.Tap("Rain", Edit);
+    Compose("Compose Again Button", 88);
+    player.RestartGame();
+    Enter(true);
     fingers.Tap("Library Tab");
     fingers.Tap("Rain", Assign);
     fingers.Tap("Class 3b", Select);
     fingers.Tap(HandOut);
-    EXPECT_EQ(Groups().GetGroupCollaborations(Code).at(0)->Song()->songMainData.tempo, 66);
-    EXPECT_THAT(TemposOfOwnSongs(), ElementsAre(77));
+    EXPECT_EQ(Groups().GetGroupCollaborations(Code).at(0)->Song()->songMainData.tempo, 77);
+    EXPECT_THAT(TemposOfOwnSongs(), ElementsAre(88));
 }
 
 TEST_F(TaskPopUpsTest, WhatATeacherTypesForATaskStaysWhileTheGameSignsInAnew) {

@@ -37,7 +37,7 @@ public:
     const StudentPracticeRun& StudentPracticeRunResults() const { return m_StudentPracticeRunResults; }
     void PushStudentResultsTaskPractice();  // of the run that has just ended
 
-    // ---- The library, by name. Saving does nothing for a name or song that is in it, and for others than teachers.
+    // ---- The library, by name. Saving replaces only what came from the same group, and does nothing for others than teachers.
     bool ReadMyTeacherTasks();  // true where it has begun a job; false offline and once it is read
     const std::vector<CollaborationPtr>& GetMyTeacherTasksCompose() const { return m_Library.compose; }
     const std::vector<PracticeTaskPtr>& GetMyTeacherTasksPractice() const { return m_Library.practice; }

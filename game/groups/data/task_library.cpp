@@ -18,12 +18,15 @@ std::string Identity(const TeacherTaskCompleteSongData& task) { return std::to_s
 std::string Title(const auto& task) { return task.name; }
 std::string Title(const TeacherTaskCompleteSongData& task) { return task.SongName(); }
 
-std::string TakeNewKey(auto& task) { return task.uniqueId = RandomCodeManager::Instance()->GetRandomGroupTaskId(); }
-std::string TakeNewKey(TeacherTaskCompleteSongData& task) { return Identity(task); }
+std::string TakeKey(auto& task, const auto& earlier) {
+    return task.uniqueId = earlier ? earlier->uniqueId : RandomCodeManager::Instance()->GetRandomGroupTaskId();
+}
+std::string TakeKey(TeacherTaskCompleteSongData& task, const SongTaskPtr&) { return Identity(task); }
 
 template <class Task>
-bool Holds(const List<Task>& list, const Task& task) {
-    return std::ranges::any_of(list, [&](const auto& known) { return Identity(*known) == Identity(task); });
+std::shared_ptr<Task> Namesake(const List<Task>& list, const Task& task) {
+    const auto known = std::ranges::find(list, Identity(task), [](const auto& each) { return Identity(*each); });
+    return known == list.end() ? nullptr : *known;
 }
 
 template <class Task>
@@ -52,7 +55,7 @@ void ReadList(List<Task>& list, Json node) {
     for (const auto [key, text] : node) {
         auto task = FromJson<Task>(text.Text(), "task");
         if (task) Mend(*task);
-        if (task && !Holds(list, *task)) list.push_back(std::make_shared<Task>(*task));
+        if (task && !Namesake(list, *task)) list.push_back(std::make_shared<Task>(*task));
     }
     SortByTitle(list);
 }
@@ -85,18 +88,21 @@ Routine ServerStudyGroupManager::ReadLibrary() {
     m_IsLibraryRead = true;
 }
 
+// A task that was saved for later comes again once it is finished, and takes its own place.
 template <class Task>
 Routine ServerStudyGroupManager::SaveInLibrary(List<Task>* list, std::string kind, Task task) {
     co_await Begin();
     if (!SaveManager::Instance()->IsStudyGroupTeacherEnabled()) co_return;
     const RaisedFlag occupied(m_IsOccupied);
     co_await ReadLibrary();
-    if (!IsDone() || Holds(*list, task)) co_return;
-    const std::string path = Join(MyId(), "/", kind, "/", TakeNewKey(task));
+    const std::shared_ptr<Task> earlier = Namesake(*list, task);
+    if (!IsDone() || (earlier && earlier->groupId != task.groupId)) co_return;
+    const std::string path = Join(MyId(), "/", kind, "/", TakeKey(task, earlier));
     SetDataValue(GetExtraDatabaseReference(EDatabasePathType::MyTeacherTasks), path, ToJson(task));
     co_await WhileBusy();
     EndWith(LastOutcome());
     if (!IsDone()) co_return;
+    std::erase(*list, earlier);
     list->push_back(std::make_shared<Task>(std::move(task)));
     SortByTitle(*list);
 }
