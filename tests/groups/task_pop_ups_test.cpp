@@ -296,7 +296,7 @@ TEST_F(TaskPopUpsTest, AComposeTaskIsSavedRenamedAndHandedOutToEveryMember) {
     player.Type("Task Name", "Rain");
     Tap("Save Task Button");
     fingers.Tap("Rain", Edit);
-    player.Type("Task Name", "Finish the Tune *");
+    player.Type("Task Name", "Finish the Tune");
     Tap("Hand Out Button");
     EXPECT_TRUE(IsWarning()) << "a template has this name";
     player.Type("Task Name", "Snow");

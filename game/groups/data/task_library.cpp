@@ -41,7 +41,7 @@ void SortTemplates(List<TeacherTaskPracticeData>& list) {
     });
 }
 
-// It keeps the name free for the teachers' own tasks, and would tell them nothing.
+// It would tell the teachers nothing.
 void HideMark(std::string& templateName, std::string_view mark) {
     if (templateName.ends_with(mark)) templateName.resize(templateName.size() - mark.size());
 }
@@ -146,7 +146,7 @@ Routine ServerStudyGroupManager::FindTemplate(std::string kind, std::string name
     co_await Begin();
     const RaisedFlag occupied(m_IsOccupied);
     IsExistDatabaseChildPath(GetExtraDatabaseReference(EDatabasePathType::StudyTaskTemplates).Child(kind),
-                             SanitizeServerPath(name));
+                             SanitizeServerPath(name + teacherTemplateNameAppend));
     co_await WhileBusy();
 }
 
@@ -155,13 +155,13 @@ Routine ServerStudyGroupManager::IsExistTeacherTemplatePractice(std::string name
 
 template <class Task>
 Routine ServerStudyGroupManager::CreateTemplate(List<Task>* list, std::string kind, Task task) {
-    task.name += teacherTemplateNameAppend;
     task.uniqueId = task.groupId = "";
     co_await FindTemplate(kind, task.name);
     if (ReturnBoolean()) co_return End(NameTaken);
     if (LastOutcome() != Outcome::Done) co_return End(Failed);
 
     const RaisedFlag occupied(m_IsOccupied);
+    task.name += teacherTemplateNameAppend;
     const std::string path = Join(kind, "/", SanitizeServerPath(task.name));
     SetDataValue(GetExtraDatabaseReference(EDatabasePathType::StudyTaskTemplates), path, ToJson(task));
     co_await WhileBusy();
