@@ -229,10 +229,11 @@ TEST_F(TaskPopUpsTest, APracticeTaskIsSavedThenChangedThenHandedOut) {
     EXPECT_THAT(Rows(), ElementsAre("Beats | Not handed out"));
 
     fingers.Tap("Beats", Edit);
+    player.Type("Task Description", " Twice a day!");
     Tap("Change Exercise Button");
     Tap("Rhythm Tab");
     Tap("Practice Button");
-    EXPECT_EQ(Typed("Task Description"), "Theme: Rhythm, Difficulty: Easy, 4/4");
+    EXPECT_EQ(Typed("Task Description"), "Theme: Rhythm, Difficulty: Easy, 4/4 Twice a day!");
     player.Type("Task Name", "Taken");
     Tap("Hand Out Button");
     EXPECT_TRUE(IsWarning());

@@ -2,6 +2,7 @@
 
 #include "engine/data/content.h"
 #include "engine/data/numbers.h"
+#include "engine/data/unicode.h"
 #include "engine/interface/input_field.h"
 #include "engine/interface/text.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -76,9 +77,11 @@ void CreateStudyGroupTaskPracticePopUp::OpenFromTemplate(const TeacherTaskPracti
     if (isShowPopUp) ShowPopUp(false);
 }
 
+// What the teacher has written beside the exercise stays.
 void CreateStudyGroupTaskPracticePopUp::OpenPreviousTask() {
     m_IsVisitedPracticeScreen = true;
-    inputDescription->SetText(PracticeSettingsDescription());
+    const std::string words = inputDescription->GetText(), exercise = PracticeSettingsDescription();
+    inputDescription->SetText(words.empty() ? exercise : Unicode::Replace(words, m_EarlierExercise, exercise));
     ShowPopUp(true);
 }
 
@@ -96,6 +99,7 @@ void CreateStudyGroupTaskPracticePopUp::OnButtonCreate() {
     if (IsShowing()) ForceClose();
     m_IsActive = true;
     m_IsPracticeParametersChosen = false;
+    m_EarlierExercise = PracticeSettingsDescription();
     UserGroupsScreen::Instance()->Close(false);
     PracticeModePopUp::Instance()->ShowPopUp();
 }

@@ -47,6 +47,6 @@ private:
     Routine OnAdminSaveTemplateAction();
     void Finish();
 
-    std::string m_GroupId, m_UniqueTaskId;
+    std::string m_GroupId, m_UniqueTaskId, m_EarlierExercise;
     bool m_IsActive = false, m_IsPracticeParametersChosen = false, m_IsVisitedPracticeScreen = false;
 };
