@@ -227,6 +227,15 @@ TEST_F(TaskPopUpsTest, APracticeTaskIsSavedThenChangedThenHandedOut) {
     EXPECT_EQ(Typed("Runs"), "5");
     Tap("Save Task Button");
     EXPECT_THAT(Rows(), ElementsAre("Beats | Not handed out"));
+    fingers.Tap(NewTask);
+    Tap("Practice Button");
+    player.Type("Task Name", "Beats");
+    player.Type("Runs", "1");
+    for (const char* button : {"Save Task Button", "Hand Out Button"}) {
+        Tap(button);
+        EXPECT_TRUE(IsWarning()) << button;
+    }
+    CloseWindow();
 
     fingers.Tap("Beats", Edit);
     player.Type("Task Description", " Twice a day!");

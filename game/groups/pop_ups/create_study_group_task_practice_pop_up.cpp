@@ -145,6 +145,13 @@ TeacherTaskPracticeData CreateStudyGroupTaskPracticePopUp::Task() const {
     return task;
 }
 
+bool CreateStudyGroupTaskPracticePopUp::IsNameOfAnotherSavedTask() const {
+    const std::vector<PracticeTaskPtr> saved = ServerStudyGroupManager::Instance()->GetSavedTeacherTaskPractice(m_GroupId);
+    return std::ranges::any_of(saved, [this](const PracticeTaskPtr& task) {
+        return task->name == inputName->GetText() && task->uniqueId != m_UniqueTaskId;
+    });
+}
+
 void CreateStudyGroupTaskPracticePopUp::OnButtonSave() {
     if (IsRequiredInputFilled()) OnSaveAction();
 }
@@ -158,18 +165,19 @@ void CreateStudyGroupTaskPracticePopUp::OnButtonAdminSaveTemplate() {
 }
 
 Routine CreateStudyGroupTaskPracticePopUp::OnSaveAction() {
+    if (IsNameOfAnotherSavedTask()) co_return ShowNameTaken();
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const Waiting waiting(false);
     co_await groups.IsExistTeacherTemplatePractice(inputName->GetText());
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
     if (m_UniqueTaskId.empty()) m_UniqueTaskId = RandomCodeManager::Instance()->GetRandomGroupTaskId();
-    groups.RemoveSavedTeacherTaskPracticeWithName(m_GroupId, inputName->GetText());
     groups.AddSavedTeacherTaskPractice(Task());
     co_await groups.SaveMyTeacherTaskPractice(Task());
     Finish();
 }
 
 Routine CreateStudyGroupTaskPracticePopUp::OnSubmitAction() {
+    if (IsNameOfAnotherSavedTask()) co_return ShowNameTaken();
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
     const Waiting waiting;
     co_await groups.IsExistTeacherTemplatePractice(inputName->GetText());

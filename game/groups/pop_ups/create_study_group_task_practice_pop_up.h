@@ -41,6 +41,7 @@ private:
     void Prepare();
     bool IsRequiredInputFilled();
     void ShowNameTaken();
+    bool IsNameOfAnotherSavedTask() const;
     TeacherTaskPracticeData Task() const;
     Routine OnSaveAction();
     Routine OnSubmitAction();
