@@ -109,7 +109,7 @@ void PlayerNameIngamePopUp::ShowPopUp() {
 }
 
 Routine PlayerNameIngamePopUp::AfterSaving(std::string name) {
-    if (IsConnected()) co_await PlayerNames::PushToStatistics();
+    if (IsConnected()) co_await PlayerNames::Announce();
     AnalyticsManager::Instance()->SendPlayerNameCreatedEvent(name);
     if (!ServerPublishedSongsManager::Instance()->IsDatabaseResultsDone()) {
         co_return SaveManager::Instance()->SaveUpdatePlayerArtistName(true);

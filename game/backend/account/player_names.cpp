@@ -40,7 +40,8 @@ Routine PlayerNames::Register(std::string name, std::string* sentName, ERegistra
     if (*result == ERegistration::Done) sentName->clear();  // whoever signs in here next is somebody else
 }
 
-Routine PlayerNames::PushToStatistics() {
+Routine PlayerNames::Announce() {
+    ServerPlayerSocialStatsManager::Instance()->StorePlayerIdentification();
     ServerPlayerStatistics& statistics = *ServerPlayerStatistics::Instance();
     while (statistics.IsBusy()) co_await ServiceStep();
     statistics.PushPlayerName();

@@ -12,5 +12,5 @@ bool HoldsDefaultName(std::string_view name);  // in any letter case
 bool IsFitToShow(const std::string& name);     // something is visible, and nothing is banned or the default name
 // If it is free; needs a valid connection. Keep `sentName`: where an answer was lost, the next try finds one's own name there.
 Routine Register(std::string name, std::string* sentName, ERegistration* result);
-Routine PushToStatistics();  // the saved one
+Routine Announce();  // the saved one, to teachers and to whoever looks up an author
 }  // namespace PlayerNames

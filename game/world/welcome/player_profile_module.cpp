@@ -171,7 +171,7 @@ Routine PlayerProfileModule::CheckAndRegister(std::string name) {
 }
 
 Routine PlayerProfileModule::AnnounceName(std::string name) {
-    if (IsConnected()) co_await PlayerNames::PushToStatistics();
+    if (IsConnected()) co_await PlayerNames::Announce();
     AnalyticsManager::Instance()->SendPlayerNameCreatedEvent(name);
     if (!Save().IsScreenVisitedNewWelcomeScreen()) co_return;
     co_await OnUpdatePlayerArtistName();

@@ -69,6 +69,8 @@ TEST_F(PlayerNameTest, OnlyAFitAndFreeNameIsTaken) {
     EXPECT_TRUE(PopUp().IsAnswerYes() && !PopUp().IsShowing() && IsWorldListening());
     EXPECT_EQ(Save().GetPlayerName(), "robin");
     EXPECT_TRUE(IsRegistered("robin"));
+    EXPECT_EQ(backend.ReadRecord("playerSocial/playerIdentification/robin")["PlayerLevel"], "1")
+        << "for who likes its song today";
     Open();
     EXPECT_FALSE(PopUp().IsShowing());
 }
