@@ -14,7 +14,7 @@ void ShowBalance() {
     if (!MapReturnManager::IsAtWork() && !IsAnyActive<CurrencyReward>()) Wallet::RefreshCounters();
 }
 
-const ReconnectionRow reconnection({.turn = EReconnection::CurrencyReward, .load = ShowBalance});
+const ReconnectionRow reconnection({.turn = EReconnection::CurrencyReward, .load = ShowBalance, .show = ShowBalance});
 }  // namespace
 
 int Wallet::Balance(EPriceType type) {

@@ -252,6 +252,7 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
     FillInNew("Mr Kim", "secret");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf("Mr Kim@pupils.invalid"));
     EXPECT_TRUE(Save().IsStudyGroupTeacherEnabled() && player.CanTouch("Settings Button"));
+    EXPECT_EQ(TextOf("Coin Counter/Value"), Join(Save().PlayerCoins())) << "with the role's starter pack";
 }
 
 TEST_F(SignInTest, AMistypedNameMakesNoAccountUnasked) {
