@@ -212,6 +212,16 @@ TEST_F(WelcomeTest, AMemberOnASecondDeviceKeepsNameAndAge) {
     EXPECT_TRUE(IsAnyOpen<SongSelectionPopUp>());
 }
 
+// A new student account that was made after another player has signed out begins here.
+TEST_F(WelcomeTest, AStudentWithAnAccountIsAskedForNoneAfterTheName) {
+    player.StartGame();
+    Save().SetStudyGroupStudent(true);
+    SignInAs("robin");
+    GoToProfilePage();
+    SaveName("Robin");
+    WaitForHub();
+}
+
 TEST_F(WelcomeTest, TheEditScreenTakesTheProfilesPlaceUntilTheNameIsSaved) {
     player.SetScreen(720, 540);
     player.GoToHub();

@@ -45,8 +45,9 @@ bool IsAtFirstSong() { return Save().TutorialState_FTUE() == EFirstTimeUserExper
 bool IsSignedIn() { return PlayerSignInManager::Instance()->IsSocialLoggedIn(); }
 
 bool IsSignInOffered() {
+    if (IsSignedIn()) return false;
     if (Save().IsMultiAccountEnabled() || Save().IsStudyModeEnabled()) return Save().IsPrivateStudyMode();
-    return ServerManager::Instance()->IsOnlineConnection() && ServerManager::Instance()->HasServer() && !IsSignedIn();
+    return ServerManager::Instance()->IsOnlineConnection() && ServerManager::Instance()->HasServer();
 }
 
 bool IsMemberAsked() {
