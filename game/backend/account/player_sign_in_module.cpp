@@ -142,8 +142,8 @@ std::string PlayerSignInModule::SignedInEmail() const {
     return name.empty() ? address : name;
 }
 
-// An account may be older than the role, and have an address.
-bool PlayerSignInModule::IsUserName() const { return IsPrivateStudyMode() && !inputUserEmail->IsAddress(); }
+// With a role an account may have an address, and at home a pupil's has none.
+bool PlayerSignInModule::IsUserName() const { return !inputUserEmail->IsAddress(); }
 
 const std::string& PlayerSignInModule::SignOutNote() const {
     if (SaveManager::Instance()->IsMultiAccountEnabled()) return noteSignOutShared;
@@ -154,7 +154,7 @@ const std::string& PlayerSignInModule::SignOutNote() const {
 
 void PlayerSignInModule::OnUserEmail() {
     if (m_SignIn.IsRunning() || LostWifiPopUp::ShowIfOffline()) return;
-    const bool isNameValid = IsUserName() ? inputUserEmail->NameLength() >= usernameLengthMin : inputUserEmail->IsAddress();
+    const bool isNameValid = !IsUserName() || inputUserEmail->NameLength() >= usernameLengthMin;
     SetText();
     inputUserEmail->EnableError(!isNameValid);
     inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
@@ -234,7 +234,9 @@ Routine PlayerSignInModule::WaitServerSignIn() {
         co_return;
     }
     ShowSignInFailure();
-    if (ServerManager::Instance()->SignInFailure() == ServerManager::ESignInFailure::NoAccount) co_await AskToMakeAccount();
+    const bool isUnknown = ServerManager::Instance()->SignInFailure() == ServerManager::ESignInFailure::NoAccount;
+    // Outside study groups a name may be an address without its "@".
+    if (isUnknown && (IsPrivateStudyMode() || !IsUserName())) co_await AskToMakeAccount();
 }
 
 // Behind a mistyped name a new, empty account would look as if all songs and stars were lost.

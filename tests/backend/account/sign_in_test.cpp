@@ -118,7 +118,7 @@ TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
     backend.CreateAccount("anna@example.org", "secret");
     OpenFromSettings("Account Button");
     backend.calls.clear();
-    FillIn("anna", "short");
+    FillIn("ann", "short");
     EXPECT_TRUE(Panel().inputUserEmail->IsError() && Panel().inputUserPassword->IsError());
     for (const BackendRequest& call : backend.calls) EXPECT_NE(call.operation, EBackendOperation::SignIn);
 
@@ -146,6 +146,15 @@ TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
     if (!PlayerAccountScreen::Instance()->IsOpen()) OpenFromSettings("Account Button");
     FillIn("anna@example.org", "secret");
     EXPECT_TRUE(IsVerified());
+}
+
+TEST_F(SignInTest, AtHomeAPupilsNameOpensItsAccountButMakesNone) {
+    const std::string noah = backend.CreateAccount("Noah@pupils.invalid", "secret");
+    OpenFromSettings("Account Button");
+    FillIn("anna.example.org", "secret");
+    EXPECT_TRUE(Panel().inputUserEmail->IsError() && !ConfirmationPopUp::Instance()->IsShowing()) << "an address without its @";
+    FillIn("noah ", "secret");
+    EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), noah);
 }
 
 TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
