@@ -3,10 +3,20 @@
 #include "engine/device/secrets.h"
 #include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
+#include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
 #include "game/core/util/banned_word_filter.h"
 #include "game/core/util/random_code_manager.h"
 #include "game/library/songs/user_song_manager.h"
+
+namespace {
+// After a sign-out a sibling may play on, and the account keeps its name: without the mark it is the record's that holds.
+void SaveName(const Saved& name, std::string_view username) {
+    name.Set(username);
+    const bool isSignedOut = Saved("SignInType").Get<ESocialLogin>() == ESocialLogin::None;
+    if (isSignedOut && !Saved("MultiAccountEnabled").Flag()) SaveStore::Confirm(name.Key(), username);
+}
+}  // namespace
 
 bool AccountSave::IsEnableAgeGate() const { return Saved("EnableAgeGate").Flag(); }
 void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(enabled); }
@@ -111,14 +121,14 @@ std::string AccountSave::GetPlayerName() const {
 
 void AccountSave::SavePlayerName(std::string_view username) {
     if (GetPlayerSocialName().empty()) SetPlayerNameChanged(true);
-    Saved("PlayerName").Set(username);
+    SaveName(Saved("PlayerName"), username);
 }
 
 std::string AccountSave::GetPlayerSocialName() const { return Saved("PlayerSocialName").Text(); }
 
 void AccountSave::SavePlayerSocialName(std::string_view username) {
     if (username != GetPlayerSocialName()) SetPlayerNameChanged(true);
-    Saved("PlayerSocialName").Set(username);
+    SaveName(Saved("PlayerSocialName"), username);
 }
 
 bool AccountSave::IsPlayerArtistNameExist() const {

@@ -68,6 +68,7 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     BeAdult();
     OpenFromSettings("Account Button");
     EXPECT_FALSE(Panel().buttonGoogle->IsActive() || Panel().buttonFacebook->IsActive() || Panel().parentLegalLinks->IsActive());
+    Save().SavePlayerName("Anna");
     FillInNew("a@b", "secret");
     const std::string userId = backend.UserIdOf("a@b");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), userId);
@@ -86,8 +87,10 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     player.RestartGame();
     EXPECT_FALSE(IsVerified());
 
+    Save().SavePlayerName("Ben");  // a sibling plays on
     OpenFromSettings("Account Button");
     FillIn("a@b", "secret");
+    EXPECT_EQ(Save().GetPlayerName(), "Anna");
     backend.Core().SetPassword("a@b", "newer secret");
     player.RestartGame();
     OpenFromSettings("Account Button");
