@@ -102,7 +102,7 @@ TEST_F(NoteManagerTest, EveryTriadIsNamedAfterWhatItSoundsLike) {
     EXPECT_EQ(notes.GeneratePuzzleTriadChordBlockLetter(Group("E4-A4-C5").notes), "Am");
     EXPECT_EQ(notes.GeneratePuzzleTriadChordBlockNumber(), "vi");
     EXPECT_TRUE(notes.IsChordTriad(Group("C4-E4-G4-B4")));
-    for (const char* other : {"C4-D4-E4", "C4-E4-G4-C5", "C4-E4", "Z-E4-G4"})
+    for (const char* other : {"C4-D4-E4", "C4-E4-G4-C5", "C4-E4", "Z-E4-G4", "A4-C#5-E5"})
         EXPECT_FALSE(notes.IsChordTriad(Group(other))) << other;
     notes.SetCurrentSongInfoScaleType(ScaleType::Major_Pentatonic);
     EXPECT_EQ(notes.GenerateTriadChordName(Group("C4-E4-A4")), "");

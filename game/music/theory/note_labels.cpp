@@ -42,6 +42,7 @@ bool NoteManager::IsChordTriad(const NoteGroup& noteGroup) {
     std::vector<int> numbers;
     const auto has = [&numbers](int number) { return std::ranges::count(numbers, number) > 0; };
     for (const Note note : noteGroup.notes) {
+        if (!m_SongInfo.Has(note)) return false;  // it would count as another, and A major be called A minor
         const int number = GetSongInfoScaleNoteNumber(note);
         if (numbers.empty()) m_TriadRootNumber = number;  // what is no triad is labelled by its first note
         if (has(number)) return false;
