@@ -243,9 +243,11 @@ TEST_F(TaskPopUpsTest, APracticeTaskIsSavedThenChangedThenHandedOut) {
     Tap("Rhythm Tab");
     Tap("Practice Button");
     EXPECT_EQ(Typed("Task Description"), "Theme: Rhythm, Difficulty: Easy, 4/4 Twice a day!");
-    player.Type("Task Name", "Taken");
-    Tap("Hand Out Button");
-    EXPECT_TRUE(IsWarning());
+    for (const char* button : {"Save Task Button", "Hand Out Button"}) {
+        player.Type("Task Name", "Taken");
+        Tap(button);
+        EXPECT_TRUE(IsWarning()) << button;
+    }
     player.Type("Task Name", "Drums");
     TapWithAFailureFirst<CreateStudyGroupTaskPracticePopUp>("Hand Out Button");
     EXPECT_THAT(Rows(), ElementsAre("Drums | 0%"));

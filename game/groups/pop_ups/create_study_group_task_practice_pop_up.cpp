@@ -165,8 +165,10 @@ void CreateStudyGroupTaskPracticePopUp::OnButtonAdminSaveTemplate() {
 }
 
 Routine CreateStudyGroupTaskPracticePopUp::OnSaveAction() {
-    if (IsNameOfAnotherSavedTask()) co_return ShowNameTaken();
     ServerStudyGroupManager& groups = *ServerStudyGroupManager::Instance();
+    // It would take the place of the one that was handed out, in My Tasks.
+    const bool isHandedOut = groups.IsSubmittedTeacherTaskPracticeWithName(m_GroupId, inputName->GetText());
+    if (isHandedOut || IsNameOfAnotherSavedTask()) co_return ShowNameTaken();
     const Waiting waiting(false);
     co_await groups.IsExistTeacherTemplatePractice(inputName->GetText());
     if (groups.ReturnBoolean()) co_return ShowNameTaken();
