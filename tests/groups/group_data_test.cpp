@@ -533,6 +533,29 @@ TEST_F(GroupDataTest, TheLibraryHoldsOneTaskOfEachNameAndOnlyAnAdministratorWrit
     EXPECT_TRUE(backend.ReadRecord("taskTemplates/practice").contains("Mine _"));
 }
 
+TEST_F(GroupDataTest, TheLibraryHoldsATaskAsItWasLastSavedWhateverAnswerWasLost) {
+    const auto expectTempo = [&](float tempo) {
+        Groups().ReadMyTeacherTasks();
+        Result();
+        EXPECT_EQ(Groups().GetMyTeacherTasksCompose().at(0)->Song()->songMainData.tempo, tempo);
+    };
+    const std::string library = "teacherTasks/" + IdOf("teacher") + "/compose";
+    const MusicCollaborationData older = ComposeTask("Rain", 60);
+    for (const float tempo : {66.0f, 77.0f}) {
+        backend.trouble = [](const BackendRequest& call) {
+            return call.IsWrite() ? ELineTrouble::LoseAnswer : ELineTrouble::None;
+        };
+        Do(&Manager::SaveMyTeacherTaskCompose, ComposeTask("Rain", tempo));
+        backend.trouble = nullptr;
+        expectTempo(tempo);
+    }
+    EXPECT_EQ(backend.Read(library).Root().Size(), 1u);
+
+    for (const char* place : {"0", "zzz"}) backend.Write(library, {{place, ToJson(older)}});
+    Become("teacher");
+    expectTempo(77);
+}
+
 TEST_F(GroupDataTest, SongsThatWereSavedOnTwoDevicesBothStay) {
     code = "ABC123";
     Settle();

@@ -49,13 +49,18 @@ void HideMark(std::string& templateName, std::string_view mark) {
 void Mend(auto&) {}
 void Mend(TeacherTaskPracticeData& task) { task.MendTempo(); }
 
+// Two devices that didn't know of each other's task may have left two of one name. The newer holds.
 template <class Task>
 void ReadList(List<Task>& list, Json node) {
     list.clear();
     for (const auto [key, text] : node) {
         auto task = FromJson<Task>(text.Text(), "task");
-        if (task) Mend(*task);
-        if (task && !Namesake(list, *task)) list.push_back(std::make_shared<Task>(*task));
+        if (!task) continue;
+        Mend(*task);
+        const std::shared_ptr<Task> known = Namesake(list, *task);
+        if (known && known->timestamp >= task->timestamp) continue;
+        std::erase(list, known);
+        list.push_back(std::make_shared<Task>(*task));
     }
     SortByTitle(list);
 }
@@ -101,7 +106,10 @@ Routine ServerStudyGroupManager::SaveInLibrary(List<Task>* list, std::string kin
     SetDataValue(GetExtraDatabaseReference(EDatabasePathType::MyTeacherTasks), path, ToJson(task));
     co_await WhileBusy();
     EndWith(LastOutcome());
-    if (!IsDone()) co_return;
+    if (!IsDone()) {
+        m_IsLibraryRead = false;  // the task may have arrived all the same
+        co_return;
+    }
     std::erase(*list, earlier);
     list->push_back(std::make_shared<Task>(std::move(task)));
     SortByTitle(*list);
