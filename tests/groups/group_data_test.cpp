@@ -556,6 +556,19 @@ TEST_F(GroupDataTest, TheLibraryHoldsATaskAsItWasLastSavedWhateverAnswerWasLost)
     expectTempo(77);
 }
 
+TEST_F(GroupDataTest, ATaskFromTheLibraryOrATemplateLeavesAnotherSavedOneOfItsNameAlone) {
+    MakeClass();
+    TeacherTaskPracticeData saved = PracticeTask("Steps", 3);
+    saved.groupId = code, saved.uniqueId = "saved";
+    Groups().AddSavedTeacherTaskPractice(saved);
+    ASSERT_EQ(Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps", 2)), Done);
+    EXPECT_THAT(Groups().GetSavedTeacherTaskPractice(code), SizeIs(1));
+
+    ASSERT_EQ(Do(&Manager::RemoveTeacherTaskPractice, code, Group()->practiceTasks.at(0)->uniqueId), Done);
+    ASSERT_EQ(Do(&Manager::CreateTeacherTaskPractice, code, PracticeTask("Steps", 3)), Done);
+    EXPECT_THAT(Groups().GetSavedTeacherTaskPractice(code), IsEmpty()) << "it is the same";
+}
+
 TEST_F(GroupDataTest, SongsThatWereSavedOnTwoDevicesBothStay) {
     code = "ABC123";
     Settle();

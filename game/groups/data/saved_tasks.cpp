@@ -125,7 +125,3 @@ void ServerGroupManager::AddSavedTeacherTaskPractice(const TeacherTaskPracticeDa
 void ServerGroupManager::RemoveSavedTeacherTaskPracticeWithId(std::string_view groupId, std::string_view uniqueId) {
     SavedPracticeTasks.Remove(WithId(groupId, uniqueId));
 }
-
-void ServerGroupManager::RemoveSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name) {
-    SavedPracticeTasks.Remove(WithName(groupId, name));
-}

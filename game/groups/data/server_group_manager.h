@@ -78,7 +78,6 @@ public:
     std::vector<PracticeTaskPtr> GetSavedTeacherTaskPractice(std::string_view groupId) const;
     void AddSavedTeacherTaskPractice(const TeacherTaskPracticeData& task);
     void RemoveSavedTeacherTaskPracticeWithId(std::string_view groupId, std::string_view uniqueId);
-    void RemoveSavedTeacherTaskPracticeWithName(std::string_view groupId, std::string_view name);
 
 protected:
     void OnReadDatabaseSuccess() override;

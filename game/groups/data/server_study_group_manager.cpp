@@ -210,8 +210,10 @@ Routine ServerStudyGroupManager::CreateTeacherTaskPractice(std::string groupId, 
     } else if (wasKnown || !IsSameTask(task, **namesake)) {  // else the answer to an earlier try was lost
         co_return End(NameTaken);
     }
-    RemoveSavedTeacherTaskPracticeWithId(groupId, task.uniqueId);
-    RemoveSavedTeacherTaskPracticeWithName(groupId, task.name);
+    for (const PracticeTaskPtr& saved : GetSavedTeacherTaskPractice(groupId)) {
+        const bool isHandedOut = saved->uniqueId == task.uniqueId || IsSameTask(task, *saved);  // the library has ids of its own
+        if (isHandedOut) RemoveSavedTeacherTaskPracticeWithId(groupId, saved->uniqueId);
+    }
 }
 
 Routine ServerStudyGroupManager::WritePracticeTask(GroupPtr group, TeacherTaskPracticeData task) {
