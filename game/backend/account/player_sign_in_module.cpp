@@ -257,7 +257,7 @@ void PlayerSignInModule::ShowSignInFailure() {
         inputUserEmail->EnableError(true);
         return Warn(messageNoAccount);
     }
-    Warn(IsUserName() ? messageNameTaken : messageRefused);
+    Warn(IsPrivateStudyMode() && IsUserName() ? messageNameTaken : messageRefused);  // only there another name makes an account
     inputUserPassword->textInfo->SetText(messageUserPasswordInfoWrong);
     inputUserPassword->EnableError(true);
 }

@@ -72,7 +72,7 @@ private:
     void SetText();
     void SetButtons();
     std::string SignedInEmail() const;
-    bool IsUserName() const;  // what is typed under a role; else it is an address
+    bool IsUserName() const;  // else an address is typed
     const std::string& SignOutNote() const;
     void Warn(const std::string& message);
     void LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button);

@@ -25,6 +25,7 @@
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 using EOutcome = LocalProvider::EOutcome;
@@ -156,6 +157,8 @@ TEST_F(SignInTest, AtHomeAPupilsNameOpensItsAccountButMakesNone) {
     OpenFromSettings("Account Button");
     FillIn("anna.example.org", "secret");
     EXPECT_TRUE(Panel().inputUserEmail->IsError() && !ConfirmationPopUp::Instance()->IsShowing()) << "an address without its @";
+    FillIn("noah", "guessed");
+    EXPECT_THAT(Panel().textDescription->GetText(), Not(HasSubstr("add a letter"))) << "a longer name would open nothing";
     FillIn("noah ", "secret");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), noah);
 }
