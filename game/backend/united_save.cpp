@@ -182,7 +182,9 @@ void UniteSaveWith(SaveValues other) {
     UniteSongLists(other);
     UniteTasks(other);
     AddRuns(other, RunsOfSave());
-    if (isGuests && !other.empty()) std::ranges::for_each(PersonKeys, Preferences::Delete);
+    for (const std::string_view key : PersonKeys) {
+        if (!other.empty() && !SaveStore::IsUnsent(key)) Preferences::Delete(key);
+    }
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
         if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;

@@ -10,11 +10,12 @@
 #include "game/library/songs/user_song_manager.h"
 
 namespace {
-// After a sign-out a sibling may play on, and the account keeps its name: without the mark it is the record's that holds.
-void SaveName(const Saved& name, std::string_view username) {
-    name.Set(username);
+// After a sign-out a sibling or a parent may play on, and the account keeps its name and age: without the mark it is the record's
+// that holds.
+void SetPerson(const Saved& what, const auto& value) {
+    what.Set(value);
     const bool isSignedOut = Saved("SignInType").Get<ESocialLogin>() == ESocialLogin::None;
-    if (isSignedOut && !Saved("MultiAccountEnabled").Flag()) SaveStore::Confirm(name.Key(), username);
+    if (isSignedOut && !Saved("MultiAccountEnabled").Flag()) SaveStore::Confirm(what.Key(), what.Text());
 }
 }  // namespace
 
@@ -23,7 +24,12 @@ void AccountSave::SetAgeGateEnabled(bool enabled) { Saved("EnableAgeGate").Set(e
 int AccountSave::PlayerAge() const { return Saved("PlayerAge").Int(); }
 
 void AccountSave::SetPlayerAge(int playerAge) {
-    Saved("PlayerAge").Set(playerAge);
+    const Saved age("PlayerAge");
+    if (playerAge < age.Int()) {
+        age.Set(playerAge);  // a withdrawn consent holds for the account, too
+    } else {
+        SetPerson(age, playerAge);
+    }
     ForgetEmailsOfAChild();
 }
 
@@ -121,14 +127,14 @@ std::string AccountSave::GetPlayerName() const {
 
 void AccountSave::SavePlayerName(std::string_view username) {
     if (GetPlayerSocialName().empty()) SetPlayerNameChanged(true);
-    SaveName(Saved("PlayerName"), username);
+    SetPerson(Saved("PlayerName"), username);
 }
 
 std::string AccountSave::GetPlayerSocialName() const { return Saved("PlayerSocialName").Text(); }
 
 void AccountSave::SavePlayerSocialName(std::string_view username) {
     if (username != GetPlayerSocialName()) SetPlayerNameChanged(true);
-    SaveName(Saved("PlayerSocialName"), username);
+    SetPerson(Saved("PlayerSocialName"), username);
 }
 
 bool AccountSave::IsPlayerArtistNameExist() const {

@@ -14,6 +14,7 @@
 #include "game/core/scenes/gui_controller.h"
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
+#include "game/library/songs/user_song_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
@@ -88,10 +89,11 @@ TEST_F(SignInTest, AnAddressMakesAnAccountThatIsRememberedUntilTheSignOut) {
     player.RestartGame();
     EXPECT_FALSE(IsVerified());
 
-    Save().SavePlayerName("Ben");  // a sibling plays on
+    Save().SavePlayerSocialName("Ben"), Save().SavePlayerName("Ben"), Save().SetPlayerAge(46);  // a parent plays on
     OpenFromSettings("Account Button");
     FillIn("a@b", "secret");
-    EXPECT_EQ(Save().GetPlayerName(), "Anna");
+    EXPECT_EQ(UserSongManager::Instance()->FindPlayerArtistName(), "Anna");
+    EXPECT_EQ(Save().PlayerAge(), 40);
     backend.Core().SetPassword("a@b", "newer secret");
     player.RestartGame();
     OpenFromSettings("Account Button");
@@ -109,6 +111,11 @@ TEST_F(SignInTest, AfterAWithdrawnAndARenewedConsentTheAddressIsRecordedAnew) {
     BeAdult();
     SignInAs("zoe");
     EXPECT_EQ(address(), "zoe@example.org");
+    SignIn().OnLogout();
+    Save().SetPlayerAge(17);
+    SignInAs("zoe");
+    player.Wait(2);
+    EXPECT_EQ(address(), "") << "withdrawn between two sign-ins";
 }
 
 TEST_F(SignInTest, AChildsAddressIsNotRecorded) {
