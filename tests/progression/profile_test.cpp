@@ -145,6 +145,19 @@ TEST_F(ProgressTest, WhoHasNoNameYetTypesItInPlaceOfTheGuests) {
     EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), "Robin");
 }
 
+TEST_F(ProgressTest, WhoHasChangedANameCanTakeTheEarlierOneBack) {
+    player.GoToHub();
+    SignInAs("anna");
+    Save().SetPlayerAge(40);
+    Tap("Hub HUD/Portrait");
+    for (const char* name : {"Robin", "Wren", "Robin"}) {
+        Tap("Edit Profile Button", 0.6f);
+        player.Type("Player Name/Field", name);
+        Tap("Save Profile Button", 1);
+        EXPECT_EQ(Save().GetPlayerSocialName(), name);
+    }
+}
+
 TEST_F(ProgressTest, AnAgeThatAParentHasWithdrawnOnAnotherDeviceIsNotBroughtBackByTheOpenProfile) {
     player.GoToHub();
     Save().SetPlayerAge(40);

@@ -2,6 +2,7 @@
 
 #include "engine/data/unicode.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
+#include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/banned_word_filter.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -22,14 +23,19 @@ bool PlayerNames::IsFitToShow(const std::string& name) {
            !BannedWordFilter::Instance()->CheckBannedWords(name);
 }
 
-// Of two who find a name free at the same moment, the backend refuses the second.
+// Of two who find a name free at the same moment, the backend refuses the second. An earlier one of one's own is free.
 Routine PlayerNames::Register(std::string name, std::string* sentName, ERegistration* result) {
     ServerPlayerSocialStatsManager& names = *ServerPlayerSocialStatsManager::Instance();
     *result = ERegistration::Taken;
     co_await names.WhileOccupiedOrBusy();
     names.CheckPlayerNameExist(name);
     co_await names.WhileOccupiedOrBusy();
-    if (names.ReturnBoolean() && name != *sentName) co_return;
+    if (names.ReturnBoolean() && name != *sentName) {
+        names.GetPlayerIdentificationId(name);
+        co_await names.WhileOccupiedOrBusy();
+        const bool isOwn = names.TempServerValue() == ServerManager::Instance()->GetMyUserId();
+        if (!isOwn && names.LastOutcome() == Outcome::Done) co_return;
+    }
     if (names.LastOutcome() == Outcome::Done) {
         *sentName = name;
         names.SavePlayerName(name);
