@@ -83,6 +83,7 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
         ASSERT_TRUE(player.Tap("Song Info Canvas/Pop-up/Window/Close Button"));
         player.Wait(0.5f);
 
+        SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
         ASSERT_TRUE(player.Tap("Home Button"));
         ASSERT_EQ(WaitForNextScreen(), ESceneType::Hub);
         player.Wait(1);
@@ -95,6 +96,7 @@ TEST_F(SongListTest, FromAnIslandToAPacksMapAndBackAtEveryShape) {
         player.Wait(0.5f);
         EXPECT_TRUE(player.CanTouch("Settings Button"));
         EXPECT_TRUE(GUIController::Instance()->IsEnabledInputController());
+        EXPECT_FALSE(player.Find("Universal Island/New Mark").IsActive()) << "its new songs were in that list";
     }
     EXPECT_EQ(std::ranges::count(analytics.events, "SongFirstTime 10003"), 1);
     EXPECT_THAT(analytics.events, Contains("SongPackSelectAction_Puzzles 10003"));

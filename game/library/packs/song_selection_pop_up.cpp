@@ -29,6 +29,7 @@
 #include "game/world/hub/canvas_hub_manager.h"
 #include "game/world/hub/hub_sphere.h"
 #include "game/world/hub/hub_widgets.h"
+#include "game/world/hub/hub_world_object.h"
 
 COMPONENT(SongSelectionPopUp, CoreSongLibrary, page, textTitle, templateTitle, islands, parentIsland, list, currencyPanels,
           waitToOpenDuration, OnCoinShop)
@@ -105,6 +106,7 @@ Routine SongSelectionPopUp::Open(int forcedSongId) {
     currencyPanels->RefreshCurrency();
     Cache().UpdateCurrentItems(m_CurrentWorldType);
     ShowCategorySongs();
+    if (const auto sphere = HubSphere::Instance()) sphere->IslandOnFocus().OnSongsSeen();
     Base().ShowPopUp();
 }
 

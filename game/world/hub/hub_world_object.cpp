@@ -126,9 +126,11 @@ void HubWorldObject::ShowColorElements(bool enable, bool immediate) {
 
 void HubWorldObject::OnSelect(int forcedSongId) {
     const auto selection = SongSelectionPopUp::Instance();
-    if (!selection || m_IsLocked) return;
+    if (selection && !m_IsLocked) selection->SelectOpenOption(worldType, forcedSongId);
+}
+
+void HubWorldObject::OnSongsSeen() {
     if (exclamationSpawner) exclamationSpawner->OnClick();
-    selection->SelectOpenOption(worldType, forcedSongId);
 }
 
 void HubWorldObject::SetLocked(bool isLocked) {

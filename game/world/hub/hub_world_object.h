@@ -65,6 +65,7 @@ public:
     void ShowColorElements(bool enable, bool immediate) override;
     bool IsLocked() const { return m_IsLocked; }
     void OnSelect(int forcedSongId = 0);
+    void OnSongsSeen();  // in their list
     void SetLocked(bool isLocked);
     void RefreshLock();  // the player's level may have come from another device
     void UpdateVisibility(float depthPercentage);
