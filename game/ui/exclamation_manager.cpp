@@ -38,6 +38,9 @@ void ExclamationManager::Renew() {
     const SaveManager& save = *SaveManager::Instance();
     if (!save.IsScreenVisitedLibrary()) AddExclamation(EExclamationType::Hub_Button_Library, {}, true);
     if (!save.IsScreenVisitedSequencer()) AddExclamation(EExclamationType::Hub_Button_Sequencer, {}, true);
+    for (SongData& song : SongDataManager::Instance()->GetSongPacks()) {
+        if (!save.IsSongUnlockedExclamation(song.songId)) song.isShowExclamation = false;  // another player's
+    }
     SongDataManager::Instance()->ShowSongCategoryExclamations();
 }
 

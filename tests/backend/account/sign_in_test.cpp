@@ -15,6 +15,7 @@
 #include "game/core/scenes/scene_launcher.h"
 #include "game/core/startup/loading_step.h"
 #include "game/library/songs/user_song_manager.h"
+#include "game/music/catalogue/song_data_manager.h"
 #include "game/practice/screen/practice_mode_pop_up.h"
 #include "game/ui/popups/confirmation_pop_up.h"
 #include "game/ui/popups/message_pop_up.h"
@@ -401,6 +402,7 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
         ASSERT_EQ(ServerManager::Instance()->GetMyValidUserId(), backend.UserIdOf(address));
         if (!SceneLauncher::IsHub()) player.GoToHub();
         Save().AddPlayerStars(7);
+        SongDataManager::Instance()->ShowExclamationsOnPlayerLevelUp();
         OpenRoles();
         Tap("Shared Device/Switch");
         Tap("Role Choice Canvas/Pop-up/Window/Close Button");
@@ -418,6 +420,7 @@ TEST_F(SignInTest, ASharedDeviceIsHandedOverWithoutARestartAndOpensNobodysAccoun
         player.Wait(1);
         EXPECT_EQ(player.Find<InputField>("Player Name/Field").GetText(), pupilName);
         player.GoToHub();
+        EXPECT_FALSE(player.Find("Universal Island/New Mark").IsActive()) << "those songs are new to the teacher";
 
         RestartUntil("New Pupil Button");
         SignInPupil(teacher, "secret");
