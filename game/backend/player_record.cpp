@@ -88,7 +88,7 @@ void GiveTheDevicesRole(SaveManager& save) {
 }  // namespace
 
 // Nothing flushes before the end, so a kill leaves the old save or the new one.
-bool PlayerRecord::Reconcile(bool isClassroom) const {
+std::optional<int> PlayerRecord::Reconcile(bool isClassroom) const {
     SaveManager& save = *SaveManager::Instance();
     const std::string owner = save.GetPreviousServerUserId();
     const bool isOwn = owner == userId || std::ranges::count(otherIds, owner) > 0, isGuests = owner.empty() && !isClassroom;
@@ -104,7 +104,9 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     std::vector<std::string> ids = otherIds;
     if (std::ranges::count(ids, userId) == 0) ids.push_back(userId);
     bool hasProgress = !IsEmpty();
+    int ageBefore = save.PlayerAge();
     for (const std::string& id : ids) hasProgress |= TakeUpWaiting(id);
+    ageBefore = std::max(ageBefore, save.PlayerAge());
     const std::string songsBefore = save.GetUserSongDataNew();
     UniteSaveWith(ValuesForSave(isClassroom));
     const bool isTidy = songsBefore == TextOf(SongsKey) && songsBefore == save.GetUserSongDataNew();  // a task may have added one
@@ -114,7 +116,7 @@ bool PlayerRecord::Reconcile(bool isClassroom) const {
     MarkWhatDiffers(*this, isClassroom);
     if (SaveStore::Flush()) std::ranges::for_each(ids, WaitingSaves::Delete);
     if (isAnothers && !hasProgress) GiveTheDevicesRole(save);
-    return isAnothers || PresentValues() != before;
+    return isAnothers || PresentValues() != before ? std::optional(ageBefore) : std::nullopt;
 }
 
 SaveValues PlayerRecord::ValuesForSave(bool isClassroom) const {

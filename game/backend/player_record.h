@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/backend/united_save.h"
@@ -16,8 +17,8 @@ public:
     SaveValues values;
 
     // Unites record and save; game/core/save/README.md tells how. Afterwards the save belongs to this account, and is on the disk
-    // with all that the record lacks marked as unsent. True where the save has changed.
-    bool Reconcile(bool isClassroom) const;
+    // with all that the record lacks marked as unsent. Where the save has changed, it gives the age that this player had in it.
+    std::optional<int> Reconcile(bool isClassroom) const;
     bool IsEmpty() const;  // a push token, a device id or rubbish is no progress
 
 private:

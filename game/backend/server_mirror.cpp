@@ -62,7 +62,6 @@ ServerManager::ERecord ServerManager::TakeRecord(const Answer& read) {
 
 void ServerManager::CloneServerPlayerDataAsLocal() {
     SaveManager& save = *SaveManager::Instance();
-    const int ageBefore = save.PlayerAge();
     const bool isAnothers = save.GetPreviousServerUserId() != m_UserId;
     // Or what lies there would go to whoever plays now.
     if (const auto composer = SequencerScreenMain::Instance()) {
@@ -72,7 +71,7 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     }
     const auto [address, password] = SignInByPassword();
     if (!address.empty()) m_Record.otherIds = KnownPlayers::IdsOf(address, password);
-    const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
+    const std::optional<int> ageBefore = m_Record.Reconcile(m_IsMultiAccountDevice);
     if (!address.empty()) KnownPlayers::Remember(address, password, m_UserId);
     BindRecord();
     SendPushToken();
@@ -85,9 +84,9 @@ void ServerManager::CloneServerPlayerDataAsLocal() {
     save.RefreshStudyModeStarterPack();
     // What was played as a guest lies in statistics of its own, also where this very account had only signed out for a while.
     if (isAnothers || !SceneLauncher::IsSplash()) UserAnalyticsCustomSongsManager::NoteMissing();
-    if (!hasChanged) return;
+    if (!ageBefore) return;
     isSaveAnothers = isAnothers && !SceneLauncher::IsSplash();
-    TakeUpSave(ageBefore);
+    TakeUpSave(*ageBefore);
 }
 
 // Another device has written to the record since it was read. Nobody is interrupted by that. It waits for the end of a concert,
@@ -107,10 +106,9 @@ Routine ServerManager::UniteWithOthers() {
 }
 
 void ServerManager::Unite() {
-    const int ageBefore = SaveManager::Instance()->PlayerAge();
-    const bool hasChanged = m_Record.Reconcile(m_IsMultiAccountDevice);
+    const std::optional<int> ageBefore = m_Record.Reconcile(m_IsMultiAccountDevice);
     BindRecord();
-    if (hasChanged) TakeUpSave(ageBefore);
+    if (ageBefore) TakeUpSave(*ageBefore);
 }
 
 // Where others have written, the backend refuses what a game sends as it is put away. So it unites at once, or the song that was

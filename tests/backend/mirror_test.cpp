@@ -497,12 +497,16 @@ TEST_F(MirrorTest, PracticeRunsOfOneNumberAreAllKept) {
 }
 
 TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
-    Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true);
-    Settle();
-    for (const int age : {35, 12}) {
-        WriteRecord({{"PlayerAge", Join(age)}});
-        RestartOnline();
-        EXPECT_EQ(Save().IsPrivacyConsentGiven(), age == 35);
+    for (const bool hasSiblingPlayed : {false, true}) {
+        Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true), Save().SetPrivacyConsentEnabled(false);
+        Settle();
+        for (const int age : {35, 12}) {
+            WriteRecord({{"PlayerAge", Join(age)}});
+            if (hasSiblingPlayed) SwitchTo("ben");
+            SwitchTo("anna");
+            EXPECT_EQ(Save().IsPrivacyConsentGiven(), age == 35) << hasSiblingPlayed;
+            EXPECT_FALSE(Save().IsEnablePrivacyConsent()) << "or the child would be asked at each start after a sibling's turn";
+        }
     }
 }
 
