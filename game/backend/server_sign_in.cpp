@@ -208,6 +208,9 @@ Routine ServerManager::SignInUserWithEmail(std::string email, std::string passwo
     if (KeepUser(*answer)) co_return Report(Server_SignInEmail_Success);
     LogSignIn("SignInUserWithEmail ", answer->outcome == Outcome::Cancelled ? "CANCEL" : "FAIL");
     Report(Server_SignInEmail_Fail);
+    // A password that has opened a save on this device is that of an account at another backend.
+    const bool isUnknown = Holds(m_SignInError, BackendError::NoUser);
+    if (isUnknown && !KnownPlayers::IdsOf(email, password).empty()) co_await CreateUserWithEmail(email, password);
 }
 
 Routine ServerManager::CreateUserWithEmail(std::string email, std::string password) {

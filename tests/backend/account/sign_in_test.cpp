@@ -169,6 +169,15 @@ TEST_F(SignInTest, AtHomeAPupilsNameOpensItsAccountButMakesNone) {
     EXPECT_THAT(Panel().textDescription->GetText(), Not(HasSubstr("add a letter"))) << "a longer name would open nothing";
     FillIn("noah ", "secret");
     EXPECT_EQ(ServerManager::Instance()->GetMyValidUserId(), noah);
+
+    OpenFromSettings("Account Button");
+    Tap("Sign Out Button");
+    AwaitConnection();
+    const TestBackend newServer;
+    player.RestartGame();
+    OpenFromSettings("Account Button");
+    FillIn("noah", "secret");
+    EXPECT_TRUE(IsVerified()) << "his password has opened his save here";
 }
 
 TEST_F(SignInTest, AProviderSignsInBehindTheGateAndAgainAtTheNextStart) {
