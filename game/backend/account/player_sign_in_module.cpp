@@ -158,7 +158,7 @@ void PlayerSignInModule::OnUserEmail() {
     SetText();
     inputUserEmail->EnableError(!isNameValid);
     inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
-    if (!isNameValid && IsUserName() && inputUserEmail->Length() > 0) Warn(messageNameShort);
+    if (!isNameValid && IsPrivateStudyMode() && inputUserEmail->Length() > 0) Warn(messageNameShort);
     if (inputUserEmail->IsError() || inputUserPassword->IsError()) return;
 
     AnalyticsManager::Instance()->SendSignInButtonEvent(ESignInButtonEvent::SignInButtonUserEmail);

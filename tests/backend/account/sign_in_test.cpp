@@ -132,6 +132,7 @@ TEST_F(SignInTest, EachFailureIsToldInItsOwnWordsAndThePanelStaysUsable) {
     backend.calls.clear();
     FillIn("ann", "short");
     EXPECT_TRUE(Panel().inputUserEmail->IsError() && Panel().inputUserPassword->IsError());
+    EXPECT_EQ(Panel().textDescription->GetText(), Panel().templateDescriptionSignInDefault) << "a longer name makes no account";
     for (const BackendRequest& call : backend.calls) EXPECT_NE(call.operation, EBackendOperation::SignIn);
 
     FillIn("anna@example.org", "guessed");
