@@ -113,7 +113,9 @@ void AgeGatePopUp::RouteSavedAge() {
     if (!isAsked) return PrivacyConsentPopUp::SetPlayerFullAge(isFullAge);
     if (!save.IsEnablePrivacyConsent() && save.IsPrivacyConsentGiven()) return PrivacyConsentPopUp::SetPlayerFullAge(true);
     if (!isFullAge) return AskParent();
-    if (save.IsEnablePrivacyConsent()) return PrivacyConsentPopUp::Instance()->ShowPopUp();
+    // On a further device of the account nobody is asked: a parent's age may be that of a child, who would answer alone.
+    const bool isFirstDevice = save.IsUnderagePrivacyConsentFirstTime();
+    if (save.IsEnablePrivacyConsent() && isFirstDevice) return PrivacyConsentPopUp::Instance()->ShowPopUp();
     PrivacyConsentPopUp::SetPlayerFullAge(false);
 }
 

@@ -97,6 +97,8 @@ TEST_F(ConsentTest, TheStartAsksAnAdultOnceAndAgeAloneCollectsNothing) {
     player.RestartGame();
     ServerManager::Instance()->RefreshUserAge();
     EXPECT_FALSE(IsCollecting());
+    Save().SetPrivacyConsentEnabled(true);  // as on another device of this account
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub) << "where a child with a parent's age may be alone";
 
     Save().SetPrivacyConsentGiven(true);
     Save().SetStudyGroupTeacher(true);
