@@ -148,7 +148,8 @@ TEST_F(HatTest, OnASadBirdTheHatDroops) {
     Save().SavePlayerAccessoryHat(Christmas);
     MissingCurrencyPopUp::Instance()->ShowPopUp(EPriceType::Coins, 5);
     player.Wait(1);
-    EXPECT_EQ(player.Find<Image>("Missing Currency Canvas/Pop-up/Window/Sad Bird/Pose/Hat").GetSprite()->name, "bird/hat_christmas_sad");
+    const auto& hat = player.Find<Image>("Missing Currency Canvas/Pop-up/Window/Sad Bird/Pose/Hat");
+    EXPECT_EQ(hat.GetSprite()->name, "bird/hat_christmas_sad");
 }
 
 TEST_F(HatTest, TheLastDayOfAChallengeEndsAtLocalMidnight) {
