@@ -142,9 +142,6 @@ std::string PlayerSignInModule::SignedInEmail() const {
     return name.empty() ? address : name;
 }
 
-// With a role an account may have an address, and at home a pupil's has none.
-bool PlayerSignInModule::IsUserName() const { return !inputUserEmail->IsAddress(); }
-
 const std::string& PlayerSignInModule::SignOutNote() const {
     if (SaveManager::Instance()->IsMultiAccountEnabled()) return noteSignOutShared;
     return ServerManager::Instance()->HasServer() ? noteSignOutDefault : noteSignOutThisDevice;
@@ -154,7 +151,7 @@ const std::string& PlayerSignInModule::SignOutNote() const {
 
 void PlayerSignInModule::OnUserEmail() {
     if (m_SignIn.IsRunning() || LostWifiPopUp::ShowIfOffline()) return;
-    const bool isNameValid = !IsUserName() || inputUserEmail->NameLength() >= usernameLengthMin;
+    const bool isNameValid = inputUserEmail->IsAddress() || inputUserEmail->NameLength() >= usernameLengthMin;
     SetText();
     inputUserEmail->EnableError(!isNameValid);
     inputUserPassword->EnableError(inputUserPassword->Length() < passwordLengthMin);
@@ -236,7 +233,7 @@ Routine PlayerSignInModule::WaitServerSignIn() {
     ShowSignInFailure();
     const bool isUnknown = ServerManager::Instance()->SignInFailure() == ServerManager::ESignInFailure::NoAccount;
     // Outside study groups a name may be an address without its "@".
-    if (isUnknown && (IsPrivateStudyMode() || !IsUserName())) co_await AskToMakeAccount();
+    if (isUnknown && (IsPrivateStudyMode() || inputUserEmail->IsAddress())) co_await AskToMakeAccount();
 }
 
 // Behind a mistyped name a new, empty account would look as if all songs and stars were lost.
@@ -257,7 +254,7 @@ void PlayerSignInModule::ShowSignInFailure() {
         inputUserEmail->EnableError(true);
         return Warn(messageNoAccount);
     }
-    Warn(IsPrivateStudyMode() && IsUserName() ? messageNameTaken : messageRefused);  // only there another name makes an account
+    Warn(IsPrivateStudyMode() && !inputUserEmail->IsAddress() ? messageNameTaken : messageRefused);
     inputUserPassword->textInfo->SetText(messageUserPasswordInfoWrong);
     inputUserPassword->EnableError(true);
 }

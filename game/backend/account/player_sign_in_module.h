@@ -29,8 +29,8 @@ private:
     bool m_IsError = false;
 };
 
-// The account panel: signs in with address and password or with a provider, or shows who is signed in. For a teacher or a
-// student on a device of their own it takes a user name instead.
+// The account panel: signs in with an address or a user name and its password, or with a provider, or shows who is signed in. An
+// address also makes an account; a user name does so only for a teacher or a student on a device of their own.
 class PlayerSignInModule : public Component {
 public:
     std::string templateTitleSignInDefault, templateTitleSignInPrivateTeacherMode, templateTitleSignInPrivateStudentMode;
@@ -72,7 +72,6 @@ private:
     void SetText();
     void SetButtons();
     std::string SignedInEmail() const;
-    bool IsUserName() const;  // else an address is typed
     const std::string& SignOutNote() const;
     void Warn(const std::string& message);
     void LogInBehindGate(ESocialLogin provider, ESignInButtonEvent button);
