@@ -144,7 +144,7 @@ void ServerManager::TakeUpSave(int ageBefore) {
     } else if (UserSongManager& songs = *UserSongManager::Instance(); songs.IsReady()) {
         songs.ReloadMyNewSongs();
     }
-    // The consent is the device's own, so a withdrawal on another one arrives as a child's age.
+    // The consent stays on its device, so a withdrawal on another one arrives as a child's age.
     if (save.PlayerAge() < std::min(ageBefore, Tuner::Instance()->ParentAgeLimit())) PrivacyConsentPopUp::TakeBack();
     save.ForgetEmailsOfAChild();
     RefreshUserAge();  // it may be another player's now

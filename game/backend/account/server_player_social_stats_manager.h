@@ -28,7 +28,7 @@ public:
     void CheckPlayerNameExist(const std::string& playerName);  // ReturnBoolean: it is taken
     void SavePlayerName(const std::string& playerName) { SavePlayerNames({playerName}); }
     void SavePlayerNames(const std::vector<std::string>& playerNames);  // Denied where another player holds one
-    void SaveOwnName();                                                 // which a new account takes over from its guest
+    void SaveOwnName();                                                 // the one in the save, unless it is a guest's default
     DatabaseReference PlayerNamesReference() const;
     DatabaseReference UsersReference() const { return {GetMyDatabase(), usersDatabasePath}; }
 

@@ -11,7 +11,7 @@ public:
     Ref<Image> hat, crest, wing;
     std::vector<Ref<Object>> figure;        // its parts, each with its origin at the bird's feet
     float scaleBare = 1, scaleWithHat = 1;  // it steps back for a hat, or the tallest would leave the screen
-    bool isSoloHappy = true;                // or a hat that droops like a sad bird
+    bool isSoloHappy = true;                // else the hat droops
 
     void TryOn(EPlayerAccessoryHat hatType);  // from now on this one, whatever is worn
 
