@@ -60,7 +60,7 @@ void PrivacyConsentPopUp::Answer(bool isGiven) {
     save.SetPrivacyConsentEnabled(false);
     SetPlayerFullAge(isGiven);
     if (!isGiven) AnalyticsSink::DeleteNotes();
-    if (SceneLauncher::IsSplash()) save.SetUnderagePrivacyConsentFirstTime(false);
+    if (isGiven || SceneLauncher::IsSplash()) save.SetUnderagePrivacyConsentFirstTime(false);
     Close();
 }
 

@@ -85,6 +85,8 @@ TEST_F(ConsentTest, OnlyAGrownUpsYesChangesAnything) {
     EXPECT_TRUE(IsCollecting() && IsWorldListening() && player.CanTouch("Settings Button"));
     player.RestartGame();
     EXPECT_TRUE(IsCollecting());
+    Save().SetPrivacyConsentEnabled(true), Save().SetPrivacyConsentGiven(false);  // as on another device of this account
+    EXPECT_EQ(player.RestartGame(), ESceneType::Hub) << "where a child with a parent's age may be alone";
 }
 
 TEST_F(ConsentTest, TheStartAsksAnAdultOnceAndAgeAloneCollectsNothing) {
