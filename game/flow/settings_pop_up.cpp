@@ -94,19 +94,26 @@ void ForgetWithdrawal() {
     if (const auto settings = SettingsPopUp::Instance()) settings->isWithdrawConsentReload = false;
 }
 
+void RefreshMusicVolume() {
+    if (const auto music = MusicManager::Instance()) music->RefreshMusicVolume();
+}
+
 void RefreshSettings() {
     if (IsAnyShowing<SettingsPopUp>()) SettingsPopUp::Instance()->Init();
 }
 
-const ReconnectionRow reconnection(
-    {.turn = EReconnection::Settings, .wantsReload = IsConsentWithdrawn, .close = ForgetWithdrawal, .show = RefreshSettings});
+const ReconnectionRow reconnection({.turn = EReconnection::Settings,
+                                    .wantsReload = IsConsentWithdrawn,
+                                    .load = RefreshMusicVolume,
+                                    .close = ForgetWithdrawal,
+                                    .show = RefreshSettings});
 }  // namespace
 
 void SettingsMusicVolumeSlider::OnCreate() {
     Slider& slider = *Get<Slider>();
     slider.onValueChanged.Add(this, [](float volume) {
         SaveManager::Instance()->SaveMusicVolume(volume);
-        if (const auto music = MusicManager::Instance()) music->RefreshMusicVolume();
+        RefreshMusicVolume();
     });
     slider.onRelease.Add(this, [this] { SendButtonEvent(EButtonType::SettingsMusicVolume, Get<Slider>()->Value()); });
 }

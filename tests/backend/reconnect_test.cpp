@@ -1,5 +1,6 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
+#include "engine/interface/slider.h"
 #include "game/backend/account/parent_age_gate.h"
 #include "game/backend/connection/lost_server_connection_pop_up.h"
 #include "game/backend/connection/lost_wifi_pop_up.h"
@@ -128,10 +129,15 @@ TEST_F(ReconnectTest, ADeviceThatHasSleptBuriesNothingThatWasWonElsewhere) {
 TEST_F(ReconnectTest, AHubThatHasSleptShowsWhatWasWonElsewhereAndOpensTheWorldsOfThatLevel) {
     SignInAs("anna");
     AwaitSaving();
-    backend.Write(RecordOf("anna"), {{"Writer", "tablet/"}, {"PlayerCoins", "7000"}, {"PlayerLevel", "2"}});
+    backend.Write(RecordOf("anna"),
+                  {{"Writer", "tablet/"}, {"PlayerCoins", "7000"}, {"PlayerLevel", "2"}, {"SettingsMusicVolume", "0.25"}});
     player.StayAway(TimeSpan::FromDays(1));
     player.Wait(2);
     EXPECT_EQ(TextOf("Coin Counter/Value") + TextOf("Level/Value"), "70002");
+    OpenSettings();
+    EXPECT_EQ(player.Find<Slider>("Music Volume").Value(), 0.25f);
+    Tap("Game Settings Canvas/Pop-up/Window/Close Button");
+    EXPECT_EQ(Save().SettingsMusicVolume(), 0.25f) << "a look at the settings changes nothing";
     player.Tap("World Banner/Right Arrow");
     player.Wait(1);
     player.Tap("Pop Island");

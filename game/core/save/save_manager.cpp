@@ -51,7 +51,6 @@ void SaveManager::ResetPlayerProgress() {
 
 // Only what can differ from the store is held in a field; all else is read from it when asked for.
 void SaveManager::LoadData() {
-    LoadGameSettings();
     LoadTutorial_FTUE();
     LoadTimers();
     if (const auto marks = ExclamationManager::Instance()) marks->Renew();

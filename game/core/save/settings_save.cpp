@@ -14,13 +14,13 @@ std::optional<Saved> IntervalDegree(ESongDifficulty difficulty) {
 }
 }  // namespace
 
-void SettingsSave::LoadGameSettings() {
+float SettingsSave::SettingsMusicVolume() const {
     const float volume = Saved("SettingsMusicVolume").Float();
-    m_SettingsMusicVolume = volume < 0 || volume > 1 ? 1 : volume;
+    return volume < 0 || volume > 1 ? 1 : volume;
 }
 
 void SettingsSave::SaveMusicVolume(float volume, bool isOnlyLocalSave) {
-    Saved("SettingsMusicVolume").Set(m_SettingsMusicVolume = volume, isOnlyLocalSave);
+    Saved("SettingsMusicVolume").Set(volume, isOnlyLocalSave);
 }
 
 ENoteFaceType SettingsSave::NoteFaceType() const { return Saved("SettingsNoteFaceType").Get<ENoteFaceType>(); }

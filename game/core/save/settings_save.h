@@ -10,7 +10,7 @@
 // The part of the SaveManager that keeps the player's choices.
 class SettingsSave {
 public:
-    float SettingsMusicVolume() const { return m_SettingsMusicVolume; }  // 0 to 1
+    float SettingsMusicVolume() const;  // 0 to 1
     void SaveMusicVolume(float volume, bool isOnlyLocalSave = false);
     ENoteFaceType NoteFaceType() const;
     void SaveNoteFaceType(ENoteFaceType type);
@@ -63,10 +63,4 @@ public:
     void SavePracticeChordPatternIndex(std::string_view value);
     std::optional<std::string> GetPracticeIntervalDegreeIndex(ESongDifficulty difficulty) const;  // Easy to Hard only
     void SavePracticeIntervalDegreeIndex(ESongDifficulty difficulty, std::string_view value);
-
-protected:
-    void LoadGameSettings();
-
-private:
-    float m_SettingsMusicVolume = 1;
 };
