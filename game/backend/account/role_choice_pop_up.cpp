@@ -44,6 +44,7 @@ void RoleChoicePopUp::Choose(ERole role) {
     SaveManager& save = *SaveManager::Instance();
     save.SetStudyGroupTeacher(role == ERole::Teacher);
     save.SetStudyGroupStudent(role == ERole::Student);
+    if (ServerManager::Instance()->IsVerifiedUserConnection()) save.RefreshStudyModeStarterPack();  // a guest gets it later
     ServerStudyGroupManager::Instance()->RestartDatabaseRead();
     ServerStudyGroupManager::Instance()->ReadDatabase();
     InAppMessagesManager::Instance()->RefreshMessages();

@@ -288,6 +288,16 @@ TEST_F(SignInTest, ARoleAsksForAStudyAccountAndNoGroupsLeadsOut) {
     EXPECT_EQ(TextOf("Coin Counter/Value"), Join(Save().PlayerCoins())) << "with the role's starter pack";
 }
 
+TEST_F(SignInTest, WhoTakesARoleWithAnAccountSeesItsCoinsAtOnce) {
+    SignInAs("kim");
+    const int coins = Save().PlayerCoins() + Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
+    for (const char* role : {"Student Button", "Teacher Button"}) {
+        OpenRoles();
+        ChooseRole(role);
+        EXPECT_EQ(TextOf("Coin Counter/Value"), Join(coins));
+    }
+}
+
 TEST_F(SignInTest, AMistypedNameMakesNoAccountUnasked) {
     const std::string kim = backend.CreateAccount("J Kim@pupils.invalid", "secret");
     OpenRoles();
