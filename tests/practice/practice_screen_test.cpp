@@ -189,11 +189,15 @@ TEST_F(PracticeScreenTest, ARunSoundsInItsKeyAndTempo) {
     EXPECT_LT(heard.Peak(), 1);
 }
 
-TEST_F(PracticeScreenTest, ARunThatIsLeftAfterItWasSolvedIsRecordedOnce) {
+TEST_F(PracticeScreenTest, ARunThatIsLeftAfterItWasSolvedIsRecordedAndPaidOnce) {
     OpenPractice();
     Play();
+    const int exp = Save().PlayerExp() + ExpOfARun();
     pupil.SolvePuzzle();
-    AddRun(0, false);  // as the pause menu's way out does
+    Tap("Pause Button");
+    Tap("Map Button");
+    EXPECT_EQ(player.WaitForScreen(), ESceneType::Hub);
+    EXPECT_EQ(Save().PlayerExp(), exp);
     ASSERT_EQ(Runs().size(), 1);
     EXPECT_TRUE(Runs()[0].IsCompleted());
 }

@@ -16,6 +16,7 @@
 #include "game/music/instruments/instrument_manager.h"
 #include "game/outreach/screenshot_manager.h"
 #include "game/practice/practice_mode_manager.h"
+#include "game/progression/owed_rewards.h"
 #include "game/progression/statistics/user_analytics_custom_songs_manager.h"
 #include "game/puzzle/cards/exit_level_pop_up.h"
 #include "game/puzzle/cards/puzzle_song_info_pop_up.h"
@@ -64,6 +65,7 @@ Routine LeavePracticeRun(Component&) {
     SceneFader::Instance()->FadeOutUnlessCovered();
     while (!SceneFader::Instance()->IsFinishedFading()) co_await ServiceStep();
     PracticeModeManager::Instance()->AddPracticeRunData(false);
+    OwedRewards::PayAll();  // of a run that was solved already: no card follows, and no map
     while (PracticeModeManager::Instance()->IsSavingPracticeRunData()) co_await ServiceStep();
     SoundManager::Instance()->NormalizeSound();
     GUIController::Instance()->Hub(true);
