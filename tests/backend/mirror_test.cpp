@@ -510,6 +510,21 @@ TEST_F(MirrorTest, AWithdrawalOnAnotherDeviceEndsTheConsentHere) {
     }
 }
 
+TEST_F(MirrorTest, AWithdrawalHoldsAlsoWhereAKillHasLeftTheCopyThatWaited) {
+    Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true);
+    Settle();
+    SwitchTo("ben");
+    const std::string waiting = player.settings.dataFolder + "/waiting", copy = waiting + "-copy";
+    std::filesystem::copy(waiting, copy);
+    SwitchTo("anna");
+    ASSERT_TRUE(Save().IsPrivacyConsentGiven());
+    SaveUnsent([] { Save().SetPlayerAge(17), Save().SetPrivacyConsentGiven(false); });
+    std::filesystem::remove_all(waiting), std::filesystem::rename(copy, waiting);
+    RestartOnline();
+    EXPECT_EQ(Save().PlayerAge(), 17);
+    EXPECT_FALSE(Save().IsPrivacyConsentGiven());
+}
+
 TEST_F(MirrorTest, ATeacherWithANewAccountGetsTheStartersBonusOnce) {
     const int coins = Save().PlayerCoins() + Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
     Save().SetStudyGroupTeacher(true);

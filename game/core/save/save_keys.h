@@ -47,8 +47,8 @@ inline constexpr SaveKey All[] = {
     {"BuildVersion", Integer, "0", Strict},
     {"GameUpdateNewSignInDesign", CapitalFlag, "false", Strict},
     {"EnableAgeGate", CapitalFlag, "true", Strict},
-    {"EnablePrivacyConsent", CapitalFlag, "true", Strict | OfPlayer},  // each is asked once
-    {"PrivacyConsentGiven", CapitalFlag, "false", Strict | OfPlayer},
+    {"EnablePrivacyConsent", CapitalFlag, "true", Strict | OfPlayer},         // each is asked once
+    {"PrivacyConsentGiven", CapitalFlag, "false", Strict | OfPlayer | Once},  // of two copies a withdrawal holds
     {"SignInType", Name, "None", Strict},
     {"SignInUserEmail", Text, "", Strict},
     {"SignInAppleEmail", Text, "", Strict},
