@@ -182,9 +182,12 @@ void UniteSaveWith(SaveValues other) {
     UniteSongLists(other);
     UniteTasks(other);
     AddRuns(other, RunsOfSave());
+    const Saved hasPlayedOn("PlayedOnAfterSignOut");
+    const bool isPersonAnothers = (isGuests || hasPlayedOn.Flag()) && !other.empty();
     for (const std::string_view key : PersonKeys) {
-        if (!other.empty() && !SaveStore::IsUnsent(key)) Preferences::Delete(key);
+        if (isPersonAnothers && !SaveStore::IsUnsent(key)) Preferences::Delete(key);
     }
+    Preferences::Delete(hasPlayedOn.Key());
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
         if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;

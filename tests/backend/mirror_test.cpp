@@ -525,6 +525,19 @@ TEST_F(MirrorTest, AWithdrawalHoldsAlsoWhereAKillHasLeftTheCopyThatWaited) {
     EXPECT_FALSE(Save().IsPrivacyConsentGiven());
 }
 
+TEST_F(MirrorTest, NameAgeAndConsentStayWhereTheServerGoesBackToABackupWithoutThem) {
+    Save().SavePlayerName("Anna"), Save().SetPlayerAge(40), Save().SetPrivacyConsentGiven(true);
+    Settle();
+    Save().AddPlayerStars(1);  // so the disk knows that they have arrived
+    Settle();
+    ASSERT_EQ(Record()["PlayerName"], "Anna");
+    WriteRecord({{"PlayerName", std::nullopt}, {"PlayerAge", std::nullopt}});
+    RestartOnline();
+    EXPECT_EQ(Save().GetPlayerName(), "Anna");
+    EXPECT_EQ(Save().PlayerAge(), 40);
+    EXPECT_TRUE(Save().IsPrivacyConsentGiven());
+}
+
 TEST_F(MirrorTest, ATeacherWithANewAccountGetsTheStartersBonusOnce) {
     const int coins = Save().PlayerCoins() + Tuner::Instance()->GetStarterPackIncreaseStudyModeCoins();
     Save().SetStudyGroupTeacher(true);

@@ -15,7 +15,9 @@ namespace {
 void SetPerson(const Saved& what, const auto& value) {
     what.Set(value);
     const bool isSignedOut = Saved("SignInType").Get<ESocialLogin>() == ESocialLogin::None;
-    if (isSignedOut && !Saved("MultiAccountEnabled").Flag()) SaveStore::Confirm(what.Key(), what.Text());
+    if (!isSignedOut || Saved("MultiAccountEnabled").Flag()) return;
+    SaveStore::Confirm(what.Key(), what.Text());
+    Saved("PlayedOnAfterSignOut").Set(true);
 }
 }  // namespace
 

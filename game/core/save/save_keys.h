@@ -49,6 +49,7 @@ inline constexpr SaveKey All[] = {
     {"EnableAgeGate", CapitalFlag, "true", Strict},
     {"EnablePrivacyConsent", CapitalFlag, "true", Strict | OfPlayer},         // each is asked once
     {"PrivacyConsentGiven", CapitalFlag, "false", Strict | OfPlayer | Once},  // of two copies a withdrawal holds
+    {"PlayedOnAfterSignOut", Flag, "false", Strict | OfPlayer},               // so name or age may be another's
     {"SignInType", Name, "None", Strict},
     {"SignInUserEmail", Text, "", Strict},
     {"SignInAppleEmail", Text, "", Strict},

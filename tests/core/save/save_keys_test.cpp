@@ -222,7 +222,8 @@ const std::vector<std::string> KeysWithoutRow = {"Device_ID",
                                                  "SongDataVersion",
                                                  "DailyRewardsDataVersion",
                                                  "CopyID",
-                                                 "AnalyticsCustomSongsBehind"};
+                                                 "AnalyticsCustomSongsBehind",
+                                                 "PlayedOnAfterSignOut"};
 
 void PlayPack3AtMedium() {
     GameController::Instance()->currentSongPackID = 3;
@@ -235,7 +236,7 @@ TEST_F(SaveTest, EachFamilyOfKeysGoesThroughSetRestartMirrorAndAnotherDevice) {
         const bool hasRow = std::ranges::any_of(Rows, [&](const Row& row) { return SaveKey::Of(row.key) == &family; });
         EXPECT_NE(hasRow, std::ranges::count(KeysWithoutRow, family.name) == 1) << family.name;
     }
-    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 39);
+    EXPECT_EQ(std::ranges::count_if(SaveKeys::All, [](const SaveKey& key) { return key.Is(SaveKey::Strict); }), 40);
 
     const auto isSetBySignIn = [](const Row& row) {
         return row.key == "SignInType" || row.key == "SignInUserEmail" || row.key == "IsPlayerNameChanged";
