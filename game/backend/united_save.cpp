@@ -178,16 +178,17 @@ bool IsOwnCalendarNewer(const SaveValues& other) {
 void UniteSaveWith(SaveValues other) {
     const bool isGuests = SaveManager::Instance()->GetPreviousServerUserId().empty();
     const bool isOwnCalendarNewer = IsOwnCalendarNewer(other);
-    UnitePurses(other);
-    UniteSongLists(other);
-    UniteTasks(other);
-    AddRuns(other, RunsOfSave());
+    // Before the own runs and songs join the record: a new account has an empty one.
     const Saved hasPlayedOn("PlayedOnAfterSignOut");
     const bool isPersonAnothers = (isGuests || hasPlayedOn.Flag()) && !other.empty();
     for (const std::string_view key : PersonKeys) {
         if (isPersonAnothers && !SaveStore::IsUnsent(key)) Preferences::Delete(key);
     }
     Preferences::Delete(hasPlayedOn.Key());
+    UnitePurses(other);
+    UniteSongLists(other);
+    UniteTasks(other);
+    AddRuns(other, RunsOfSave());
     for (const auto& [key, value] : other) {
         const std::string* own = SaveStore::Find(key);
         if (key == SongsKey || key == ReplacedSongsKey || IsCounted(key) || !CanRead(key, value)) continue;

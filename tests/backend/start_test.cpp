@@ -155,6 +155,7 @@ TEST_F(OnlineGameTest, AGuestsProgressFollowsTheNewAccountToASecondDeviceAndBack
     Save().SavePlayerName("Anna");
     ServerPlayerSocialStatsManager::Instance()->SavePlayerName("Anna");
     Save().AddPlayerCoins(70);
+    Save().SaveData("PracticeRunData_0", R"({"practiceRunNumber":"0"})");
     UserAnalyticsCustomSongsManager::Instance()->SetCustomSongPuzzleData({.mapSongId = "2", .result = "Completed"});
     SignInAs("anna");
     AwaitSaving();
