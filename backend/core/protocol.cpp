@@ -61,6 +61,8 @@ bool BackendRequest::HashesPassword() const {
     return operation == EBackendOperation::SignIn && (path == SignInWay::Password || path == SignInWay::Create);
 }
 
+bool BackendRequest::IsOnGroups() const { return path.find("studyGroups") == path.find_first_not_of('/'); }
+
 bool IsValidBackendKey(std::string_view key) {
     if (key.size() > LongestKey || key.find_first_not_of(' ') == key.npos) return false;
     for (size_t offset = 0; offset < key.size();) {

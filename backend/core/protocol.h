@@ -53,6 +53,7 @@ struct BackendRequest {
 
     bool IsWrite() const;
     bool HashesPassword() const;  // which takes far longer than a frame
+    bool IsOnGroups() const;
 };
 
 struct BackendResponse {

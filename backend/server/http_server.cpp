@@ -36,8 +36,6 @@ bool IsSlowSignIn(const BackendRequest& call) {
     return call.operation == EBackendOperation::SignIn && call.path != SignInWay::Renew && call.path != SignInWay::Anonymous;
 }
 
-bool IsOnGroups(const BackendRequest& call) { return call.path.find("studyGroups") == call.path.find_first_not_of('/'); }
-
 // Whose turn it is: an account's, and before its sign-in that of the address which it gives. Whoever has no account, or only
 // claims one, takes the turn of the own network.
 std::string AskerOf(const BackendCore& core, const BackendRequest& call, const RequestOrigin& origin) {
@@ -85,7 +83,7 @@ struct Shared {
         if (IsSlowSignIn(call)) return &signIns;
         const bool bringsMuch = isLarge && call.IsWrite();
         if (bringsMuch || !BackendCore::MayTakeLong(call)) return nullptr;
-        return IsOnGroups(call) ? &ofGroups : &ofPlayers;
+        return call.IsOnGroups() ? &ofGroups : &ofPlayers;
     }
 };
 

@@ -83,7 +83,7 @@ BENCH(groupOpen, 5) {
 }
 
 // While the group opens, and on the first visit to its lists, results and statistics. On a shared device, whose backend works
-// inside these frames.
+// inside these frames, but reads the class itself on a thread.
 BENCH(groupWorstFrame, 1) {
     double worst = 1e9;
     for (int run = 0; run < Runs; ++run) {

@@ -13,6 +13,11 @@ namespace {
 constexpr std::string_view Scheme = "backend:";
 
 std::string FileIn(const std::string& folder) { return std::filesystem::path(folder) / "backend.sqlite"; }
+
+// A class has a thousand results and more.
+bool TakesLongerThanAFrame(const BackendRequest& request) {
+    return request.HashesPassword() || (request.IsOnGroups() && !request.IsWrite());
+}
 }  // namespace
 
 BackendSettings EmbeddedLine::CoreIn(const std::string& folder) {
@@ -33,27 +38,27 @@ void EmbeddedLine::Send(int64_t number, const BackendRequest& request) {
     BackendCore* core = Core();
     if (!core) {
         m_Arrivals.push_back({number, {.error = "the backend's file can't be opened"}});
-    } else if (request.HashesPassword()) {
+    } else if (TakesLongerThanAFrame(request)) {
         const auto serve = [number, request, core = m_Core, origin = m_Origin] {
             return Arrival{number, core->Serve(request, origin)};
         };
-        m_Hashing.push_back(std::async(std::launch::async, serve));
+        m_OnThreads.push_back(std::async(std::launch::async, serve));
     } else {
         m_Arrivals.push_back({number, core->Serve(request, m_Origin)});
     }
 }
 
 std::vector<BackendLine::Arrival> EmbeddedLine::Receive(float waitSeconds) {
-    std::erase_if(m_Hashing, [&](std::future<Arrival>& hashing) {
-        if (hashing.wait_for(std::chrono::duration<float>(waitSeconds)) != std::future_status::ready) return false;
-        m_Arrivals.push_back(hashing.get());
+    std::erase_if(m_OnThreads, [&](std::future<Arrival>& work) {
+        if (work.wait_for(std::chrono::duration<float>(waitSeconds)) != std::future_status::ready) return false;
+        m_Arrivals.push_back(work.get());
         return true;
     });
     return std::exchange(m_Arrivals, {});
 }
 
 BackendCore* EmbeddedLine::Core() {
-    if (m_Core && m_Core->IsDamaged() && m_Hashing.empty()) SetFileAsideIfDamaged();
+    if (m_Core && m_Core->IsDamaged() && m_OnThreads.empty()) SetFileAsideIfDamaged();
     if (m_Core) return m_Core.get();
     for (int tries = 0; tries < 2 && !m_Core; ++tries) {
         try {

@@ -8,7 +8,7 @@
 #include "game/backend/transport/backend_line.h"
 
 // The backend's core inside the game, on one SQLite file that is opened at the first call. A request is served as it is
-// sent; only a password is hashed on a thread. A damaged file is set aside, and a new one seeded.
+// sent; only a password is hashed, and a class read, on a thread. A damaged file is set aside, and a new one seeded.
 class EmbeddedLine : public BackendLine {
 public:
     static BackendSettings CoreIn(const std::string& folder);
@@ -31,5 +31,5 @@ private:
     std::atomic<int64_t> m_Now = 0;  // the game's wall clock
     std::shared_ptr<BackendCore> m_Core;
     std::vector<Arrival> m_Arrivals;
-    std::list<std::future<Arrival>> m_Hashing;  // last: its end waits for the threads
+    std::list<std::future<Arrival>> m_OnThreads;  // last: its end waits for the threads
 };
