@@ -32,33 +32,33 @@ double NumberOf(const Count& count) { return count.number; }
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-std::vector<double> MiddleTimes(const std::vector<Contender>& contenders) {
-    std::vector<std::vector<double>> times(contenders.size());
+double SecondsOf(const Contender& contender) {
+    if (contender.prepare) contender.prepare();
+    const double start = Now();
+    contender.call();
+    return Now() - start;
+}
+
+Comparison MiddleRound(const std::function<Comparison()>& play) {
+    std::vector<Comparison> rounds;
     const double end = Now() + SecondsForEach;
-    for (size_t round = 0; round < FewestRounds || (round < MostRounds && Now() < end); ++round) {
-        for (size_t index = 0; index < contenders.size(); ++index) {
-            if (contenders[index].prepare) contenders[index].prepare();
-            const double start = Now();
-            contenders[index].call();
-            times[index].push_back(Now() - start);
-        }
-    }
-    std::vector<double> middles;
-    for (auto& taken : times) {
-        std::ranges::sort(taken);
-        middles.push_back(taken[taken.size() / 2]);
-    }
-    return middles;
+    while (rounds.size() < FewestRounds || (rounds.size() < MostRounds && Now() < end)) rounds.push_back(play());
+    return MiddleOf(std::move(rounds));
 }
 }  // namespace
 
+Comparison MiddleOf(std::vector<Comparison> rounds) {
+    std::ranges::sort(rounds, {}, [](const Comparison& times) { return NumberOf(times); });
+    return rounds.at(rounds.size() / 2);
+}
+
 double SecondsPerCall(const std::function<void()>& call, const std::function<void()>& prepare) {
-    return MiddleTimes({{call, prepare}})[0];
+    const Contender contender{call, prepare};
+    return MiddleRound([&] { return Comparison{SecondsOf(contender), 1}; }).measuredSeconds;
 }
 
 Comparison Compare(const Contender& measured, const Contender& against) {
-    const auto times = MiddleTimes({measured, against});
-    return {times[0], times[1]};
+    return MiddleRound([&] { return Comparison{SecondsOf(measured), SecondsOf(against)}; });
 }
 
 bool RegisterBench(std::string name, double wanted, Measure run) {

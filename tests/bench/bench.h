@@ -25,6 +25,9 @@ struct Contender {
 // The same for two, in turns, so that a busy machine slows both alike.
 Comparison Compare(const Contender& measured, const Contender& against);
 
+// The one whose ratio is in the middle. The machine changes its speed now and then, but seldom between two times of one round.
+Comparison MiddleOf(std::vector<Comparison> rounds);
+
 using Measure = std::function<std::variant<Comparison, Count>()>;
 bool RegisterBench(std::string name, double wanted, Measure run);
 

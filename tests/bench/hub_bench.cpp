@@ -6,10 +6,10 @@
 
 // Frames of the hub with all shared canvases loaded and hidden, against the same hub once they are destroyed. A frame is
 // all that the game does up to the finished triangles: painting them is the same work for both, and would hide the rest.
-// One run of the game can't get its canvases back, so the two take turns run by run, and the fastest of each counts.
+// One run of the game can't get its canvases back, so the two take turns run by run.
 BENCH(hubHiddenCanvases, 1.10) {
-    constexpr int Runs = 3, FramesForACall = 6;  // six frames hold five physics steps
-    Comparison fastest{1, 1};
+    constexpr int Runs = 5, FramesForACall = 6;  // six frames hold five physics steps
+    std::vector<Comparison> runs;
     for (int run = 0; run < Runs; ++run) {
         Player player;
         player.GoToHub();
@@ -24,9 +24,9 @@ BENCH(hubHiddenCanvases, 1.10) {
             };
             return SecondsPerCall(frames) / FramesForACall;
         };
-        fastest.measuredSeconds = std::min(fastest.measuredSeconds, secondsPerFrame());
+        const double withCanvases = secondsPerFrame();
         CommonAssetsManager::Instance()->Owner().DestroyChildren();
-        fastest.againstSeconds = std::min(fastest.againstSeconds, secondsPerFrame());
+        runs.push_back({withCanvases, secondsPerFrame()});
     }
-    return fastest;
+    return MiddleOf(std::move(runs));
 }
