@@ -13,6 +13,12 @@ constexpr float FlattestSupport = 0.1f;  // the y of a contact's normal from whi
 PerRun<std::optional<PhysicsWorld>> world;
 }  // namespace
 
+// In place of the library's own: it asks for the time around each phase and body, which took a third of a step, and nobody
+// wants to know.
+b2Timer::b2Timer() = default;
+void b2Timer::Reset() {}
+float b2Timer::GetMilliseconds() const { return 0; }
+
 // The library's world. It asks who may touch, and tells what touches while it solves; no hook runs in there.
 class PhysicsWorld::Solver final : b2ContactFilter, b2ContactListener {
 public:
