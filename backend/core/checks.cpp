@@ -33,6 +33,14 @@ void CheckCells(const Change& change, int last) {
         Allow(change.touched.contains(std::string_view(number)), "all cells are written together");
     }
 }
+
+// Who shares a device owns the other accounts' ids, too, but of their names only a guest's.
+bool IsOwnName(const Visit& visit, const std::string& holder) {
+    if (holder == visit.caller.userId) return true;
+    const std::string account = SideRow::Key(SideRow::Accounts, holder);
+    visit.rows.Fetch({}, {account});
+    return visit.caller.Owns(holder) && visit.rows.Get(account).is_null();
+}
 }  // namespace
 
 void Checks::Leaf(Change& change) { Form(!change.after.is_object()); }
@@ -81,7 +89,7 @@ void Checks::RegisteredName(Change& change) {
     EmptyText(change);
     const std::string holder =
         Values::Text(visit.rows.Get(SideRow::Key(SideRow::NameHolders, NameRule::PlayerKey(change.Key()))));
-    Allow(holder.empty() ? change.IsNew() : visit.caller.Owns(holder), "the name is taken");
+    Allow(holder.empty() ? change.IsNew() : IsOwnName(visit, holder), "the name is taken");
     if (!change.IsNew()) return;
     Decent(visit.names.Allows(change.Key()) && !NameRule::IsDefaultName(change.Key()));
     Require(visit.Spend("names/" + visit.caller.userId, visit.settings.limits.newNames) &&

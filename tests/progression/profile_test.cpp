@@ -158,6 +158,23 @@ TEST_F(ProgressTest, WhoHasChangedANameCanTakeTheEarlierOneBack) {
     }
 }
 
+TEST_F(ProgressTest, SoCanWhoHadItBeforeTheAccountOnAnyDevice) {
+    player.GoToHub();
+    Save().SetPlayerAge(40);
+    for (const char* name : {"Robin", "Wren", "Robin"}) {
+        Tap("Hub HUD/Portrait");
+        Tap("Edit Profile Button", 0.6f);
+        player.Type("Player Name/Field", name);
+        Tap("Save Profile Button", 1);
+        EXPECT_EQ(Save().GetPlayerSocialName(), name);
+        SignInAs("anna");
+        player.Quit();
+        player.settings.dataFolder += "/next";
+        player.GoToHub();
+        SignInAs("anna");
+    }
+}
+
 TEST_F(ProgressTest, AnAgeThatAParentHasWithdrawnOnAnotherDeviceIsNotBroughtBackByTheOpenProfile) {
     player.GoToHub();
     Save().SetPlayerAge(40);

@@ -88,7 +88,7 @@ Routine NameEntryPopUp::Save(std::string name) {
 
 Routine NameEntryPopUp::Register(std::string name) {
     PlayerNames::ERegistration result{};
-    co_await PlayerNames::Register(name, &m_SentName, &result);
+    co_await PlayerNames::Register(name, &result);
     if (result == PlayerNames::ERegistration::Done) co_return;
     if (result == PlayerNames::ERegistration::Taken) co_return Warn(templateWarningDuplicateName);
     Warn(templateWarningNoAnswer);

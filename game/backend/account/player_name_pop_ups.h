@@ -33,7 +33,6 @@ private:
     void Warn(const std::string& warning);
 
     RoutineHandle m_Saving;
-    std::string m_SentName;  // where its answer was lost, the registry holds it for this very player
     bool m_IsAnswerYes = false;
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/data/unicode.h"
 #include "game/backend/account/server_player_social_stats_manager.h"
-#include "game/backend/server_manager.h"
 #include "game/core/context/tuner.h"
 #include "game/core/util/banned_word_filter.h"
 #include "game/progression/statistics/server_player_statistics.h"
@@ -23,27 +22,15 @@ bool PlayerNames::IsFitToShow(const std::string& name) {
            !BannedWordFilter::Instance()->CheckBannedWords(name);
 }
 
-// Of two who find a name free at the same moment, the backend refuses the second. An earlier one of one's own is free.
-Routine PlayerNames::Register(std::string name, std::string* sentName, ERegistration* result) {
+// The backend knows whose a name is. An earlier one of one's own is free, also from before the account, and a sibling's isn't.
+Routine PlayerNames::Register(std::string name, ERegistration* result) {
     ServerPlayerSocialStatsManager& names = *ServerPlayerSocialStatsManager::Instance();
-    *result = ERegistration::Taken;
     co_await names.WhileOccupiedOrBusy();
-    names.CheckPlayerNameExist(name);
+    names.SavePlayerName(name);
     co_await names.WhileOccupiedOrBusy();
-    if (names.ReturnBoolean() && name != *sentName) {
-        names.GetPlayerIdentificationId(name);
-        co_await names.WhileOccupiedOrBusy();
-        const bool isOwn = names.TempServerValue() == ServerManager::Instance()->GetMyUserId();
-        if (!isOwn && names.LastOutcome() == Outcome::Done) co_return;
-    }
-    if (names.LastOutcome() == Outcome::Done) {
-        *sentName = name;
-        names.SavePlayerName(name);
-        co_await names.WhileOccupiedOrBusy();
-    }
-    if (names.LastOutcome() == Outcome::Denied) co_return;
-    *result = names.LastOutcome() == Outcome::Done ? ERegistration::Done : ERegistration::NoAnswer;
-    if (*result == ERegistration::Done) sentName->clear();  // whoever signs in here next is somebody else
+    *result = ERegistration::NoAnswer;
+    if (names.LastOutcome() == Outcome::Done) *result = ERegistration::Done;
+    if (names.LastOutcome() == Outcome::Denied) *result = ERegistration::Taken;
 }
 
 Routine PlayerNames::Announce() {

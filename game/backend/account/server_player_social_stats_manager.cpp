@@ -86,12 +86,6 @@ Routine ServerPlayerSocialStatsManager::ReadText(DatabaseReference place, std::o
 
 // ---- Names
 
-// An empty key asks for the registry itself, so a name without one counts as taken.
-void ServerPlayerSocialStatsManager::CheckPlayerNameExist(const std::string& playerName) {
-    IsExistDatabaseChildPath(PlayerNamesReference(), "/" + SanitizeServerPath(playerName));
-    StayOccupied();
-}
-
 void ServerPlayerSocialStatsManager::SavePlayerNames(const std::vector<std::string>& playerNames) {
     StoreChanges keys;
     for (const std::string& name : playerNames) {

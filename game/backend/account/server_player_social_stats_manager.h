@@ -25,7 +25,6 @@ public:
     static std::string GetPlayerNameServerPath();
 
     // ---- Names
-    void CheckPlayerNameExist(const std::string& playerName);  // ReturnBoolean: it is taken
     void SavePlayerName(const std::string& playerName) { SavePlayerNames({playerName}); }
     void SavePlayerNames(const std::vector<std::string>& playerNames);  // Denied where another player holds one
     void SaveOwnName();                                                 // the one in the save, unless it is a guest's default

@@ -165,7 +165,7 @@ Routine PlayerProfileModule::CheckAndRegister(std::string name) {
         co_return;
     }
     PlayerNames::ERegistration result{};
-    co_await PlayerNames::Register(name, &m_SentName, &result);
+    co_await PlayerNames::Register(name, &result);
     if (result == PlayerNames::ERegistration::Taken) Warn(templateWarningDuplicateName);
     if (result == PlayerNames::ERegistration::NoAnswer) Warn(templateWarningNoAnswer);
 }

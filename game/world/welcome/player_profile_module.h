@@ -51,7 +51,6 @@ private:
     Routine AnnounceName(std::string name);
 
     std::optional<std::string> m_OldPlayerName;
-    std::string m_SentName;
     RoutineHandle m_Saving, m_Asking;
     int m_Age = 0;  // as it was chosen here; 0: not yet
     bool m_ProfileSaveSuccess = false;

@@ -85,10 +85,6 @@ TEST_F(PlayerNameTest, AFailedCheckOrALostRaceGivesNoName) {
     Backend rival(backend.OpenLine());
     rival.SignInAnonymously({});
     player.Frames(), rival.BeginFrame();
-    backend.intercept = [&](const BackendRequest& call) -> std::optional<BackendResponse> {
-        if (call.operation != EBackendOperation::Exists) return std::nullopt;
-        return BackendResponse{Outcome::Done, "false"};
-    };
     rival.Default().Set("playerSocial/playerNames/Wren", "", {});
     player.Frames(), rival.BeginFrame();
     EXPECT_EQ(Enter("Wren"), "Name is already taken");
@@ -97,7 +93,6 @@ TEST_F(PlayerNameTest, AFailedCheckOrALostRaceGivesNoName) {
     EXPECT_FALSE(PopUp().IsAnswerYes() || PopUp().IsShowing());
 
     Open();
-    backend.intercept = nullptr;
     backend.trouble = [](const BackendRequest& call) { return call.IsWrite() ? ELineTrouble::Garble : ELineTrouble::None; };
     EXPECT_THAT(Enter("Robin"), HasSubstr("No answer"));
     backend.trouble = nullptr;

@@ -66,6 +66,7 @@ TEST_P(BackendTest, ASongBearsNoOtherPlayersArtistName) {
     EXPECT_EQ(ben.Set("playerSocial/playerNames/Rene\u200b\u0301", ""), Denied);
 
     EXPECT_EQ(SignedIn("anna", "tablet").Set(name, ""), Done) << "a guest's name goes on with the account";
+    EXPECT_EQ(SignedIn("carla", "tablet").Set(name, ""), Denied) << "and then is no sibling's";
     Person& anna = SignedIn("anna", "another tablet");
     EXPECT_EQ(anna.Update("publishedSongs/Moon", SongBy(anna.Id(), "Moon")), Done);
     EXPECT_EQ(anna.Text("publishedSongs/Moon/userName"), "Anna Banana");
