@@ -8,6 +8,7 @@
 #include "game/core/save/save_manager.h"
 #include "game/core/save/save_store.h"
 #include "game/core/save/saved.h"
+#include "game/core/scenes/scene_launcher.h"
 #include "game/groups/data/task_lists.h"
 #include "game/library/songs/stored_songs.h"
 #include "game/progression/merge_rules.h"
@@ -180,7 +181,10 @@ void UniteSaveWith(SaveValues other) {
     const bool isOwnCalendarNewer = IsOwnCalendarNewer(other);
     // Before the own runs and songs join the record: a new account has an empty one.
     const Saved hasPlayedOn("PlayedOnAfterSignOut");
-    const bool isPersonAnothers = (isGuests || hasPlayedOn.Flag()) && !other.empty();
+    // At the welcome a newcomer has told name and age just before the sign-in. An account that has no name yet takes them.
+    const bool isNewcomers =
+        SceneLauncher::IsWelcome() && TextIn(other, "PlayerName").empty() && TextIn(other, "PlayerSocialName").empty();
+    const bool isPersonAnothers = (isGuests || hasPlayedOn.Flag()) && !other.empty() && !isNewcomers;
     for (const std::string_view key : PersonKeys) {
         if (isPersonAnothers && !SaveStore::IsUnsent(key)) Preferences::Delete(key);
     }

@@ -212,6 +212,23 @@ TEST_F(WelcomeTest, AMemberOnASecondDeviceKeepsNameAndAge) {
     EXPECT_TRUE(IsAnyOpen<SongSelectionPopUp>());
 }
 
+TEST_F(WelcomeTest, AnAccountWithoutANameTakesTheOneThatIsToldBeforeTheSignIn) {
+    GoToProfilePage();
+    Tap("Skip Profile Button");
+    SignIn();
+    Tap("Confirmation Canvas/Pop-up/Window/Buttons/Yes Button", 3);
+    WaitForHub();
+    player.Quit();
+
+    player.settings.dataFolder += "/second";
+    GoToProfilePage();
+    TellAge();
+    SaveName("Robin");
+    SignIn();
+    WaitForHub();
+    EXPECT_EQ(std::pair(Save().GetPlayerName(), Save().PlayerAge()), std::pair(std::string("Robin"), 12));
+}
+
 // A new student account that was made after another player has signed out begins here.
 TEST_F(WelcomeTest, AStudentWithAnAccountIsAskedForNoneAfterTheName) {
     player.StartGame();
