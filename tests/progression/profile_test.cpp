@@ -186,6 +186,19 @@ TEST_F(ProgressTest, AnAgeThatAParentHasWithdrawnOnAnotherDeviceIsNotBroughtBack
     EXPECT_EQ(Save().PlayerAge(), 12);
 }
 
+TEST_F(ProgressTest, AnotherNameDoesNotUndoAConsentThatIsWithdrawnMeanwhile) {
+    const std::string anna = backend.CreateAccount("anna@example.org", Password);
+    backend.Write("users/" + anna, {{"PlayerAge", "40"}, {"PlayerName", "Anna"}});
+    player.GoToHub();
+    SignInAs("anna");
+    for (const char* button : {"Hub HUD/Portrait", "Edit Profile Button"}) Tap(button);
+    backend.Write("users/" + anna, {{"PlayerAge", "12"}});  // a parent withdraws the consent on another device
+    player.Type("Player Name/Field", "Robin");
+    Tap("Save Profile Button", 1);
+    player.Wait(20);
+    EXPECT_EQ(backend.ReadRecord("users/" + anna).at("PlayerAge"), "12");
+}
+
 TEST_F(ProgressTest, ASignInThatBringsAnotherSaveClosesTheRoadAndShowsItsNumbers) {
     const std::string anna = backend.CreateAccount("anna@example.org", Password);
     backend.Write("users/" + anna, {{"Profile_Playtime_Concert", "90000"}});

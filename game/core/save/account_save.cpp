@@ -28,8 +28,8 @@ int AccountSave::PlayerAge() const { return Saved("PlayerAge").Int(); }
 void AccountSave::SetPlayerAge(int playerAge) {
     const Saved age("PlayerAge");
     if (playerAge < age.Int()) {
-        age.Set(playerAge);  // a withdrawn consent holds for the account, too
-    } else {
+        age.Set(playerAge);              // a withdrawn consent holds for the account, too
+    } else if (playerAge > age.Int()) {  // the same again would undo another device's
         SetPerson(age, playerAge);
     }
     ForgetEmailsOfAChild();
